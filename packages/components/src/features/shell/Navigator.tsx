@@ -89,7 +89,7 @@ export const Navigator = memo(function Navigator({
   useNotifications(hasScreens)
 
   useEffect(() => {
-    RootNavigation.findElsewhereBy((name, params) =>
+    RootNavigation.setFindScreenState((name, params) =>
       stateOfScreenAtHome(name, params, selectActiveUserCommunityIds(store.getState()).length > 0),
     )
   }, [store])

@@ -7,10 +7,10 @@ import {
   type IcebreakersRootState,
   selectAllIcebreakerResponsesForCommunity,
 } from '@/model/members/icebreakerSelectors'
-import {nothing} from '@/model/store/nothing'
+import {emptyRecord} from '@/model/store/emptyRecord'
 import type {GroupSettingsState} from './groupSettingsSlice'
 
-/** A stored state of an earlier version may lack any field. */
+/** State that an earlier app version stored may lack any field. */
 export type GroupSettingsRootState = {groupSettings: Partial<GroupSettingsState>}
 type ActiveGroupRootState = GroupSettingsRootState & Pick<CommunitiesRootState, 'communities'>
 
@@ -18,16 +18,16 @@ type ActiveGroupRootState = GroupSettingsRootState & Pick<CommunitiesRootState, 
 export const selectAllCommunityAdminMetricEvents = ({
   groupSettings,
 }: GroupSettingsRootState): GroupSettingsState['communityAdminEvents'] =>
-  groupSettings.communityAdminEvents ?? nothing
+  groupSettings.communityAdminEvents ?? emptyRecord
 export const selectAllCommunityAdminMetricEventsLoaded = ({
   groupSettings,
 }: GroupSettingsRootState): GroupSettingsState['communityAdminEventsLoaded'] =>
-  groupSettings.communityAdminEventsLoaded ?? nothing
+  groupSettings.communityAdminEventsLoaded ?? emptyRecord
 
-/** The oldest first. */
+/** Sorted from oldest to newest. */
 export const selectActiveCommunityAdminMetricEvents = createSelector(
   (state: ActiveGroupRootState) =>
-    selectAllCommunityAdminMetricEvents(state)[selectActiveCommunityId(state)] ?? nothing,
+    selectAllCommunityAdminMetricEvents(state)[selectActiveCommunityId(state)] ?? emptyRecord,
   events =>
     Object.values(events).sort(({timestamp: one = 0}, {timestamp: other = 0}) => one - other),
 )
@@ -41,7 +41,7 @@ export const selectIcebreakerResponseCounts = createSelector(
   members => {
     const counts: Record<string, number> = {}
     for (const responses of Object.values(members)) {
-      for (const fieldId of Object.keys(responses ?? nothing)) {
+      for (const fieldId of Object.keys(responses ?? emptyRecord)) {
         counts[fieldId] = (counts[fieldId] ?? 0) + 1
       }
     }

@@ -5,81 +5,81 @@ import {
   selectActiveCommunityId,
   selectCommunityMetadata,
 } from '@/model/groups/communitiesSelectors'
-import {nothing} from '@/model/store/nothing'
+import {emptyRecord} from '@/model/store/emptyRecord'
 import type {ThreadRecord} from './chatRecords'
 import type {ThreadsState} from './store/threadsState'
 import {THREAD_TYPE_SUPPORT} from './threadTypes'
 
-/** A stored state of an earlier version may lack any field. */
+/** State that an earlier app version stored may lack any field. */
 export type ThreadsRootState = {threads: Partial<ThreadsState>}
 type Communities = Pick<CommunitiesRootState, 'communities'>
 
-const noThread: ThreadRecord = nothing
+const noThread: ThreadRecord = emptyRecord
 
-const field =
-  <Name extends keyof ThreadsState>(name: Name, whenMissing: ThreadsState[Name]) =>
+const selectField =
+  <Name extends keyof ThreadsState>(name: Name, fallback: ThreadsState[Name]) =>
   ({threads}: ThreadsRootState): ThreadsState[Name] =>
-    threads[name] ?? whenMissing
+    threads[name] ?? fallback
 
 // By thread id.
-export const AllThreadsSelector = field('FIELD_THREADS', nothing)
-export const AllThreadJoinStatesSelector = field('FIELD_THREAD_JOIN_STATE', nothing)
-export const AllThreadLastActivityTimestampsSelector = field(
+export const AllThreadsSelector = selectField('FIELD_THREADS', emptyRecord)
+export const AllThreadJoinStatesSelector = selectField('FIELD_THREAD_JOIN_STATE', emptyRecord)
+export const AllThreadLastActivityTimestampsSelector = selectField(
   'FIELD_THREAD_LAST_ACTIVITY_TIMESTAMPS',
-  nothing,
+  emptyRecord,
 )
-export const AllThreadLastUserMessageTimestampsSelector = field(
+export const AllThreadLastUserMessageTimestampsSelector = selectField(
   'FIELD_THREAD_LAST_USER_MESSAGE_TIMESTAMPS',
-  nothing,
+  emptyRecord,
 )
-export const AllThreadLastReadTimestampsSelector = field('LAST_READ_TIMESTAMPS', nothing)
-export const AllThreadMembersSelector = field('FIELD_THREAD_MEMBERS', nothing)
-export const AllThreadMessagesSelector = field('FIELD_THREAD_MESSAGES', nothing)
-export const AllThreadPollsSelector = field('FIELD_THREAD_POLLS', nothing)
-export const AllThreadUpdatesSelector = field('FIELD_THREAD_UPDATES', nothing)
-export const AllDirectChatIdToUserIdsSelector = field(
+export const AllThreadLastReadTimestampsSelector = selectField('LAST_READ_TIMESTAMPS', emptyRecord)
+export const AllThreadMembersSelector = selectField('FIELD_THREAD_MEMBERS', emptyRecord)
+export const AllThreadMessagesSelector = selectField('FIELD_THREAD_MESSAGES', emptyRecord)
+export const AllThreadPollsSelector = selectField('FIELD_THREAD_POLLS', emptyRecord)
+export const AllThreadUpdatesSelector = selectField('FIELD_THREAD_UPDATES', emptyRecord)
+export const AllDirectChatIdToUserIdsSelector = selectField(
   'FIELD_PRIVATE_CHAT_THREAD_ID_TO_USER_ID',
-  nothing,
+  emptyRecord,
 )
-export const selectThreadNumUnreadMessages = field('threadUnreadMessages', nothing)
-export const selectThreadMinCodeVersions = field('minCodeVersions', nothing)
-export const selectThreadDraftMentions = field('threadDraftMentions', nothing)
-export const selectThreadMessageDrafts = field('threadMessageDrafts', nothing)
-export const selectRecentThreadContributorUserIds = field(
+export const selectThreadNumUnreadMessages = selectField('threadUnreadMessages', emptyRecord)
+export const selectThreadMinCodeVersions = selectField('minCodeVersions', emptyRecord)
+export const selectThreadDraftMentions = selectField('threadDraftMentions', emptyRecord)
+export const selectThreadMessageDrafts = selectField('threadMessageDrafts', emptyRecord)
+export const selectRecentThreadContributorUserIds = selectField(
   'threadMostRecentContributorUserIds',
-  nothing,
+  emptyRecord,
 )
-export const threadInfoLastViewedTimestampSelector = field(
+export const threadInfoLastViewedTimestampSelector = selectField(
   'FIELD_THREAD_INFO_LAST_VIEWED_TIMESTAMP',
-  nothing,
+  emptyRecord,
 )
-export const selectThreadJoinedAtTimestamps = field('joinedAtTimestamps', nothing)
-export const selectThreadMessagesLoaded = field('threadMessagesLoaded', nothing)
-export const selectThreadLoadedMessagesLatestTimestamp = field(
+export const selectThreadJoinedAtTimestamps = selectField('joinedAtTimestamps', emptyRecord)
+export const selectThreadMessagesLoaded = selectField('threadMessagesLoaded', emptyRecord)
+export const selectThreadLoadedMessagesLatestTimestamp = selectField(
   'threadLoadedMessagesLatestTimestamp',
-  nothing,
+  emptyRecord,
 )
-export const selectPinnedSupportChats = field('pinnedSupportChats', nothing)
+export const selectPinnedSupportChats = selectField('pinnedSupportChats', emptyRecord)
 
 /** By group id. */
-export const AllCommunityThreadIdsSelector = field('FIELD_COMMUNITY_THREAD_IDS', nothing)
-/** By the other person's id. */
-export const AllUserIdToDirectChatIdsSelector = field(
+export const AllCommunityThreadIdsSelector = selectField('FIELD_COMMUNITY_THREAD_IDS', emptyRecord)
+/** By the other user's id. */
+export const AllUserIdToDirectChatIdsSelector = selectField(
   'FIELD_PRIVATE_CHAT_USER_ID_TO_THREAD_ID',
-  nothing,
+  emptyRecord,
 )
 
-export const selectDirectChatLookupLoaded = field('directChatLookupLoaded', false)
-export const ActiveThreadIdSelector = field('CURRENT_THREAD_ID', '')
-export const selectThreadIsLoadingMoreMessages = field('loadingMoreMessages', false)
-export const selectThreadNumMessagesLoadedLast = field('numMessagesLoadedLast', -1)
+export const selectDirectChatLookupLoaded = selectField('directChatLookupLoaded', false)
+export const ActiveThreadIdSelector = selectField('CURRENT_THREAD_ID', '')
+export const selectThreadIsLoadingMoreMessages = selectField('loadingMoreMessages', false)
+export const selectThreadNumMessagesLoadedLast = selectField('numMessagesLoadedLast', -1)
 
 export const MostRecentPrivateChatScopedDeletionTimestamp = (
   {threads}: ThreadsRootState,
   threadId: string,
 ) => threads.privateThreadMostRecentDeletionTimestamp?.[threadId] ?? 0
 
-/** How many private chats hold something unread. */
+/** Number of private chats with unread messages. */
 export const selectUnreadPrivateChats = ({threads}: ThreadsRootState) =>
   (threads.unreadDirectChats ?? 0) +
   (threads.unreadGroupChats ?? 0) +
@@ -100,7 +100,7 @@ export const ActiveCommunityAnnouncementThreadSelector = createSelector(
     threads[communities[communityId]?.announcementThreadId ?? ''] ?? noThread,
 )
 
-// A list whose members stayed is the same list: whoever draws it has nothing to do.
+// Keeps the same array while its items are the same, to avoid rerenders.
 export const AllSupportChatsSelector = createSelector(
   AllThreadsSelector,
   threads => Object.values(threads).filter(({threadType}) => threadType === THREAD_TYPE_SUPPORT),

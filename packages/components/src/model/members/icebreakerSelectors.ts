@@ -6,39 +6,39 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import type {IcebreakerResponses} from '@/model/groups/communityRecords'
 import type {IcebreakersState} from '@/model/groups/icebreakersSlice'
-import {nothing} from '@/model/store/nothing'
+import {emptyRecord} from '@/model/store/emptyRecord'
 
 export type IcebreakersRootState = {communityMemberFields: Partial<IcebreakersState>}
 
 export const selectAllIcebreakerSpecs = (
   state: IcebreakersRootState,
 ): IcebreakersState['FIELD_MEMBER_FIELD_SPECS'] =>
-  state.communityMemberFields.FIELD_MEMBER_FIELD_SPECS ?? nothing
+  state.communityMemberFields.FIELD_MEMBER_FIELD_SPECS ?? emptyRecord
 export const selectAllIcebreakerResponses = (
   state: IcebreakersRootState,
 ): IcebreakersState['FIELD_MEMBER_FIELD_RESPONSES'] =>
-  state.communityMemberFields.FIELD_MEMBER_FIELD_RESPONSES ?? nothing
+  state.communityMemberFields.FIELD_MEMBER_FIELD_RESPONSES ?? emptyRecord
 export const selectAllIcebreakerResponseDrafts = (
   state: IcebreakersRootState,
 ): IcebreakersState['FIELD_MEMBER_FIELD_RESPONSE_DRAFTS'] =>
-  state.communityMemberFields.FIELD_MEMBER_FIELD_RESPONSE_DRAFTS ?? nothing
+  state.communityMemberFields.FIELD_MEMBER_FIELD_RESPONSE_DRAFTS ?? emptyRecord
 
 const selectSpecsForCommunity = (
   state: IcebreakersRootState,
   communityId: string,
 ): IcebreakersState['FIELD_MEMBER_FIELD_SPECS'][string] =>
-  selectAllIcebreakerSpecs(state)[communityId] ?? nothing
+  selectAllIcebreakerSpecs(state)[communityId] ?? emptyRecord
 export const selectAllIcebreakerResponsesForCommunity = (
   state: IcebreakersRootState,
   communityId: string,
 ): Record<string, IcebreakerResponses> =>
-  selectAllIcebreakerResponses(state)[communityId] ?? nothing
+  selectAllIcebreakerResponses(state)[communityId] ?? emptyRecord
 export const selectOneMemberIcebreakerResponses = (
   state: IcebreakersRootState,
   communityId: string,
   userId: string,
 ): IcebreakerResponses =>
-  selectAllIcebreakerResponsesForCommunity(state, communityId)[userId] ?? nothing
+  selectAllIcebreakerResponsesForCommunity(state, communityId)[userId] ?? emptyRecord
 export const selectOneMemberOneIcebreakerResponse = (
   state: IcebreakersRootState,
   communityId: string,

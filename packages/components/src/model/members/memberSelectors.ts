@@ -27,7 +27,7 @@ import {
   selectActiveGroupAllMembershipStatus,
   selectStripeMembershipPlanRequests,
 } from '@/model/payments/stripeSelectors'
-import {nothing} from '@/model/store/nothing'
+import {emptyRecord} from '@/model/store/emptyRecord'
 import {selectIsZorviAdmin, type UiRootState} from '@/model/store/uiSelectors'
 import {
   type IcebreakersRootState,
@@ -46,8 +46,8 @@ import {
 /** The slices that most of these selectors read. */
 export type MembersRootState = AuthRootState & Pick<CommunitiesRootState, 'communities'>
 
-const noMember: CommunityMemberRecord = nothing
-const noProfile: UserProfileRecord = nothing
+const noMember: CommunityMemberRecord = emptyRecord
+const noProfile: UserProfileRecord = emptyRecord
 
 const selectAllActiveCommunityMembers = (state: MembersRootState) =>
   selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state))
@@ -128,7 +128,7 @@ export const selectSupportCommunityMembers = createSelector(
   [selectCommunityMembers, selectCommunityMetadata],
   (members, communities): CommunityMembers => {
     const support = Object.entries(communities).find(([, {type}]) => type === 'support')
-    return (support && members[support[0]]) ?? nothing
+    return (support && members[support[0]]) ?? emptyRecord
   },
 )
 
@@ -162,7 +162,7 @@ export const selectActiveGroupAdmins = createSelector(selectActiveCommunityMembe
 )
 
 const selectActiveProspects = (state: MembersRootState): Record<string, CommunityProspectRecord> =>
-  selectCommunityProspects(state)[selectActiveCommunityId(state)] ?? nothing
+  selectCommunityProspects(state)[selectActiveCommunityId(state)] ?? emptyRecord
 export const selectActiveCommunityProspects = createSelector(selectActiveProspects, prospects =>
   sortProspects(Object.values(prospects)),
 )
@@ -177,7 +177,7 @@ export const selectActiveCommunityProspectsUserIds = createSelector(
 export const selectActiveCommunityMembershipPlanRequestUserIds = createSelector(
   [selectActiveCommunityId, selectAllActiveCommunityMembers, selectStripeMembershipPlanRequests],
   (communityId, members, requests) =>
-    Object.keys(requests[communityId] ?? nothing).filter(userId => members[userId]),
+    Object.keys(requests[communityId] ?? emptyRecord).filter(userId => members[userId]),
 )
 
 const endedMemberships = [...closedOut, PaidMembershipStatus.CANCELED_USER]
@@ -210,7 +210,7 @@ export const selectUserProfileCompletionPercentage = (
     communityId,
     selectActiveUserId(state),
   )
-  const fieldIds = Object.entries(selectAllIcebreakerSpecs(state)[communityId] ?? nothing)
+  const fieldIds = Object.entries(selectAllIcebreakerSpecs(state)[communityId] ?? emptyRecord)
     .filter(([, {deleted}]) => !deleted)
     .map(([fieldId]) => fieldId)
   const items = [

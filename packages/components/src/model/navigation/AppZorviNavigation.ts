@@ -40,7 +40,7 @@ const openHome = (): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> =
   } else navigate('SignedOutStack', {screen: 'LoginScreen'})
 }
 
-/** In the group's events tab; whoever has no group sees it where they are. */
+/** Opens in the events tab, or in the current stack if the user has no group. */
 const showEvent = (params: EventParams) => {
   const isTabThere = RootNavigation.isWithinReach('EventsStack')
   if (isTabThere) navigate('EventsStack', {params, screen: 'EventScreen'})
@@ -48,11 +48,11 @@ const showEvent = (params: EventParams) => {
 }
 
 const open = (uri: string) => {
-  // The phone has no app for it, or the person said no.
+  // Fails if no installed app handles the URI, or if the user declines to open it.
   Linking.openURL(uri).catch(() => undefined)
 }
 
-/** The one way in which screens move on: an operation for each destination. */
+/** All navigation from screens goes through here: one operation per destination. */
 export class AppZorviNavigation {
   readonly config: ZorviConfig
   readonly #dispatch: AppDispatch
@@ -62,7 +62,7 @@ export class AppZorviNavigation {
     this.#dispatch = dispatch
   }
 
-  // A phone's visitors are at the sign-in already, and have the app.
+  // Only for the web; in the app, signed-out users are already on the login screen.
   goToAuthScreen = () => undefined
   goToDemoStartScreen = () => undefined
   goToGetTheApp = () => undefined
@@ -70,7 +70,7 @@ export class AppZorviNavigation {
   goBack = () => RootNavigation.goBack()
   openDrawer = () => RootNavigation.openDrawer()
 
-  /** Opens a path of the app; what the path means is decided as for a link from outside. */
+  /** Opens a path of the app. Paths are resolved like links from outside the app. */
   goToDeepLink = (path: string, options?: LinkOptions) =>
     openAppLink(`${this.config.DEEP_LINK_SCHEME || 'zorvi'}://${path}`, options)
 
@@ -88,10 +88,10 @@ export class AppZorviNavigation {
     targetAlbumId?: string
   }) => navigate('SelectableAlbumScreen', params)
 
-  /** Who belongs to a conversation, and its settings. */
+  /** The members and settings of a chat. */
   goToChatDetails = (threadId: string) => navigate('ChatDetailsScreen', {threadId}, {push: true})
-  /** Whoever has left a chat leaves its details and the chat beneath. */
-  leaveChat = () => RootNavigation.goBackOver(2)
+  /** Closes the chat's details and the chat. */
+  leaveChat = () => RootNavigation.goBackBy(2)
   goToDirectChats = () => navigate('DirectChatStack', {screen: 'DirectChatSummaryScreen'})
   goToDirectChats_AddMembers = (threadId: string) =>
     navigate('DirectChatStack', {params: {threadId}, screen: 'AddUsersToChatScreen'})
@@ -100,7 +100,7 @@ export class AppZorviNavigation {
   goToDirectChats_New = () => navigate('NewChatScreen')
   goToSupportChat = () => this.#dispatch(RootNavigation.pushSupportChat())
 
-  /** `push` keeps the screen that asks beneath the event. */
+  /** `push` keeps the current screen below the event. */
   goToEvent = ({push, ...params}: EventParams & {inviteId?: string; push?: boolean}) => {
     this.#dispatch(ActiveEventChanged(params.eventId))
     if (push) navigate('EventScreen', params, {push})
@@ -111,7 +111,7 @@ export class AppZorviNavigation {
   goToEvent_Duplicate = (params: EventParams) =>
     navigate('EditEventScreen', {...params, isDuplicating: true})
   goToEvent_Edit = (params: EventParams) => navigate('EditEventScreen', params)
-  /** Above the event or the chat that it is opened from, also outside the events tab. */
+  /** Opens on top of the event or the chat, also outside the events tab. */
   goToEvent_MediaAlbum = (params: EventParams) => {
     const isInTab = RootNavigation.isWithinReach('EventMediaAlbumScreen')
     if (isInTab) navigate('EventMediaAlbumScreen', params)
@@ -207,11 +207,11 @@ export class AppZorviNavigation {
   goToUserSettings_PhoneNumberVerificationCodeScreen = (
     params: ParamsOf<'PhoneNumberVerificationCodeScreen'>,
   ) => navigate('MyAccountStack', {params, screen: 'PhoneNumberVerificationCodeScreen'})
-  /** In place of the code, which is spent. */
+  /** Replaces the code screen, because a code works only once. */
   goToUserSettings_PhoneNumberVerificationConfirmScreen = () =>
     navigate('PhoneNumberVerificationConfirmScreen', {isVerified: true}, {replace: true})
   goToUserSettings_PhoneNumberVerificationScreen = () =>
     navigate('MyAccountStack', {screen: 'PhoneNumberVerificationScreen'})
-  /** Back to where the number was asked for: over the congratulation and the number. */
-  leavePhoneVerification = () => RootNavigation.goBackOver(2)
+  /** Closes the confirmation and the phone number screen. */
+  leavePhoneVerification = () => RootNavigation.goBackBy(2)
 }

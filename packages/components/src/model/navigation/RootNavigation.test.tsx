@@ -40,7 +40,7 @@ it.each([
   expect(navigatorRef.getRootState()?.routes.map(({name}) => name)).toEqual(areas)
 })
 
-it('a link to something of one’s own leads back to the tab that it was pressed in', async () => {
+it('returns from a personal screen that a link opened to the tab where the link was pressed', async () => {
   isReadyRef.current = true
   const Tabs = () => (
     <Stack.Navigator initialRouteName="MembersStack">
@@ -103,7 +103,7 @@ const HomeTabs = () => (
 it.each([
   ['an event', ['EventsStack', 'EventSummaryScreen', 'EventScreen']],
   ['a topic of another tab', ['TopicsStack', 'TopicsScreen', 'TopicsChatScreen']],
-])('%s that was pressed in the inbox leads back there', async (_, [stack, first, pressed]) => {
+])('returns to the inbox from %s that was opened there', async (_, [stack, first, pressed]) => {
   isReadyRef.current = true
   await render(
     <NavigationContainer ref={navigatorRef}>
@@ -126,7 +126,7 @@ it.each([
 
 it.each([
   ['that was left at a deeper screen', {screen: 'EventScreen'}],
-  ['that nobody has opened yet', undefined],
+  ['that has not been opened yet', undefined],
 ])('opens the first screen of a tab %s', async (_, leftAt) => {
   isReadyRef.current = true
   await render(
@@ -142,7 +142,7 @@ it.each([
 
 const GroupPages = stackOf('GroupPageScreen', 'EventScreen')
 
-it('an event of another group leads back to the group’s page that it was pressed on', async () => {
+it('returns from another group’s event to the group page where it was pressed', async () => {
   isReadyRef.current = true
   await render(
     <NavigationContainer ref={navigatorRef}>

@@ -15,23 +15,26 @@ import {THREAD_TYPE_SUPPORT} from '@/model/chat/threadTypes'
 import type {AppThunk} from '@/model/store/thunk'
 import {openAppLink} from './links/appLinks'
 import {ZorviLinks} from './links/ZorviLinks'
-import {hasPersonalArea, homeOfOtherGroup, insideOpenHome} from './otherGroup'
+import {hasPersonalArea, homeOfOtherGroup, mergeIntoOpenHome} from './otherGroup'
 import type {ScreenParams, ScreenState} from './routeState'
-import type {ParamsOf, PlaceName} from './screenTable'
+import type {ParamsOf, DestinationName} from './screenTable'
 import {isPersonalArea, type StackName, StackRoots} from './stackRoots'
 import {tabOfStack} from './tabs'
 
 export type NavigationOptions = {push?: boolean; replace?: boolean}
 
-/** What a place is opened with; a place that needs nothing can be opened without. */
-type Way<Name extends PlaceName> =
+/** The arguments after the name: `params` is optional if the screen or stack needs none. */
+type NavigateArgs<Name extends DestinationName> =
   undefined extends ParamsOf<Name>
     ? [params?: ParamsOf<Name>, options?: NavigationOptions]
     : [params: ParamsOf<Name>, options?: NavigationOptions]
 
 export const navigatorRef = createNavigationContainerRef<ParamListBase>()
 
-/** Becomes true when the first container is ready and stays so, also between two containers. */
+/**
+ * Becomes true when the first NavigationContainer is ready, and stays true while another one
+ * mounts.
+ */
 export const isReadyRef = {current: false}
 
 const canNavigate = () => isReadyRef.current && navigatorRef.isReady()
@@ -40,17 +43,20 @@ const dispatch = (action: NavigationAction) => {
   if (canNavigate()) navigatorRef.dispatch(action)
 }
 
-/** Each navigator on the way returns to the screen when it has it already. */
-const returning = (params: ScreenParams): ScreenParams => {
+/**
+ * Adds `pop` at every level: a screen that is already in its stack is returned to, not pushed
+ * again.
+ */
+const withPop = (params: ScreenParams): ScreenParams => {
   if (typeof params.screen !== 'string') return params
   const inner = params.params
-  return {...params, params: inner && returning({...inner}), pop: true}
+  return {...params, params: inner && withPop({...inner}), pop: true}
 }
 
-/** Whoever has signed in doesn't come back to the login screen. */
+/** After signing in, going back must not lead to the login screen. */
 const isOnLoginScreen = () => navigatorRef.getCurrentRoute()?.name === 'LoginScreen'
 
-/** What opens by itself would stand behind the open drawer. */
+/** A screen that a link or notification opens would be hidden behind the open drawer. */
 const closeDrawer = () => {
   const {key, type} = navigatorRef.getRootState() ?? {}
   if (type === 'drawer') dispatch({...DrawerActions.closeDrawer(), target: key})
@@ -65,7 +71,7 @@ type MountedState = {
   routes: readonly {name: string; state?: MountedState}[]
 }
 
-/** The navigator on the way to the open screen that has the place. */
+/** The innermost open navigator that contains the screen or stack. */
 const findNavigatorWith = (name: string) => {
   let state: MountedState | undefined = navigatorRef.getRootState()
   while (state && !state.routeNames?.includes(name)) state = state.routes[state.index ?? 0]?.state
@@ -74,8 +80,8 @@ const findNavigatorWith = (name: string) => {
 
 const isWithinReach = (name: string) => findNavigatorWith(name) !== undefined
 
-/** Where the areas stand that only some screens lead to, for those who are elsewhere. */
-const homeOfArea = (name: string) => {
+/** The parent of a stack that the open navigators don't contain. */
+const findParentOfArea = (name: string) => {
   if (name === 'GroupAdminStack') return 'GroupSettingsStack'
   if (Object.hasOwn(tabOfStack, name)) return 'Home'
   return isPersonalArea({name}) ? 'DiscoveryStack' : undefined
@@ -86,37 +92,44 @@ const push = (name: string, params?: ScreenParams) => dispatch(StackActions.push
 const replace = (name: string, params?: ScreenParams) =>
   dispatch(StackActions.replace(name, params))
 
-/** Whoever came by a link has nothing behind them but their home. */
-const leave = (action: NavigationAction) => {
+/** Goes home if there is nothing to go back to, such as after opening a link. */
+const goBackOrHome = (action: NavigationAction) => {
   if (navigatorRef.isReady() && !navigatorRef.canGoBack()) openAppLink(ZorviLinks.Home())
   else dispatch(action)
 }
 
-type FindElsewhere = (name: string, params: ScreenParams) => ScreenState | undefined
+type FindScreenState = (name: string, params: ScreenParams) => ScreenState | undefined
 
-/** Answers where a screen stands that the open ones don't lead to; the frame, which knows, sets it. */
-let findElsewhere: FindElsewhere = () => undefined
+/**
+ * Builds the state for a screen that no open navigator contains. Set by the app shell, which knows
+ * the screen table.
+ */
+let findScreenState: FindScreenState = () => undefined
 
 const go = (name: string, params: ScreenParams = {}, options: NavigationOptions = {}): void => {
   if (!canNavigate()) return
   if (!isWithinReach(name)) {
-    const home = homeOfArea(name)
+    const home = findParentOfArea(name)
     if (home) return go(home, {params, screen: name})
-    const state = findElsewhere(name, params)
+    const state = findScreenState(name, params)
     if (state) return openState(state)
   }
   if (options.replace) return replace(name, params)
   if (options.push) return push(name, params)
-  const target = returning(params)
+  const target = withPop(params)
   if (isOnLoginScreen() && isTopLevel(name)) {
     navigatorRef.resetRoot({routes: [{name, params: target}]})
   } else dispatch(CommonActions.navigate(name, target, {pop: true}))
 }
 
-const navigate = <Name extends PlaceName>(name: Name, ...[params, options]: Way<Name>) =>
-  go(name, {...params}, options)
+const navigate = <Name extends DestinationName>(
+  name: Name,
+  ...[params, options]: NavigateArgs<Name>
+) => go(name, {...params}, options)
 
-/** Tells which screens are first ones, so that a link adds to an open stack instead of replacing it. */
+/**
+ * Lists each stack's first screen, so that a link adds to an open stack instead of replacing it.
+ */
 const stacksWith = (screens: object) =>
   Object.fromEntries(
     Object.entries(StackRoots).map(([name, initialRouteName]) => [
@@ -125,15 +138,15 @@ const stacksWith = (screens: object) =>
     ]),
   )
 
-const describeTree = () => {
+const buildLinkingConfig = () => {
   const stacks = stacksWith(stacksWith({}))
   return {screens: {...stacks, Home: {screens: stacks}}}
 }
 
-let tree: ReturnType<typeof describeTree> | undefined
+let linkingConfig: ReturnType<typeof buildLinkingConfig> | undefined
 
 export const actionOfState = (state: ScreenState) =>
-  getActionFromState(state, (tree ??= describeTree()))
+  getActionFromState(state, (linkingConfig ??= buildLinkingConfig()))
 
 const findPersonalArea = (state?: ScreenState): ScreenState['routes'][number] | undefined => {
   const route = state?.routes.at(-1)
@@ -146,7 +159,7 @@ const openState = (state: ScreenState): void => {
   closeDrawer()
   const isLeavingLogin = isOnLoginScreen() && state.routes.at(-1)?.name !== 'SignedOutStack'
   if (isLeavingLogin) return navigatorRef.resetRoot(state)
-  // What belongs to the person opens above the screen they are on, and leads back to it.
+  // Personal screens open on top of the current screen, and going back returns to it.
   const area = findPersonalArea(state)
   const screen = area?.state?.routes.at(-1)
   if (area && screen && isWithinReach(area.name)) {
@@ -155,7 +168,7 @@ const openState = (state: ScreenState): void => {
   openExactly(state)
 }
 
-/** What a link opens above the first screen of a stack. */
+/** The deepest screen that a link opens, if it isn't the first screen of its stack. */
 const screenAboveFirst = ({routes: [{name, state}]}: ScreenState) => {
   const stack = name === 'Home' ? state?.routes.at(-1)?.state : state
   return stack?.routes.slice(1).at(-1)
@@ -176,19 +189,20 @@ const openOtherGroup = (state: ScreenState) => {
   navigatorRef.resetRoot(homeOfOtherGroup(state, navigatorRef.getRootState()))
 }
 
-const openArea = () => {
+const getOpenRoute = () => {
   const {index = 0, routes = []} = (canNavigate() && navigatorRef.getRootState()) || {}
   return routes[index]
 }
 
-const isAtHome = () => openArea()?.name === 'Home'
+const isAtHome = () => getOpenRoute()?.name === 'Home'
 
-/** Home waits for its group, or a gate stands in it: there are no tabs. */
-const isAtEmptyHome = () => isAtHome() && !openArea()?.state
+/** True while Home loads its group or shows a gate (such as the paywall) instead of the tabs. */
+const isAtHomeWithoutTabs = () => isAtHome() && !getOpenRoute()?.state
 
 /**
- * Opens what somebody pressed: going back leads to where they pressed it, such as their inbox. At home,
- * what is open of the last group would show and change another one.
+ * Opens a pressed link or notification on top of the current screen (such as the inbox), so that
+ * going back returns there. For another group, Home is rebuilt: its open screens would show and
+ * change the wrong group.
  */
 const openAbove = (state: ScreenState, isOtherGroup = false): void => {
   if (!canNavigate()) return
@@ -201,7 +215,7 @@ const openAbove = (state: ScreenState, isOtherGroup = false): void => {
   if (isInReach) return push(screen.name, {...screen.params})
   const open = navigatorRef.getRootState()
   if (state.routes[0].name !== 'Home' || !hasPersonalArea(open)) return openState(state)
-  navigatorRef.resetRoot(insideOpenHome(homeOfOtherGroup(state, open), open))
+  navigatorRef.resetRoot(mergeIntoOpenHome(homeOfOtherGroup(state, open), open))
 }
 
 /** Opens the first screen of a tab of the open group. */
@@ -210,12 +224,12 @@ const openTab = (name: StackName) => {
   const screen = StackRoots[name]
   const tab = findNavigatorWith(name)?.routes.find(route => route.name === name)
   const isAtFirst = tab && (tab.state?.routes.at(-1)?.name ?? screen) === screen
-  // Parameters would have all screens on the way drawn again, once for each navigator.
+  // Passing params would re-render every screen on the path, once per navigator.
   if (isAtFirst) dispatch(CommonActions.navigate(name))
   else go(name, {screen})
 }
 
-/** Opens a screen in the very place that the state names, wherever the person is. */
+/** Opens a screen in exactly the stack that the state names, wherever the user is. */
 const openExactly = (state: ScreenState) => {
   if (!canNavigate()) return
   closeDrawer()
@@ -235,22 +249,22 @@ const navigateToDirectChat =
     navigate('DirectChatScreen', {threadId}, options)
   }
 
-/** Moves the screens. What is asked for while there are none is dropped. */
+/** Navigates outside of React. Calls before the navigator is ready are ignored. */
 export const RootNavigation = {
-  goBack: () => leave(CommonActions.goBack()),
-  /** Leaves the last screens in one move. */
-  goBackOver: (screens: number) => leave(StackActions.pop(screens)),
-  isAtEmptyHome,
+  goBack: () => goBackOrHome(CommonActions.goBack()),
+  /** Closes the given number of screens at once. */
+  goBackBy: (screens: number) => goBackOrHome(StackActions.pop(screens)),
+  isAtHomeWithoutTabs,
   isAtHome,
   isWithinReach: (name: string) => canNavigate() && isWithinReach(name),
   navigate,
   navigateToDirectChat,
-  findElsewhereBy: (find: FindElsewhere) => {
-    findElsewhere = find
+  setFindScreenState: (find: FindScreenState) => {
+    findScreenState = find
   },
   navigateToUserProfile: (params: ParamsOf<'ProfileDetail'>) =>
     navigate('ProfileDetail', params, {push: true}),
-  /** The first screen of a tab in the home of a group that was not the active one. */
+  /** Opens the first screen of a tab for a group that was not the active one. */
   openOtherGroupAt: (name: StackName) =>
     openOtherGroup({routes: [{name: 'Home', state: {routes: [{name}]}}]}),
   openAbove,

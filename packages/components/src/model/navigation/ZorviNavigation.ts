@@ -1,4 +1,4 @@
 import type {AppZorviNavigation} from './AppZorviNavigation'
 
-/** Where the app can go. What an operation answers, if anything, is for the store to dispatch. */
+/** The app's navigation operations. */
 export type ZorviNavigation = Pick<AppZorviNavigation, keyof AppZorviNavigation>

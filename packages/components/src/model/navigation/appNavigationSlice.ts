@@ -11,7 +11,9 @@ export type AppNavigationState = {
   appHasRunBefore: boolean
   lastDeepLink: string
   lastNotification: NotificationRecord | null
-  /** An update restarts the app; the person goes on where the last link led. */
+  /**
+   * Opened after an update restarts the app, so that the user continues where the last link led.
+   */
   nextRestartDeepLink: string
 }
 
@@ -23,8 +25,8 @@ const initialState: AppNavigationState = {
   nextRestartDeepLink: '',
 }
 
-/** What signs a person in or out is opened once; it is neither stored nor opened again. */
-const keepable = (link: string) =>
+/** Links that sign a user in or out must work only once, so they are not stored. */
+const toStorableLink = (link: string) =>
   withoutSecrets(link) === link && resolveDeepLinkPathname(link) !== 'signout' ? link : ''
 
 export const AppNavigationReducer = createReducer(initialState, builder =>
@@ -33,11 +35,11 @@ export const AppNavigationReducer = createReducer(initialState, builder =>
       state.appHasRunBefore = true
     })
     .addCase(SetLastDeepLink, (state, {payload}) => {
-      state.lastDeepLink = keepable(payload)
+      state.lastDeepLink = toStorableLink(payload)
       state.lastNotification = null
     })
     .addCase(SetNextRestartDeepLink, (state, {payload}) => {
-      state.nextRestartDeepLink = keepable(payload)
+      state.nextRestartDeepLink = toStorableLink(payload)
     })
     .addCase(AppColdStart, ({appHasRunBefore, nextRestartDeepLink}) => ({
       ...initialState,

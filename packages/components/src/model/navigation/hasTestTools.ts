@@ -1,4 +1,6 @@
 import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 
-/** Screens and links for test tooling; they exist only where nobody's data is at stake. */
+/**
+ * Enables the screens and links for tests. They exist only when the app uses the local emulators.
+ */
 export const hasTestTools = () => emulatedServicesAddress() !== undefined

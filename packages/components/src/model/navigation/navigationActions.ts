@@ -2,7 +2,7 @@ import {createAction} from '@reduxjs/toolkit'
 
 export const NavigationActions = {
   CloseDrawer: createAction('navigation/CloseDrawer'),
-  /** Some screen was opened by a link; carries the marketing parameters that came with it. */
+  /** A link opened a screen; the URL may carry marketing parameters. */
   LocationChanged: createAction<{location: string; referer?: string}>('navigation/LocationChanged'),
   OpenDrawer: createAction('navigation/OpenDrawer'),
 }

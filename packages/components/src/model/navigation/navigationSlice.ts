@@ -8,7 +8,7 @@ export type DrawerState = (typeof DrawerState)[keyof typeof DrawerState]
 
 export type NavigationState = {
   drawerState: DrawerState
-  /** The stored state is back and trimmed, so that screens may draw. */
+  /** True once the persisted state is restored and cleaned up, so that screens may render. */
   readyToNavigate: boolean
   trackingParams: TrackingParams
 }

@@ -17,7 +17,7 @@ const trackingAfter = (...locations: {location: string; referer?: string}[]) =>
     NavigationReducer(undefined, start),
   ).trackingParams
 
-it('remembers the first and the last campaign that a link names', () => {
+it('stores the first and the last campaign of opened links', () => {
   const tracking = trackingAfter(
     {location: 'zorvi:///g/c1?utm_source=flyer&demo_session_id=1'},
     {location: 'zorvi:///g/c1'},
@@ -31,7 +31,7 @@ it('remembers the first and the last campaign that a link names', () => {
   })
 })
 
-it('takes the source from the referrer where there is one', () => {
+it('derives the source from the referrer if there is one', () => {
   expect(
     trackingAfter({location: 'zorvi:///g', referer: 'https://www.google.com/x'}),
   ).toMatchObject({utmMediumFirstSeen: 'search', utmSourceFirstSeen: 'google'})
@@ -43,10 +43,13 @@ it.each([
   ['https://search.yahoo.com/', 'yahoo', 'referral'],
   ['https://news.example/', 'news.example', 'referral'],
   ['nonsense', '', ''],
-])('a visitor from "%s" comes by %s (%s)', (referer, source, medium) => {
-  expect(resolveDefaultSource(referer)).toBe(source)
-  expect(resolveDefaultMedium(source)).toBe(medium)
-})
+])(
+  'derives from the referrer "%s" the source "%s" and the medium "%s"',
+  (referer, source, medium) => {
+    expect(resolveDefaultSource(referer)).toBe(source)
+    expect(resolveDefaultMedium(source)).toBe(medium)
+  },
+)
 
 it.each([
   ['zorvi:///events/c1/e1', 'zorvi:///events/c1/e1'],
@@ -63,7 +66,7 @@ it.each([
   expect(state).toMatchObject({lastDeepLink: stored, nextRestartDeepLink: stored})
 })
 
-it('a start forgets the last link, but not where an update wants to go on', () => {
+it('clears the last link on a cold start, but keeps the link to open after an update', () => {
   const state = [
     SetAppHasRunBefore(),
     SetLastDeepLink('zorvi:///g/c1'),

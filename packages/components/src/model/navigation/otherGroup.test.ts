@@ -20,7 +20,10 @@ it.each([
   [['TopicsStack', 'TopicsScreen'], 'TopicsScreen'],
   [['EventsStack', 'Events', 'EventScreen'], `Events,${inbox},EventScreen`],
   [['EventsStack', 'EventSummaryScreen'], `TopicsScreen,${inbox}),EventsStack (EventSummaryScreen`],
-] as const)('%j of another group lies above what is the person’s own', (screens, expected) => {
-  const state = homeOfOtherGroup(home(screens), open)
-  expect(names(state)).toContain(`Stack (${expected}))`)
-})
+] as const)(
+  'opens %j of another group on top of the open personal screens',
+  (screens, expected) => {
+    const state = homeOfOtherGroup(home(screens), open)
+    expect(names(state)).toContain(`Stack (${expected}))`)
+  },
+)

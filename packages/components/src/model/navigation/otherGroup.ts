@@ -22,8 +22,8 @@ const topics = (screens: OpenScreen[]) => ({
 })
 
 /**
- * The screens with which another group opens. Its home starts afresh: what was open of the last
- * group would show and change this one. What a person had open of their own stays beneath.
+ * The navigation state to open another group with. Home is rebuilt, because its open screens would
+ * show and change the wrong group. Open personal screens stay below the new one.
  */
 export const homeOfOtherGroup = (state: ScreenState, open: OpenState | undefined): ScreenState => {
   const areas = findPersonalAreas(open)
@@ -35,22 +35,22 @@ export const homeOfOtherGroup = (state: ScreenState, open: OpenState | undefined
     const routes = [first, ...areas, ...deeperScreens]
     return {routes: [{name, state: {routes: [{...tab, state: {routes}}]}}]}
   }
-  // The first screen has nothing beneath it.
+  // The first screen of a tab can't have other screens below it.
   if (tab.name === 'TopicsStack') return state
   return {routes: [{name, state: {index: 1, routes: [topics(areas), tab]}}]}
 }
 
-/** The same screens in the home that is open: what they don't take the place of stays as it is. */
-export const insideOpenHome = (state: ScreenState, open: OpenState | undefined): ScreenState => {
+/** Merges the state into the open navigators: routes that it doesn't replace stay mounted. */
+export const mergeIntoOpenHome = (state: ScreenState, open: OpenState | undefined): ScreenState => {
   const routes = state.routes.map(route => {
     const known = open?.routes.find(({name}) => name === route.name)
     const key = route.key ?? known?.key
     if (!route.state) return {...route, key, params: route.params ?? known?.params}
-    // An open navigator's parameters would bring back the screen that was asked for last.
-    return {...route, key, state: insideOpenHome(route.state, known?.state)}
+    // Params of an open navigator would reopen the screen that they last requested.
+    return {...route, key, state: mergeIntoOpenHome(route.state, known?.state)}
   })
   if (!open || open.type === 'stack') return {routes}
-  const beside = open.routes.filter(({name}) => !routes.some(route => route.name === name))
-  // The library takes the state of an open screen as well; its types don't tell.
-  return {index: beside.length, routes: [...beside, ...routes] as ScreenState['routes']}
+  const otherRoutes = open.routes.filter(({name}) => !routes.some(route => route.name === name))
+  // React Navigation also accepts the state of open screens, though its types don't allow it.
+  return {index: otherRoutes.length, routes: [...otherRoutes, ...routes] as ScreenState['routes']}
 }

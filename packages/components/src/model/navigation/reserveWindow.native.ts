@@ -1,6 +1,6 @@
 import {Linking} from 'react-native'
 
-/** A phone opens an address at any time. */
+/** Phones can open a URL at any time, so nothing is reserved. */
 export const reserveWindow = (): {close: () => void; show: (address: string) => void} => ({
   close: () => undefined,
   show: address => void Linking.openURL(address).catch(() => undefined),

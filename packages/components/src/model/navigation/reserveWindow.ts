@@ -1,7 +1,7 @@
 import {t} from '@/translations/translate'
 
-/** A turning ring, so that an empty window isn't taken for a broken one. */
-const showWaiting = ({document: {body, documentElement}}: Window) => {
+/** Shows a spinner, so that the empty window doesn't look broken. */
+const showSpinner = ({document: {body, documentElement}}: Window) => {
   documentElement.style.colorScheme = 'light dark'
   const ring = body.ownerDocument.createElement('div')
   ring.role = 'progressbar'
@@ -19,12 +19,12 @@ const showWaiting = ({document: {body, documentElement}}: Window) => {
 }
 
 /**
- * A window outside the app for an address that is still being asked for. Browsers let a page open one
- * only for a few seconds after a press, so it opens at once and waits.
+ * Opens a browser window for a URL that is still being fetched. Browsers allow `window.open` only
+ * within a few seconds after a press, so the window opens at once and shows a spinner.
  */
 export const reserveWindow = (): {close: () => void; show: (address: string) => void} => {
   const page = window.open('about:blank', '_blank')
-  if (page) showWaiting(page)
+  if (page) showSpinner(page)
   return {
     close: () => page?.close(),
     show: address => {
@@ -32,7 +32,7 @@ export const reserveWindow = (): {close: () => void; show: (address: string) => 
         window.open(address, '_blank', 'noopener')
         return
       }
-      // What is shown there has no business in the app.
+      // The external page must not get access to the app's window.
       page.opener = null
       page.location.replace(address)
     },

@@ -8,7 +8,7 @@ type RouteOfState = {name: string; params?: object; state?: StateOfRoutes}
 
 const focusedRoute = (state: StateOfRoutes | undefined) => state?.routes[state.index ?? 0]
 
-/** The deepest screen that is open, also where its stack has not been drawn yet. */
+/** The deepest open screen, also if its stack hasn't rendered yet. */
 export const getActiveRouteName = (state: StateOfRoutes | undefined): string | undefined => {
   let route = focusedRoute(state)
   while (route) {
@@ -22,13 +22,13 @@ export const getActiveRouteName = (state: StateOfRoutes | undefined): string | u
   return undefined
 }
 
-/** Whether somebody is somewhere in a stack, however deep it lies. */
+/** Whether a stack contains the open screen, at any depth. */
 export const isInsideStack = (state: StateOfRoutes | undefined, name: string): boolean => {
   const route = focusedRoute(state)
   return route !== undefined && (route.name === name || isInsideStack(route.state, name))
 }
 
-/** Whether a stack is the open one, in the navigator or one below it. */
+/** Whether the stack is the open one in this navigator or in the two levels below. */
 export const ActiveRouteContains = (state: StateOfRoutes | undefined, name: string) => {
   const route = focusedRoute(state)
   return [state, route, focusedRoute(route?.state)].some(each => each?.name === name)

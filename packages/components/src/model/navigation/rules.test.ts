@@ -2,7 +2,7 @@ import {DetectInApp} from '@/model/device/DetectInApp'
 import {GetRedirectType} from './links/GetRedirectType'
 import {ActiveRouteContains, getActiveRouteName, isInsideStack} from './routeState'
 
-it('finds the open screen also in a stack that is not drawn yet', () => {
+it('finds the open screen also in a stack that has not rendered yet', () => {
   const tabs = {index: 0, routes: [{name: 'EventsStack', params: {screen: 'EventScreen'}}]}
   const drawer = {index: 1, routes: [{name: 'DiscoveryStack'}, {name: 'Home', state: tabs}]}
   expect(getActiveRouteName(drawer)).toBe('EventScreen')
@@ -10,7 +10,7 @@ it('finds the open screen also in a stack that is not drawn yet', () => {
   expect(ActiveRouteContains(drawer, 'DiscoveryStack')).toBe(false)
 })
 
-it('knows who is in a stack by the screens that are open, not by those beneath', () => {
+it('counts a stack as open only if it contains the open screen', () => {
   const group = {index: 1, routes: [{name: 'GroupSettingsScreen'}, {name: 'GroupAdminStack'}]}
   const tabs = {
     index: 0,

@@ -4,7 +4,10 @@ import type {ComponentType} from 'react'
 import type {LinkQuery} from './links/pathSegments'
 import type {StackName} from './stackRoots'
 
-/** Every screen of the app: each area adds its own to this list, beside its table of them. */
+/**
+ * Every screen of the app. Each feature adds its screens to RootParamList, next to its screen
+ * table.
+ */
 export type ScreenName = keyof ReactNavigation.RootParamList
 
 type WithParams<Name, Params> = undefined extends Params
@@ -15,16 +18,16 @@ type OpenedScreen = {
   [Name in ScreenName]: WithParams<Name, ReactNavigation.RootParamList[Name]>
 }[ScreenName]
 
-/** A stack is opened with one of its screens, or with its first one. */
+/** A stack opens with the given screen, or with its first one. */
 type StackParams = OpenedScreen | {params?: OpenedScreen; screen: StackName} | undefined
 
-/** Every place that the app can go to. */
-export type PlaceName = 'Home' | ScreenName | StackName
-export type ParamsOf<Name extends PlaceName> = Name extends ScreenName
+/** Every screen or stack that the app can navigate to. */
+export type DestinationName = 'Home' | ScreenName | StackName
+export type ParamsOf<Name extends DestinationName> = Name extends ScreenName
   ? ReactNavigation.RootParamList[Name]
   : StackParams
 
-/** What a screen reads of its own place: `useRoute<RouteOf<'GroupPageScreen'>>()`. */
+/** The type of a screen's own route: `useRoute<RouteOf<'GroupPageScreen'>>()`. */
 export type RouteOf<Name extends ScreenName> = RouteProp<{[Own in Name]: ParamsOf<Own>}, Name>
 
 type IdsOf<Pattern extends string> = Pattern extends `${string}:${infer Id}/${infer Rest}`
@@ -37,13 +40,15 @@ type NeededIds<Params> = {
   [Name in keyof Params]-?: undefined extends Params[Name] ? never : Name
 }[keyof Params]
 
-/** A path that opens a screen, with the stack where it opens. */
+/** A path that opens a screen, and the stack in which it opens. */
 type ScreenLink<Ids = never> = {
-  /** What the screen gets beside the ids of the path. */
+  /** Fixed params, in addition to the ids in the path. */
   params?: Readonly<Record<string, boolean | string>>
   pattern: string
   stack: StackName
-  /** Never there; it lets the check see that the path names all that the screen needs. */
+  /**
+   * Never set. Lets the type check ensure that the path contains every id that the screen requires.
+   */
   names?: (id: Ids) => void
 }
 
@@ -54,27 +59,27 @@ export const link = <Pattern extends string, Fixed extends string = never>(
 ): ScreenLink<IdsOf<Pattern> | NoInfer<Fixed>> => ({params, pattern, stack})
 
 export type Screen<Link extends ScreenLink = ScreenLink> = {
-  /** Answered by a function, so that a screen's code runs when the screen first opens. */
+  /** A function, so that the screen's code is loaded when the screen first opens. */
   component: () => ComponentType
-  /** The first one is what the address bar shows. */
+  /** The address bar shows the first one. */
   links?: readonly Link[]
   options?: NativeStackNavigationOptions
   /**
-   * What its links may bring beside the ids of their paths. Anybody can write a link: it tells where to
-   * go, and never what is true.
+   * The query parameters that links may pass. Anybody can write a link, so use them to choose what
+   * to show, never as trusted facts.
    */
   query?: LinkQuery
   /**
-   * The stacks that hold it, beside those where its links open; "everywhere" are all that open above a
-   * group's tabs or beside them.
+   * Stacks that contain the screen, in addition to those of its links. "everywhere" means all
+   * stacks that open on top of a group's tabs or beside them.
    */
   stacks: readonly ('everywhere' | StackName)[]
 }
 
-/** Each of a screen's paths names all that the screen can't do without. */
+/** A screen whose paths must contain every param that it requires. */
 export type ScreenNamed<Name extends ScreenName> = Screen<ScreenLink<NeededIds<ParamsOf<Name>>>> & {
   query?: LinkQuery<NonNullable<ParamsOf<Name>>>
 }
 
-/** What an area tells of its screens: where each stands, what it draws, which paths open it. */
+/** The screens of a feature: their component, stacks and paths. */
 export type ScreenTable = {[Name in ScreenName]?: ScreenNamed<Name>}

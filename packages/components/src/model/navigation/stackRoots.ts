@@ -1,4 +1,4 @@
-/** The first screen of each stack; it lies beneath whatever a link opens there. */
+/** The first screen of each stack. Links open other screens on top of it. */
 export const StackRoots = {
   DirectChatStack: 'DirectChatSummaryScreen',
   DiscoveryStack: 'GroupDiscoveryScreen',
@@ -22,7 +22,7 @@ export type StackName = keyof typeof StackRoots
 export const rootOfStack = (name: string): string | undefined =>
   Object.hasOwn(StackRoots, name) ? StackRoots[name as StackName] : undefined
 
-/** The areas that the top bar opens, wherever a person is. */
+/** The stacks that the top bar opens from anywhere. */
 export const TopNavScreens = [
   'DirectChatStack',
   'MyAccountStack',
@@ -30,5 +30,5 @@ export const TopNavScreens = [
   'NotificationCenterStack',
 ] as const satisfies readonly StackName[]
 
-/** They lie above a group's screens and belong to no group. */
+/** Personal stacks open on top of a group's screens but belong to no group. */
 export const isPersonalArea = ({name}: {name: string}) => TopNavScreens.some(area => area === name)

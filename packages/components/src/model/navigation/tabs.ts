@@ -11,13 +11,14 @@ export const tabOfStack: Record<string, GroupTab> = {
   TopicsStack: 'topics',
 }
 
-/** A tab's first screen shows the bar; deeper ones need the room. */
+/** Only a tab's first screen shows the tab bar; deeper screens need the space. */
 export const isTabBarVisible = (
   tabRoute: Parameters<typeof getFocusedRouteNameFromRoute>[0] & {name: string},
   hasLeadersStack: boolean,
 ) => {
   const openScreen = getFocusedRouteNameFromRoute(tabRoute)
-  // A link named it; what opened is the first screen, and the state tells that only later.
+  // A link requested the admin stack, but the user can't open it and sees the tab's first screen.
+  // The navigation state reflects that only later.
   if (openScreen === 'GroupAdminStack' && !hasLeadersStack) return true
   return !openScreen || openScreen === rootOfStack(tabRoute.name)
 }

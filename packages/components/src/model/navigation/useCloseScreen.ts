@@ -1,14 +1,14 @@
 import {useNavigation} from '@react-navigation/native'
-import {useAfterNextRender} from './useOnceDrawn'
+import {useAfterNextRender} from './useAfterNextRender'
 import {useZorviNavigation} from './useZorviNavigation'
 
-/** Goes back from a form that is saved, unless the person has left it during the save. */
+/** Closes a form after saving, unless the user has already left it. */
 export const useCloseScreen = () => {
   const {goBack} = useZorviNavigation()
-  const onceDrawn = useAfterNextRender()
+  const runAfterNextRender = useAfterNextRender()
   const screen = useNavigation()
   return () =>
-    onceDrawn(() => {
+    runAfterNextRender(() => {
       if (screen.isFocused()) goBack()
     })
 }

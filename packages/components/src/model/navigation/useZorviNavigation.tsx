@@ -1,12 +1,12 @@
 import {createContext, type ReactNode, useContext} from 'react'
 import type {ZorviNavigation} from './ZorviNavigation'
 
-const goNowhere = () => undefined
+const doNothing = () => undefined
 
-/** Goes only where the given operations lead, for a part of the app that is drawn on its own. */
+/** Navigation for components rendered on their own: operations that aren't given do nothing. */
 export const partialNavigation = (operations: Partial<ZorviNavigation>) =>
   new Proxy(operations, {
-    get: (known, name) => Reflect.get(known, name) ?? goNowhere,
+    get: (known, name) => Reflect.get(known, name) ?? doNothing,
   }) as ZorviNavigation
 
 const ZorviNavigationContext = createContext(partialNavigation({}))

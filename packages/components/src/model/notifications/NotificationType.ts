@@ -52,7 +52,7 @@ const types = [
 
 export type NotificationType = (typeof types)[number]
 
-/** What a push is about, as the back end and analytics call it. */
+/** The subject of a push, as the back end and analytics name it. */
 export const NotificationType = Object.fromEntries(types.map(type => [type, type])) as {
   [Type in NotificationType]: Type
 }

@@ -7,9 +7,9 @@ import type {AppThunk} from '@/model/store/thunk'
 import type {InAppNotificationRecord} from './inAppNotificationRecord'
 import {Notifications_InApp_Updated} from './notificationsSlice'
 
-/** The banners that the back end sends to one person. */
+/** The in-app banners that the back end sends to a user. */
 export class NotificationsFirebase {
-  /** The list is short, and a banner may be withdrawn: it is followed as a whole. */
+  /** Listens to the whole list: it is short, and the back end may remove a banner. */
   static AttachInAppNotificationsListener =
     (userId: string): AppThunk =>
     dispatch =>

@@ -21,18 +21,18 @@ import {FirebaseUpdateFcmToken, updateNotificationPermissions} from './userDevic
 
 type PromptRootState = {appState: AppStateState}
 
-const restAfterRefusal = 30 * DAY
-/** Milliseconds that the back end gets to hear of a new permission. */
-const patience = 3000
+const promptCooldown = 30 * DAY
+/** How long to wait for the back end to store a new permission, in ms. */
+const backEndTimeout = 3000
 
-/** One question at a time; whoever asks meanwhile is not queued. */
-let isAsking = false
+/** Only one prompt is open at a time; further requests are dropped. */
+let isPromptOpen = false
 
-const later = () => new Promise<void>(resolve => setTimeout(resolve, patience))
+const waitForTimeout = () => new Promise<void>(resolve => setTimeout(resolve, backEndTimeout))
 
-/** Whether the app may notify, and how it asks. */
+/** Reads and requests the permission to show notifications. */
 export class NotificationsService {
-  /** Whether the system would still show its own question. */
+  /** Whether the system would still show its permission prompt. */
   static canRequestNotificationPermissions = async () =>
     (await readNotificationStatus()) === 'denied'
 
@@ -46,20 +46,20 @@ export class NotificationsService {
       if (!(await NotificationsService.canRequestNotificationPermissions())) return false
       const {impressionElement, once = false} = softPrompts[context]
       const declinedAt = impressionLastTimestampSelector(getState(), impressionElement)
-      return !(once && declinedAt > 0) && declinedAt < Date.now() - restAfterRefusal
+      return !(once && declinedAt > 0) && declinedAt < Date.now() - promptCooldown
     }
 
-  /** Asks in the app's own words first, where the system would still ask. */
+  /** Shows the app's own prompt before the system's, if the system would still show one. */
   static requestPermissionsWithPrompt =
     (context: NotificationPermissionsPrompt): AppThunk<Promise<void>> =>
     async dispatch => {
-      if (isAsking) return
-      isAsking = true
+      if (isPromptOpen) return
+      isPromptOpen = true
       const mayAsk = await dispatch(NotificationsService.shouldRequestPermissions(context)).catch(
         () => false,
       )
       if (!mayAsk) {
-        isAsking = false
+        isPromptOpen = false
         return
       }
       const properties = {context, permission: 'notifications'}
@@ -69,7 +69,7 @@ export class NotificationsService {
         try {
           await dispatch(NotificationsService.requestPermissionsWithoutPrompt(properties))
         } catch (error) {
-          AppLoggingService.logError(error, 'asking to notify failed')
+          AppLoggingService.logError(error, 'requesting the notification permission failed')
         }
       }
       const onAnswer = async (isAllowed?: boolean) => {
@@ -78,14 +78,14 @@ export class NotificationsService {
           AppLoggingService.logEvent(AnalyticsEvent.Permissions_ZorviPrompt_Reject, properties)
           dispatch(ImpressionHappened(softPrompts[context].impressionElement))
         }
-        isAsking = false
+        isPromptOpen = false
       }
       softPromptDialog.set({context, onAnswer: isAllowed => void onAnswer(isAllowed)})
     }
 
   /**
-   * Lets the system ask, or leads to where the answer can be changed. False: the person is blocked and
-   * has to find that place alone.
+   * Shows the system's prompt, or opens the settings where the user can change the answer. Returns
+   * false if the app can't open those settings (in browsers).
    */
   static requestPermissionsWithoutPrompt =
     (properties: Record<string, string> = {}): AppThunk<Promise<boolean>, AuthRootState> =>
@@ -112,12 +112,12 @@ export class NotificationsService {
       await Promise.race([
         FirebaseUpdateFcmToken(userId, AppLoggingService),
         updateNotificationPermissions(userId),
-        later(),
+        waitForTimeout(),
       ])
       return true
     }
 
-  /** Whoever opens a chat has heard of it. */
+  /** Removes a chat's notifications when the user opens the chat. */
   static removeThreadNotifications = async (threadId: string) => {
     if (!threadId) return
     const ids = (await notificationLibrary.list())
@@ -128,7 +128,7 @@ export class NotificationsService {
     if (ids.length > 0) await notificationLibrary.cancel(ids)
   }
 
-  /** They carry names and texts: nobody else who takes the phone shall read them. */
+  /** Notifications contain names and messages, which the next user of the phone must not read. */
   static removeAllNotifications = async () => {
     const ids = (await notificationLibrary.list()).flatMap(({id}) => id ?? [])
     if (ids.length > 0) await notificationLibrary.cancel(ids)

@@ -6,8 +6,11 @@ import {
   requestNotifications,
 } from 'react-native-permissions'
 
-/** Before Android 13 nobody is asked: whoever has switched notifications off finds them in the settings. */
-const hasNoQuestion = Platform.OS === 'android' && Platform.Version < 33
+/**
+ * Android has a permission prompt only since version 13. Before that, notifications are on unless
+ * the user turned them off in the settings.
+ */
+const hasNoPermissionPrompt = Platform.OS === 'android' && Platform.Version < 33
 
 type NotificationPermission = {settings: Record<string, boolean>; status: string}
 
@@ -15,15 +18,18 @@ export const checkNotificationPermission = async (): Promise<NotificationPermiss
   const {settings, status} = await checkNotifications()
   return {
     settings: {...settings},
-    status: hasNoQuestion && status === 'denied' ? 'blocked' : status,
+    status: hasNoPermissionPrompt && status === 'denied' ? 'blocked' : status,
   }
 }
 
-/** Shows the system's question, and answers with the new status. */
+/** Shows the system's prompt, and returns the new status. */
 export const requestNotificationPermission = async (): Promise<string> =>
   (await requestNotifications(['alert', 'badge', 'sound'])).status
 
-/** Leads to where a refusal can be taken back; answers whether there is such a place. */
+/**
+ * Opens the system settings, where the user can change the answer. Returns whether they could be
+ * opened.
+ */
 export const openPermissionSettings = async (): Promise<boolean> => {
   await Linking.openSettings()
   return true
@@ -44,6 +50,6 @@ const platformPermissions = () =>
         PERMISSIONS.ANDROID.WRITE_EXTERNAL_STORAGE,
       ]
 
-/** The states of the other permissions that matter here, by the platform's own names. */
+/** The status of the other permissions that the app uses, by their platform names. */
 export const checkPlatformPermissions = async (): Promise<Record<string, string>> =>
   checkMultiple(platformPermissions())

@@ -1,22 +1,25 @@
 type NotificationPermission = {settings: Record<string, boolean>; status: string}
 
-/** In the words of the phones' library, where "denied" can still be asked. */
+/**
+ * Maps the browser's status to that of react-native-permissions, where "denied" can still be
+ * requested.
+ */
 const statuses = {default: 'denied', denied: 'blocked', granted: 'granted'} as const
 
-/** In a browser the page itself knows whether it may show notifications. */
+/** Browsers report the permission in `Notification.permission`. */
 export const checkNotificationPermission = async (): Promise<NotificationPermission> => ({
   settings: {},
   status: typeof Notification === 'undefined' ? 'unavailable' : statuses[Notification.permission],
 })
 
-/** Shows the browser's question, and answers with the new status. */
+/** Shows the browser's prompt, and returns the new status. */
 export const requestNotificationPermission = async (): Promise<string> =>
   typeof Notification === 'undefined'
     ? 'unavailable'
     : statuses[await Notification.requestPermission()]
 
-/** Leads to where a refusal can be taken back; a page can't open its browser's settings. */
+/** A page can't open the browser's settings. */
 export const openPermissionSettings = async (): Promise<boolean> => false
 
-/** The states of the other permissions that matter here, by the platform's own names. */
+/** Browsers have no such permissions to check in advance. */
 export const checkPlatformPermissions = async (): Promise<Record<string, string>> => ({})

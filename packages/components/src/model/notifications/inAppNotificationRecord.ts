@@ -16,7 +16,7 @@ export const Notification_InApp_Type = {
 export type Notification_InApp_Type =
   (typeof Notification_InApp_Type)[keyof typeof Notification_InApp_Type]
 
-/** Of two banners the one with the higher number shows. @public */
+/** Of several banners, the one with the highest number shows. @public */
 export enum Notification_InApp_Priority {
   Low = 1,
   Medium = 10,
@@ -24,7 +24,7 @@ export enum Notification_InApp_Priority {
   Urgent = 1000,
 }
 
-/** A banner that the back end sends to one person; times in milliseconds. */
+/** An in-app banner for one user; times in milliseconds. */
 export type InAppNotificationRecord = {
   action?: Notification_InApp_Action
   deepLink?: string
@@ -37,14 +37,14 @@ export type InAppNotificationRecord = {
   timestampExpiration?: number
   /** when the person last pressed or closed it */
   timestampLastInteraction?: number
-  /** when it may show; each condition is optional */
+  /** conditions for showing it, all optional */
   trigger?: {
-    /** a range of versions */
+    /** a semver range */
     appVersion?: string
     communityId?: string
     inAppReview?: boolean
     os?: string
-    /** days after an interaction; without them one interaction ends it */
+    /** days until it shows again after an interaction; if absent, it doesn't */
     rateLimitDays?: number
   }
   type?: Notification_InApp_Type

@@ -1,6 +1,6 @@
 import {t} from '@/translations/translate'
 
-/** The ids under which the back end sends its pushes, and most of them the names of a switch. */
+/** The channel ids in the back end's pushes. Most of them also name a notification setting. */
 export const ChatNotificationChannel = {
   MENTIONS: 'chatsMentions',
   NEW_COMMUNITY_MESSAGE: 'chatsNewCommunityMessage',
@@ -48,7 +48,7 @@ const {MENTIONS, NEW_COMMUNITY_MESSAGE, NEW_MEMBERS, NEW_PRIVATE_MESSAGE} = Chat
 const {NEW_MEMBER, NEW_TOPIC} = CommunityNotificationChannel
 const {DAY_OF_REMINDER, NEW_EVENT, UPDATED_EVENT, WEEKLY_REMINDER} = EventNotificationChannel
 
-/** What the phone's own settings list, in this order. */
+/** The channels in the order in which Android's settings list them. */
 const channelIdsByGroup = {
   chat: [NEW_COMMUNITY_MESSAGE, NEW_PRIVATE_MESSAGE, MENTIONS, NEW_MEMBERS],
   group: [NEW_MEMBER, NEW_TOPIC],

@@ -5,7 +5,7 @@ import {notificationSwitches, type SwitchedChannel} from './notificationSwitches
 
 export type NotificationsRootState = {notifications: NotificationsState}
 
-/** Whoever has not chosen wants to hear of it. */
+/** Notifications are on until the user turns them off. */
 export const selectSwitch =
   (channelId: SwitchedChannel) =>
   ({notifications}: NotificationsRootState) =>
@@ -40,7 +40,10 @@ export const selectChatNewMemberNotificationsPerThread = ({
 export const selectInAppNotifications = ({notifications}: NotificationsRootState) =>
   notifications.inAppNotifications
 
-/** A chat's own switch wins; direct messages are on without one, others follow the person's channel. */
+/**
+ * The chat's own setting takes precedence. Without one, direct messages are on and other chats
+ * follow the user's general setting.
+ */
 export const threadNewMessageNotificationsEnabledSelector = (
   state: NotificationsRootState,
   threadId: string,
@@ -51,7 +54,7 @@ export const threadNewMessageNotificationsEnabledSelector = (
     threadType === THREAD_TYPE_SUPPORT ||
     chatsNewMessageNotificationsEnabledSelector(state))
 
-/** Whether a group's pushes count as on: it takes a record without any enabled entry to be off. */
+/** A group's notifications are off only if its settings exist and none of them is enabled. */
 export const isGroupSwitchedOn = (settings: NotificationSettingsRecord | undefined) =>
   !settings ||
   Object.values(settings).some(setting => typeof setting === 'object' && setting.enabled === true)

@@ -40,7 +40,7 @@ export const updateNotificationSettingsEvents: (
   enabled: boolean,
 ) => Promise<void> = updateSwitch
 
-/** E-mails have one switch for all, a plain yes or no. */
+/** One boolean turns all e-mails on or off. */
 export const updateNotificationSettings_Email = (userId: string, enabled: boolean) =>
   writeWhileConnected(() =>
     FirebaseDatabase()
@@ -50,7 +50,7 @@ export const updateNotificationSettings_Email = (userId: string, enabled: boolea
 
 type GroupSwitch = {communityId: string; enabled: boolean; userId: string}
 
-/** A group is switched as a whole. */
+/** Turns all channels of a group on or off at once. */
 export const updateCommunityNotificationSettings = ({communityId, enabled, userId}: GroupSwitch) =>
   writeWhileConnected(() =>
     FirebaseDatabase()
@@ -60,7 +60,7 @@ export const updateCommunityNotificationSettings = ({communityId, enabled, userI
 
 type ThreadSwitch = GroupSwitch & {threadId: string; threadType: string}
 
-/** Undefined for chats that keep no settings. */
+/** Undefined for chats without stored settings. */
 const pathOfThread = ({communityId, threadId, threadType, userId}: ThreadSwitch) => {
   if (ThreadTypeUtils.UsesChatCollections(threadType)) {
     const collection = GetUserChatStateCollection({chatType: threadType, communityId})

@@ -4,8 +4,9 @@ import {checkNotificationPermission, requestNotificationPermission} from './devi
 const blockedKey = 'notificationsBlocked'
 
 /**
- * "granted", "denied" (the system would still ask), "blocked", "limited" or "unavailable". Android
- * tells only those who ask that it won't ask again, so that answer is kept until it changes.
+ * "granted", "denied" (the system would still prompt), "blocked", "limited" or "unavailable".
+ * Android reports "blocked" only in response to a request, so it is stored until the permission is
+ * granted.
  */
 export const readNotificationStatus = async () => {
   const {status} = await checkNotificationPermission()

@@ -21,14 +21,14 @@ const topicsOff = UserSettingsChanged({
   notificationSettings: {chatsNewCommunityMessage: {enabled: false}},
 })
 
-it('a chat follows its own switch, then its kind, then the person’s channel', () => {
+it('uses the chat’s own setting, then the default of its type, then the user’s general setting', () => {
   const state = after(
     topicsOff,
     ACTION_BULK_THREAD_STATE_PER_USER_UPDATED([
-      ['kept', {notificationSettings: {newMessages: {enabled: true}}}],
+      ['chosen', {notificationSettings: {newMessages: {enabled: true}}}],
     ]),
   )
-  expect(isOn(state, 'kept', 'communityThread')).toBe(true)
+  expect(isOn(state, 'chosen', 'communityThread')).toBe(true)
   expect(isOn(state, 'other', 'communityThread')).toBe(false)
   expect(isOn(state, 'group', 'chatGroup')).toBe(false)
   expect(isOn(state, 'direct', 'chatDirect')).toBe(true)
@@ -39,18 +39,21 @@ it('a chat follows its own switch, then its kind, then the person’s channel', 
     ThreadStateLoaded({chatState: chosen, threadId: 'direct'}),
   )
   expect(isOn(muted, 'direct', 'chatDirect')).toBe(false)
-  const forgotten = NotificationsReducer(
+  const cleared = NotificationsReducer(
     muted,
     ThreadStateLoaded({chatState: {}, threadId: 'direct'}),
   )
-  expect(isOn(forgotten, 'direct', 'chatDirect')).toBe(true)
+  expect(isOn(cleared, 'direct', 'chatDirect')).toBe(true)
 })
 
 it.each([
-  ['the record of a refused first choice', UserSettingsChanged({})],
-  ['another choice’s record', UserSettingsChanged({notificationSettings: {emailsAll: false}})],
+  ['settings without any choice, as after a rejected write', UserSettingsChanged({})],
+  [
+    'settings that contain only another choice',
+    UserSettingsChanged({notificationSettings: {emailsAll: false}}),
+  ],
   ['a sign-out', SigningOutAction()],
-])('a choice is gone with %s', (_, action) => {
+])('resets a setting to its default after %s', (_, action) => {
   const state = after(topicsOff)
   expect(chatsNewMessageNotificationsEnabledSelector({notifications: state})).toBe(false)
   const next = NotificationsReducer(state, action)
@@ -61,4 +64,6 @@ it.each([
   ['without a record', undefined, true],
   ['with one entry on', {eventsNew: {enabled: true}, eventsUpdated: {enabled: false}}, true],
   ['with none on', {eventsNew: {enabled: false}}, false],
-])('a group %s', (_, settings, isGroupOn) => expect(isGroupSwitchedOn(settings)).toBe(isGroupOn))
+])('reads whether notifications of a group are on, %s', (_, settings, isGroupOn) =>
+  expect(isGroupSwitchedOn(settings)).toBe(isGroupOn),
+)

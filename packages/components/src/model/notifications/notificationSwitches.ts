@@ -1,8 +1,8 @@
 import type {NotificationChannelId} from './notificationChannels'
 
 /**
- * What a person switches for themselves and, all at once, for a group. By channel: its field in the
- * store, and the name that analytics know it by.
+ * The notification settings that a user has, by channel. A group's are changed all at once. `field`
+ * is the name in the store, `setting` the one in analytics.
  */
 export const notificationSwitches = {
   chatsMentions: {field: 'communityChatsMentionNotifications', setting: 'chatsMentions'},

@@ -13,16 +13,16 @@ import {AppReset} from '@/model/store/appActions'
 import type {InAppNotificationRecord} from './inAppNotificationRecord'
 import {notificationSwitches, type SwitchField, switchedChannels} from './notificationSwitches'
 
-/** The person's own switches are null until they have arrived. */
+/** The user's settings are null until loaded, and when never chosen. */
 export type NotificationsState = Record<SwitchField, boolean | null> & {
-  /** By thread id, as are the new messages below; absent: the person never chose. */
+  /** By thread id, like the new messages below; absent if the user never chose. */
   chatNewMemberNotificationsPerThread: Record<string, boolean>
   emailsAll: boolean | null
   inAppNotifications: Record<string, InAppNotificationRecord>
   individualChatNewMessageNotifications: Record<string, boolean>
 }
 
-/** All banners that the back end has for the person just now. */
+/** All current in-app banners of the user. */
 export const Notifications_InApp_Updated = createAction<Record<string, InAppNotificationRecord>>(
   'notifications/Notifications_InApp_Updated',
 )
@@ -43,7 +43,7 @@ const initialState: NotificationsState = {
   individualChatNewMessageNotifications: {},
 }
 
-const keepChoice = (
+const storeChoice = (
   choices: Record<string, boolean>,
   threadId: string,
   setting: NotificationSetting | undefined,
@@ -52,19 +52,20 @@ const keepChoice = (
   else delete choices[threadId]
 }
 
-const keepThread = (
+const storeThreadSettings = (
   state: NotificationsState,
   threadId: string,
   settings: ThreadNotificationSettings | null | undefined,
 ) => {
-  keepChoice(state.individualChatNewMessageNotifications, threadId, settings?.newMessages)
-  keepChoice(state.chatNewMemberNotificationsPerThread, threadId, settings?.newMembers)
+  storeChoice(state.individualChatNewMessageNotifications, threadId, settings?.newMessages)
+  storeChoice(state.chatNewMemberNotificationsPerThread, threadId, settings?.newMembers)
 }
 
 export const NotificationsReducer = createReducer(initialState, builder =>
   builder
     .addCase(UserSettingsChanged, (state, {payload: {notificationSettings = {}}}) => {
-      // The record comes whole: what it lacks was never chosen, or the choice was refused.
+      // The payload contains all settings: a missing one was never chosen, or its write was
+      // rejected.
       for (const channelId of switchedChannels) {
         const setting = notificationSettings[channelId]
         const isOn = typeof setting === 'object' ? setting.enabled : undefined
@@ -74,19 +75,19 @@ export const NotificationsReducer = createReducer(initialState, builder =>
       state.emailsAll = typeof emailsAll === 'boolean' ? emailsAll : null
     })
     .addCase(ThreadStateLoaded, (state, {payload: {chatState, threadId}}) =>
-      keepThread(state, threadId, chatState.notificationSettings),
+      storeThreadSettings(state, threadId, chatState.notificationSettings),
     )
     .addCase(UserChatStateBatchLoaded, (state, {payload: {chatStates}}) => {
       for (const [threadId, chatState] of Object.entries(chatStates)) {
-        keepThread(state, threadId, chatState.notificationSettings)
+        storeThreadSettings(state, threadId, chatState.notificationSettings)
       }
     })
     .addCase(ACTION_THREAD_STATE_PER_USER_UPDATED, (state, {payload: {threadId, threadState}}) =>
-      keepThread(state, threadId, threadState.notificationSettings),
+      storeThreadSettings(state, threadId, threadState.notificationSettings),
     )
     .addCase(ACTION_BULK_THREAD_STATE_PER_USER_UPDATED, (state, {payload}) => {
       for (const [threadId, threadState] of payload) {
-        keepThread(state, threadId, threadState.notificationSettings)
+        storeThreadSettings(state, threadId, threadState.notificationSettings)
       }
     })
     .addCase(Notifications_InApp_Updated, (state, {payload}) => {

@@ -13,7 +13,7 @@ import {
 } from '@react-native-firebase/messaging'
 import {Platform} from 'react-native'
 
-/** What a push carries. */
+/** The data of a push. */
 export type PushData = Record<string, unknown>
 
 type Message = {data?: object} | null
@@ -27,9 +27,9 @@ export const getPushToken = async (): Promise<string> => {
   return getToken(messaging)
 }
 
-/** Nothing that is sent to the token arrives any more. Needs a connection. */
+/** Stops all pushes to the current token. Requires a connection. */
 export const deletePushToken = async (): Promise<void> => {
-  // An iPhone shows pushes by itself, but it can stop listening at once.
+  // iOS displays pushes itself, but unregistering works at once, even offline.
   if (Platform.OS === 'ios') await unregisterDeviceForRemoteMessages(getMessaging())
   await deleteToken(getMessaging())
 }
@@ -37,14 +37,14 @@ export const deletePushToken = async (): Promise<void> => {
 export const onPushTokenRefresh = (onRefresh: () => void): (() => void) =>
   onTokenRefresh(getMessaging(), onRefresh)
 
-/** Pushes that arrive while the app is in use. */
+/** Reports pushes that arrive while the app is in the foreground. */
 export const onPush = (listener: (data: PushData) => void): (() => void) =>
   onMessage(getMessaging(), message => listener(dataOf(message)))
 
 export const onBackgroundPush = (handle: (data: PushData) => Promise<void>): void =>
   setBackgroundMessageHandler(getMessaging(), message => handle(dataOf(message)))
 
-/** iOS shows background pushes by itself, and tells of their presses here alone. */
+/** iOS displays background pushes itself, and reports presses on them only here. */
 export const onSystemPress = (listener: (data: PushData) => void): (() => void) =>
   onNotificationOpenedApp(getMessaging(), message => listener(dataOf(message)))
 

@@ -2,42 +2,42 @@ import {postJson} from '@/model/data/postJson'
 import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 import {storage} from '@/model/store/storage/storage'
 
-/** What a push carries. */
+/** The data of a push. */
 export type PushData = Record<string, unknown>
 
 const tokenKey = 'pushToken'
 const reconnectDelay = 2000
 
-const askForToken = async (address: string) => {
+const requestToken = async (address: string) => {
   const {token} = await postJson(`${address}/push/tokens`, {})
   if (typeof token !== 'string') return ''
   storage.set(tokenKey, token)
   return token
 }
 
-let asked: Promise<string> | undefined
+let pendingToken: Promise<string> | undefined
 
 /**
- * Real pushes to browsers need their makers' services; beside the local back end they have a line.
- * Who asks at the same time gets the same token: the device is reached where it listens.
+ * Web push needs the browser vendors' services. With the local emulators, pushes arrive through a
+ * WebSocket instead. Concurrent calls share one token.
  */
 export const getPushToken = async (): Promise<string> => {
   const address = emulatedServicesAddress()
   if (!address) return ''
   const known = storage.getString(tokenKey)
   if (known) return known
-  asked ??= askForToken(address).finally(() => {
-    asked = undefined
+  pendingToken ??= requestToken(address).finally(() => {
+    pendingToken = undefined
   })
-  return asked
+  return pendingToken
 }
 
-const lines = new Set<WebSocket>()
+const sockets = new Set<WebSocket>()
 
-/** Nothing that is sent to the token arrives any more: the page listens under a new one. */
+/** Stops all pushes to the current token. Open listeners reconnect with a new one. */
 export const deletePushToken = async (): Promise<void> => {
   storage.remove(tokenKey)
-  for (const line of lines) line.close()
+  for (const socket of sockets) socket.close()
 }
 
 export const onPushTokenRefresh =
@@ -45,32 +45,32 @@ export const onPushTokenRefresh =
   () =>
     undefined
 
-/** Pushes that arrive while the page is open. */
+/** Reports pushes that arrive while the page is open. */
 export const onPush = (listener: (data: PushData) => void): (() => void) => {
   const address = emulatedServicesAddress()
   if (!address) return () => undefined
-  let isWanted = true
-  let line: WebSocket | undefined
+  let isSubscribed = true
+  let socket: WebSocket | undefined
   const connect = async () => {
     const token = await getPushToken().catch(() => '')
-    if (!isWanted) return
+    if (!isSubscribed) return
     if (!token) {
       setTimeout(connect, reconnectDelay)
       return
     }
-    line = new WebSocket(`${address.replace(/^http/, 'ws')}/push/line?token=${token}`)
-    line.onmessage = ({data}) => listener(JSON.parse(data).data)
-    const opened = line
-    lines.add(opened)
-    line.onclose = () => {
-      lines.delete(opened)
-      if (isWanted) setTimeout(connect, reconnectDelay)
+    socket = new WebSocket(`${address.replace(/^http/, 'ws')}/push/line?token=${token}`)
+    socket.onmessage = ({data}) => listener(JSON.parse(data).data)
+    const openedSocket = socket
+    sockets.add(openedSocket)
+    socket.onclose = () => {
+      sockets.delete(openedSocket)
+      if (isSubscribed) setTimeout(connect, reconnectDelay)
     }
   }
   void connect()
   return () => {
-    isWanted = false
-    line?.close()
+    isSubscribed = false
+    socket?.close()
   }
 }
 

@@ -13,34 +13,34 @@ import {Device} from '@/model/device/device'
 import type {AppThunk} from '@/model/store/thunk'
 import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {checkNotificationPermission, checkPlatformPermissions} from './devicePermissions'
-import {deleteOldPushToken} from './push/pushesAtRest'
+import {deleteOldPushToken} from './push/signOutState'
 import {getPushToken} from './pushMessaging'
 
-const orEmpty = (read: Promise<string>) => read.catch(() => '')
+const emptyOnError = (read: Promise<string>) => read.catch(() => '')
 
-/** The back end forgets this device at the sign-out; a later write would bring it back. */
+/** The back end deletes the device's record at sign-out; a later write would restore it. */
 const isInSession = (userId: string) => Boolean(Listeners.USER_SETTINGS[userId])
 
 const deviceReference = (userId: string, deviceId: string) =>
   FirebaseDatabase().ref(databasePath`/userDevices/${userId}/${deviceId}`)
 
 /**
- * Goes the way of this file's writes, and so after them: one that still waits for the connection
- * would bring the record back.
+ * Deletes the record through the database client, so that the deletion comes after pending writes
+ * of this file. Otherwise these would restore the record.
  */
-export const forgetUserDevice = (userId: string, deviceId: string) =>
+export const deleteUserDevice = (userId: string, deviceId: string) =>
   deviceReference(userId, deviceId).remove()
 
-/** Tells the back end how to reach this device. */
+/** Stores this device's push token in the back end. */
 export const FirebaseUpdateFcmToken = async (userId: string, logger: LoggingService) => {
   if (!userId) return
-  const deviceId = await orEmpty(Device.getId())
+  const deviceId = await emptyOnError(Device.getId())
   if (!deviceId) return
-  // Whoever was here before is still reached under the old one.
+  // The previous user's pushes would still arrive under the old token.
   await deleteOldPushToken().catch(() => undefined)
   const [notificationToken, instanceId] = await Promise.all([
-    orEmpty(getPushToken()),
-    orEmpty(FirebaseInstallations.getId()),
+    emptyOnError(getPushToken()),
+    emptyOnError(FirebaseInstallations.getId()),
   ])
   if (!isInSession(userId)) return
   const notificationTokenInvalid = !notificationToken
@@ -65,7 +65,7 @@ const readPermissions = async (): Promise<Record<string, string>> => {
   return {notifications: notifications.status, ...Object.fromEntries(entries)}
 }
 
-/** Refreshes what the back end knows of this device besides its push token. */
+/** Updates this device's record in the back end, except for the push token. */
 export const updateUserDevice =
   (userId: string, logger: LoggingService): AppThunk<Promise<void>, UserDevicesRootState> =>
   async (dispatch, getState) => {
@@ -83,7 +83,8 @@ export const updateUserDevice =
 
     const device = {
       appVersion: Device.appVersion,
-      // The record's name for the version of the script.
+      // The field is named after an older update system; it holds the version of the JavaScript
+      // code.
       codePushVersion: CodeVersion,
       os: Platform.OS,
       timezone: deviceTimezone(),

@@ -1,4 +1,4 @@
-/** Well-known content whose loading the `ui` slice records. */
+/** Content whose loading state the `ui` slice stores. */
 export const ContentIds = {
   PAYMENT_CUSTOMER: 'PaymentCustomer',
   USER_SUBSCRIPTIONS_COLLECTION: 'UserSubscriptions',

@@ -2,7 +2,7 @@ import {act, render, screen} from '@testing-library/react-native'
 import {Text} from 'react-native'
 import {RestoreGate} from './RestoreGate'
 
-it('draws nothing before the state is back, and tells just before it draws', async () => {
+it('renders nothing before the state is restored, and calls back just before the first render', async () => {
   const order: string[] = []
   const listeners = new Set<() => void>()
   let restored = false
@@ -15,7 +15,7 @@ it('draws nothing before the state is back, and tells just before it draws', asy
     },
   }
   const First = () => {
-    order.push('drawn')
+    order.push('rendered')
     return <Text>Hello</Text>
   }
   await render(
@@ -27,5 +27,5 @@ it('draws nothing before the state is back, and tells just before it draws', asy
   restored = true
   await act(async () => listeners.forEach(listener => listener()))
   expect(screen.getByText('Hello')).toBeTruthy()
-  expect(order).toEqual(['lifted', 'drawn'])
+  expect(order).toEqual(['lifted', 'rendered'])
 })

@@ -3,7 +3,7 @@ import type {Persistor} from './store'
 
 type RestoreGateProps = {children: ReactNode; onBeforeLift?: () => void; persistor: Persistor}
 
-/** Draws nothing until the stored state is back. */
+/** Renders its children once the persisted state is restored. */
 export function RestoreGate({children, onBeforeLift, persistor}: RestoreGateProps) {
   const [isLifted, setIsLifted] = useState(false)
 

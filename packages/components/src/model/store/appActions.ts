@@ -1,7 +1,10 @@
 import {createAction} from '@reduxjs/toolkit'
 
-/** Dispatched once a run, after the store was restored: slices trim what must not outlive a run. */
+/**
+ * Dispatched once per start, after the store is restored: slices reset what must not survive a
+ * restart.
+ */
 export const AppColdStart = createAction('app/ColdStart')
 
-/** Returns the slices that hold data to their first state. */
+/** Resets the slices that hold data to their initial state. */
 export const AppReset = createAction('app/Reset')

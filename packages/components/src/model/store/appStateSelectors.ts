@@ -2,7 +2,7 @@ import type {AppStateState} from './appStateSlice'
 
 type AppStateRootState = {appState: AppStateState}
 
-/** When the person last turned the prompt down, 0 for never. */
+/** When the user last declined the prompt; 0 for never. */
 export const impressionLastTimestampSelector = ({appState}: AppStateRootState, prompt: string) =>
   appState.impressionLastTimestamp?.[prompt] ?? 0
 

@@ -2,14 +2,14 @@ import {createAction, createReducer} from '@reduxjs/toolkit'
 import {AppReset} from './appActions'
 
 export type AppStateState = {
-  /** When the person last turned each prompt down. */
+  /** When the user last declined each prompt. */
   impressionLastTimestamp?: Record<string, number>
   lastSeenAppVersion?: string
 }
 
 const initialState: AppStateState = {impressionLastTimestamp: {}, lastSeenAppVersion: ''}
 
-/** The person turned a prompt down; the payload is the prompt's key. */
+/** The user declined a prompt; the payload is the prompt's key. */
 export const ImpressionHappened = createAction<string>('appState/ImpressionHappened')
 export const UpdateLastSeenAppVersion = createAction<string>('appState/UpdateLastSeenAppVersion')
 

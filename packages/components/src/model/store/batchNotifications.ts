@@ -2,7 +2,7 @@ import type {StoreEnhancer} from '@reduxjs/toolkit'
 
 const notificationDelay = 10
 
-/** A burst of actions redraws once, 10 ms after its last action. */
+/** Notifies subscribers once per burst of actions, 10 ms after the last one, to save renders. */
 export const batchNotifications: StoreEnhancer = createStore => (reducer, preloadedState) => {
   const store = createStore(reducer, preloadedState)
   const listeners = new Map<symbol, () => void>()

@@ -9,12 +9,12 @@ const payloadOf = (action: unknown) => {
   }
 }
 
-/** A reducer that throws changes nothing, and its error becomes the answer of dispatch. */
+/** If a reducer throws, the state stays as it was, and dispatch returns the error. */
 export const catchReducerErrors: Middleware = api => next => action => {
   try {
     return next(action)
   } catch (error) {
-    // Where not even the record can be kept, another try would end the same way.
+    // If storing the error itself fails, retrying would fail the same way.
     if (StoreErrorOccurred.match(action)) return error
     api.dispatch(
       StoreErrorOccurred({

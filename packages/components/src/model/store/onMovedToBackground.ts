@@ -4,8 +4,8 @@ const callbacks: (() => void)[] = []
 let isWatching = false
 
 /**
- * Calls back whenever the app may be closed without further notice. Who asked last is called first:
- * the store, which asks at the start, then writes what all others have still told it.
+ * Calls back whenever the app may be closed without further notice. Callbacks run in reverse order
+ * of registration: the store registers first, so it persists what the others have dispatched.
  */
 export const onMovedToBackground = (callback: () => void) => {
   callbacks.push(callback)

@@ -8,7 +8,7 @@ export type ContentSendStateRecord = {state?: SendState; timestamp?: number}
 export const ContentLoadState = {LOADED: 1, LOADING: 0} as const
 export type ContentLoadState = (typeof ContentLoadState)[keyof typeof ContentLoadState]
 
-/** A send that has not ended after 3 minutes counts as failed. */
+/** Counts a send as failed after 3 minutes without a result. */
 export const resolveSendState = (record?: ContentSendStateRecord | null): SendState => {
   const {state = SendState.UNKNOWN, timestamp = 0} = record ?? {}
   const hasTimedOut = Date.now() - timestamp >= 3 * MINUTE

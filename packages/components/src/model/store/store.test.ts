@@ -41,7 +41,7 @@ const start = async (storage: StoreStorage, onRestored?: OnRestored) => {
 beforeEach(() => logError.mockClear())
 
 describe('the store', () => {
-  it('is back after a kill, with the uploads that were running marked as failed', async () => {
+  it('is restored after a restart, with interrupted uploads marked as failed', async () => {
     const entries = new Map<string, string>()
     const first = await start(createMemoryStoreStorage(entries))
     first.store.dispatch(UpdateLastSeenAppVersion('1.2.3'))
@@ -64,7 +64,7 @@ describe('the store', () => {
     })
   })
 
-  it('has got over a failure after a restart, also one that an earlier version stored', async () => {
+  it('clears a store error on restart, also one that an older version stored', async () => {
     const entries = new Map([['root:0:["ui"]', '[{"sbEnabled":true,"storeError":{"error":"no"}}]']])
     const first = await start(createMemoryStoreStorage(entries))
     expect(first.store.getState().ui.sbEnabled).toBe(true)
@@ -75,7 +75,7 @@ describe('the store', () => {
     expect(selectStoreError(second.store.getState())).toBeNull()
   })
 
-  it('starts cold once, before the app may draw, also on a first run', async () => {
+  it('dispatches AppColdStart once, before the first render, also on the first start', async () => {
     const storage = createMemoryStoreStorage()
     const order: string[] = []
     const {actions} = await start(storage, store => {
@@ -87,18 +87,21 @@ describe('the store', () => {
     expect(actions.filter(type => type === AppColdStart.type)).toHaveLength(1)
   })
 
-  it.each([AppReset(), SigningOutAction()])('$type empties the device at once', async action => {
-    const entries = new Map<string, string>()
-    const {persistor, store} = await start(createMemoryStoreStorage(entries))
-    const sent = {contentId: 'private matter', sendState: SendState.SUCCESS}
-    store.dispatch(ACTION_SET_CONTENT_SEND_STATE(sent))
-    await persistor.flush()
-    expect([...entries.values()].join()).toContain('private matter')
-    store.dispatch(action)
-    expect([...entries.values()].join()).not.toContain('private matter')
-  })
+  it.each([AppReset(), SigningOutAction()])(
+    '$type clears the stored data at once',
+    async action => {
+      const entries = new Map<string, string>()
+      const {persistor, store} = await start(createMemoryStoreStorage(entries))
+      const sent = {contentId: 'private matter', sendState: SendState.SUCCESS}
+      store.dispatch(ACTION_SET_CONTENT_SEND_STATE(sent))
+      await persistor.flush()
+      expect([...entries.values()].join()).toContain('private matter')
+      store.dispatch(action)
+      expect([...entries.values()].join()).not.toContain('private matter')
+    },
+  )
 
-  it('keeps a change whose write failed, and never an older one over a newer', async () => {
+  it('retries a failed write, unless a newer one has replaced it', async () => {
     const entries = new Map<string, string>()
     const memory = createMemoryStoreStorage(entries)
     const outcomes = [Promise.reject(new Error('full')), Promise.resolve()]
@@ -123,7 +126,7 @@ describe('the store', () => {
     expect(restarted.store.getState().ui.inviteMembersModalVisible).toBe(true)
   })
 
-  it('starts without its stored state when the device refuses to read it', async () => {
+  it('starts with the initial state if the stored one can’t be read', async () => {
     const entries = new Map([['root:0:["ui"]', '[{"sbEnabled":true}]']])
     const memory = createMemoryStoreStorage(entries)
     const {persistor, store} = await start({
@@ -139,9 +142,9 @@ describe('the store', () => {
   })
 
   it.each([
-    ['no payload', {type: 'x'}, '""'],
+    ['nothing', {type: 'x'}, '""'],
     ['a record', {payload: {count: 2}, type: 'x'}, '{"count":2}'],
-  ])('answers the error of a reducer that throws, with %s', async (_, action, payload) => {
+  ])('returns the error if a reducer throws, with %s as payload', async (_, action, payload) => {
     const {store} = await start(createMemoryStoreStorage())
     const before = store.getState()
     expect(store.dispatch(action)).toEqual(new Error('no'))
@@ -173,7 +176,7 @@ describe('the store', () => {
     jest.useRealTimers()
   })
 
-  it('holds the 28 slices and returns all but four to their first state on a reset', () => {
+  it('has 28 slices, and resets all but four of them on AppReset', () => {
     const first = rootReducer(undefined, {type: 'first'})
     expect(Object.keys(rootReducerConfig)).toHaveLength(28)
     const filled = Object.fromEntries(Object.keys(first).map(slice => [slice, {filled: true}]))

@@ -19,7 +19,7 @@ import type {AppDispatch} from './thunk'
 
 export type AppStore<State> = Omit<Store<State>, 'dispatch'> & {dispatch: AppDispatch}
 
-/** Tells the restore gate when the app may draw. */
+/** Reports to the RestoreGate when the state is restored. */
 export type Persistor = {
   flush: () => Promise<void>
   isRestored: () => boolean
@@ -28,16 +28,19 @@ export type Persistor = {
 
 export type StartedStore<State> = {
   persistor: Persistor
-  /** Ends the measurement of the restore; the gate calls it just before the app draws. */
+  /**
+   * Ends the performance span of the restore. The RestoreGate calls it just before the first
+   * render.
+   */
   storePersistSpanDone: () => void
   store: AppStore<State>
 }
 
 type StoreSetUp<State> = {
   logError: LogError
-  /** Runs once the stored state is back and the slices have trimmed it, before the app draws. */
+  /** Runs after the state is restored and AppColdStart is dispatched, before the first render. */
   onRestored?: (store: AppStore<State>) => void
-  /** Begins to measure the restore and answers what ends it. */
+  /** Starts a performance span for the restore, and returns a function that ends it. */
   openRestoreSpan?: () => () => void
   persistBlacklist: readonly string[]
   reducer: Reducer<State>
@@ -46,8 +49,8 @@ type StoreSetUp<State> = {
 
 const StateRestored = createAction<Record<string, unknown>>('app/StateRestored')
 
-/** The stored slices lie over the first ones. */
-const restorable =
+/** Merges the stored slices into the initial ones. */
+const withRestore =
   <State extends object>(reducer: Reducer<State>): Reducer<State> =>
   (state, action) => {
     if (!state || !StateRestored.match(action)) return reducer(state, action)
@@ -58,7 +61,7 @@ const restorable =
     return {...state, ...Object.fromEntries(restored)}
   }
 
-/** Makes the store and begins to restore it. Start-up calls it once, before anything draws. */
+/** Creates the store and starts restoring it. Called once at start-up, before the first render. */
 export const startStore = <State extends object>(setUp: StoreSetUp<State>): StartedStore<State> => {
   const storePersistSpanDone = setUp.openRestoreSpan?.() ?? (() => undefined)
   const persistence = new StatePersistence({
@@ -72,12 +75,12 @@ export const startStore = <State extends object>(setUp: StoreSetUp<State>): Star
     action => {
       const result = next(action)
       persistence.stateChanged(getState())
-      // A person's data leaves the device with the person.
+      // On sign-out, the user's data must be removed from the device at once.
       if (AppReset.match(action) || SigningOutAction.match(action)) void persistence.flush()
       return result
     }
   const store = configureStore({
-    reducer: restorable(setUp.reducer),
+    reducer: withRestore(setUp.reducer),
     middleware: getDefaultMiddleware =>
       getDefaultMiddleware({immutableCheck: false, serializableCheck: false}).concat(
         catchReducerErrors,
@@ -98,7 +101,7 @@ export const startStore = <State extends object>(setUp: StoreSetUp<State>): Star
       setUp.logError('Setting up after the restore failed', {error: String(error)})
     }
     isRestored = true
-    listeners.tell()
+    listeners.notify()
   }
   void restore()
   onMovedToBackground(() => void persistence.flush())

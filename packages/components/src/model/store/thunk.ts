@@ -1,6 +1,6 @@
 import type {UnknownAction} from '@reduxjs/toolkit'
 
-/** An operation on the store; `State` names the slices that it reads. */
+/** A thunk; `State` contains only the slices that it reads. */
 export type AppThunk<Result = void, State = unknown> = (
   dispatch: AppDispatch,
   getState: () => State,
@@ -13,7 +13,7 @@ type Dispatches = {
 }
 
 /**
- * Dispatches operations whatever slices they read. Written as a method, whose parameters are
- * compared both ways, so that a test's store of few slices serves as well as the app's.
+ * Dispatches thunks whatever slices they read. Declared as a method, because TypeScript compares
+ * method parameters bivariantly: a test's store with few slices is accepted too.
  */
 export type AppDispatch = Dispatches['dispatch']

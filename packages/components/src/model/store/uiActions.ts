@@ -1,7 +1,7 @@
 import {createAction} from '@reduxjs/toolkit'
 import type {SendState} from './sendState'
 
-/** What the person has not seen yet, as the database delivers it. */
+/** The unread counts of the user, as stored in the database. */
 export type InAppBadgeRecord = {
   communityBottomNavBadges?: Record<
     string,
@@ -14,10 +14,10 @@ export type InAppBadgeRecord = {
   newDiscoveryGroups?: number
 }
 
-/** What the signed-in person's ID token says beyond the identity. */
+/** The custom claims in the user's ID token. */
 export type AuthClaims = {admin?: unknown; sb?: unknown}
 
-/** A reducer's failure; all are texts, the payload the names of its fields as JSON. */
+/** An error thrown by a reducer; the payload is JSON. */
 export type StoreErrorRecord = {action: string; error: string; payload: string}
 
 export const ACTION_SET_COMMUNITY_CONTENT_SEND_STATE = createAction<{
@@ -53,5 +53,5 @@ export const ToggleInviteMembersModal = createAction('ui/ToggleInviteMembersModa
 export const ResetForE2ETests = createAction('ui/ResetForE2ETests')
 export const ClearE2ETestReset = createAction('ui/ClearE2ETestReset')
 
-/** Fails in the reducer, for trying out how the app takes it. */
+/** Throws in the reducer, to test the app's error handling. */
 export const TriggerStoreError = createAction('ui/TriggerStoreError')

@@ -3,7 +3,7 @@ import type {UiState} from './uiSlice'
 
 export type UiRootState = {ui: UiState}
 
-/** One object for every reader, so that an absent record never counts as changed. */
+/** Shared, so that a missing record never counts as changed. */
 const emptyRecord: Readonly<Record<string, never>> = Object.freeze({})
 
 export const ContentSendStateSelector = ({ui}: UiRootState, contentId: string) =>

@@ -17,7 +17,7 @@ const reduce = (...actions: Action[]) =>
   actions.reduce<UiState>(UiReducer, UiReducer(undefined, {type: 'first'}))
 
 describe('the ui slice', () => {
-  it('hides the activity of the open group and leaves the badge record as it came', () => {
+  it('removes the open group’s activity without changing the payload', () => {
     const badges = {communityLastActivity: {g1: 5, g2: 6}, myEvents: 2}
     const state = reduce(ActiveCommunityChanged('g1'), InAppBadgesChanged(badges))
     expect(state.inAppBadges).toEqual({communityLastActivity: {g2: 6}, myEvents: 2})
@@ -36,7 +36,7 @@ describe('the ui slice', () => {
     expect(state).toMatchObject({...expected, isZorviAdminLoading: false})
   })
 
-  it('shows the picture of an upload from the device, the first address winning', () => {
+  it('shows an uploaded photo from the device, and keeps its first URI', () => {
     const message = {media: {m1: {url: 'file:1'}, other: {url: 'file:2'}}}
     const add = ACTION_ADD_MESSAGE_UNSORTED({message, messageId: 'a', threadId: 't'})
     const started = ActionPendingUploadStarted({uploadId: 'm1'})
@@ -52,12 +52,15 @@ describe('the ui slice', () => {
 
   it.each([
     ['is read', 5, 5, SendState.SUCCESS],
-    ['has news', 5, 4, SendState.UNKNOWN],
-  ])('a chat that %s', (_, lastActivityTimestamp, lastReadTimestamp, expected) => {
-    const chatState = {lastActivityTimestamp, lastReadTimestamp}
-    const ui = reduce(ThreadStateLoaded({chatState, threadId: 't'}))
-    expect(ContentSendStateSelector({ui}, 't')).toBe(expected)
-  })
+    ['has new messages', 5, 4, SendState.UNKNOWN],
+  ])(
+    'sets the send state of a chat that %s',
+    (_, lastActivityTimestamp, lastReadTimestamp, expected) => {
+      const chatState = {lastActivityTimestamp, lastReadTimestamp}
+      const ui = reduce(ThreadStateLoaded({chatState, threadId: 't'}))
+      expect(ContentSendStateSelector({ui}, 't')).toBe(expected)
+    },
+  )
 
   it.each<[string, ContentSendStateRecord | undefined, SendState]>([
     ['never written', undefined, SendState.UNKNOWN],
@@ -66,7 +69,7 @@ describe('the ui slice', () => {
     ['started at an unknown time', {state: 1}, SendState.ERROR],
     ['started in the future', {state: 1, timestamp: 2_000_000}, SendState.STARTED],
     ['sent long ago', {state: 2, timestamp: 0}, SendState.SUCCESS],
-  ])('a send %s', (_, record, expected) => {
+  ])('resolves the state of a send %s', (_, record, expected) => {
     jest.spyOn(Date, 'now').mockReturnValue(1_180_000)
     const ui = {...reduce(), FIELD_CONTENT_SEND_STATE: record && {m1: record}}
     expect(ContentSendStateSelector({ui}, 'm1')).toBe(expected)

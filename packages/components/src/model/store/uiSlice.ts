@@ -37,7 +37,9 @@ import {
   TriggerStoreError,
 } from './uiActions'
 
-/** A copy stored by an older version of the app may lack any of the optional maps. */
+/**
+ * The state may have been stored by an older version of the app, without some of the optional maps.
+ */
 export type UiState = {
   activeCommunityId: string
   communityContentLoadState?: Record<string, ContentLoadState>
@@ -79,7 +81,10 @@ const setSendState = (state: UiState, contentId: string, sendState: SendState) =
   state.FIELD_CONTENT_SEND_STATE[contentId] = {state: sendState, timestamp: Date.now()}
 }
 
-/** The answer to the call that sent a message may get lost; its stored copy is as good. */
+/**
+ * Receiving a message from the database proves that it was sent, even if the response to the send
+ * call was lost.
+ */
 const confirmSent = (state: UiState, messageId: string) => {
   const known = state.FIELD_CONTENT_SEND_STATE?.[messageId]
   if (known && known.state !== SendState.SUCCESS) setSendState(state, messageId, SendState.SUCCESS)
@@ -95,7 +100,7 @@ const setLocalPhotoUri = (state: UiState, photoId: string, uri: string) => {
   state.localPhotoUris[photoId] = uri
 }
 
-/** The badges without the activity of the group that is open: the person is looking at it. */
+/** Leaves out the activity of the open group, because the user is looking at it. */
 const withoutActivityOf = (communityId: string, badges: InAppBadgeRecord): InAppBadgeRecord => {
   if (!communityId || !badges.communityLastActivity) return badges
   const {[communityId]: _, ...communityLastActivity} = badges.communityLastActivity
@@ -144,7 +149,7 @@ export const UiReducer = createReducer(initialState, builder =>
       state.resetForE2ETest = false
     })
     .addCase(TriggerStoreError, () => {
-      throw new Error('A store error was asked for')
+      throw new Error('Store error triggered for testing')
     })
     .addCase(ActiveCommunityChanged, (state, {payload}) => {
       state.activeCommunityId = payload

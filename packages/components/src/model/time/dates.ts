@@ -1,12 +1,12 @@
 import {Temporal} from 'temporal-polyfill'
-import {deviceTimezone, zoneBesideClock} from './deviceTimezone'
+import {deviceTimezone, getChangedTimezone} from './deviceTimezone'
 
 /**
- * All arithmetic with dates. Times are milliseconds since the epoch; days, weeks and months are those
- * of a time zone, the device's unless another is named. A day may last 23 or 25 hours there.
+ * All date arithmetic. Times are milliseconds since the epoch. Days, weeks and months are those of
+ * the given time zone, or of the device's. A day may last 23 or 25 hours.
  */
 
-/** What a clock on the wall shows; months count from 1. */
+/** A local date and time; months count from 1. */
 export type ClockTime = {day: number; hour: number; minute: number; month: number; year: number}
 
 const knownZones = new Map<string, boolean>()
@@ -25,20 +25,23 @@ const isKnownZone = (zone: string) => {
   return isKnown
 }
 
-/** A zone that can be counted in: no zone and an unknown one count as the device's. */
+/** The given time zone, or the device's if it is missing or unknown. */
 export const zoneOrDevice = (zone?: string | null) =>
   zone && isKnownZone(zone) ? zone : deviceTimezone()
 
 const inZone = (time: number, zone?: string | null) =>
   Temporal.Instant.fromEpochMilliseconds(Math.trunc(time)).toZonedDateTimeISO(zoneOrDevice(zone))
 
-/** One zone may go by several names, such as Asia/Kolkata and Asia/Calcutta. */
+/** A time zone may have several names, such as Asia/Kolkata and Asia/Calcutta. */
 export const isSameZone = (one?: string | null, other?: string | null) =>
   zoneOrDevice(one) === zoneOrDevice(other) || inZone(0, one).equals(inZone(0, other))
 
-/** Lists count the device's days by the thousand, which its own clock does in no time. */
+/**
+ * Uses `Date` for the device's time zone: lists call this thousands of times, and Temporal is much
+ * slower.
+ */
 export const startOfDay = (time: number, zone?: string | null) => {
-  const named = zone || zoneBesideClock()
+  const named = zone || getChangedTimezone()
   return named
     ? inZone(time, named).startOfDay().epochMilliseconds
     : new Date(time).setHours(0, 0, 0, 0)
@@ -53,19 +56,19 @@ export const startOfYear = (time: number, zone?: string | null) =>
 export const isSameDay = (one: number, other: number, zone?: string | null) =>
   startOfDay(one, zone) === startOfDay(other, zone)
 
-/** The same time of day so many days later, or earlier for a negative number. */
+/** The same time of day on another day; negative numbers go back. */
 export const addDays = (time: number, days: number, zone?: string | null) =>
   inZone(time, zone).add({days}).epochMilliseconds
 
-/** Where the later month is too short, its last day. */
+/** Uses the last day if the resulting month is too short. */
 export const addMonths = (time: number, months: number, zone?: string | null) =>
   inZone(time, zone).add({months}).epochMilliseconds
 
-/** How many midnights lie between two times; negative when the second is on an earlier day. */
+/** The number of midnights between two times; negative if the second is on an earlier day. */
 export const daysBetween = (from: number, to: number, zone?: string | null) =>
   inZone(from, zone).toPlainDate().until(inZone(to, zone).toPlainDate()).days
 
-/** How many days, weeks or months have passed, with the begun one as a fraction. */
+/** The number of days, weeks or months between two times, with a fraction. */
 export const countUnits = (
   from: number,
   to: number,
@@ -76,16 +79,16 @@ export const countUnits = (
     .until(inZone(to, zone))
     .total({relativeTo: inZone(from, zone), unit})
 
-/** The day as calendars name it: "2026-12-15". */
+/** The day as "2026-12-15". */
 export const dayText = (time: number, zone?: string | null) => {
-  const named = zone || zoneBesideClock()
+  const named = zone || getChangedTimezone()
   if (named) return inZone(time, named).toPlainDate().toString()
   const date = new Date(time)
   const twoDigits = (number: number) => String(number).padStart(2, '0')
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
 }
 
-/** When such a day begins. */
+/** The start of a day given as "2026-12-15". */
 export const startOfDayText = (day: string, zone?: string | null) =>
   Temporal.PlainDate.from(day).toZonedDateTime(zoneOrDevice(zone)).epochMilliseconds
 
@@ -95,8 +98,8 @@ export const toClockTime = (time: number, zone?: string | null): ClockTime => {
 }
 
 /**
- * An hour that the change of the clocks leaves out counts as the one after it. Of an hour that comes twice
- * the first counts, unless the second one is asked for.
+ * A time that daylight saving skips becomes an hour later. Of a time that occurs twice, the first
+ * is used unless `isSecond` is set.
  */
 export const fromClockTime = (
   clock: ClockTime,
@@ -107,13 +110,13 @@ export const fromClockTime = (
     disambiguation: isSecond ? 'later' : 'compatible',
   }).epochMilliseconds
 
-/** Whether a clock there ever shows it: spring leaves an hour out. */
+/** Whether the local time exists: daylight saving skips an hour in spring. */
 export const isOnClock = (clock: ClockTime, zone?: string | null) => {
   const shown = toClockTime(fromClockTime(clock, zone), zone)
   return shown.hour === clock.hour && shown.minute === clock.minute
 }
 
-/** The days of the month that holds a time, as calendars name them, and the weekday of the first. */
+/** The days of the month around a time, as "2026-12-15", and the weekday of the first. */
 export const daysOfMonth = (time: number) => {
   const first = Temporal.PlainDate.from(dayText(time)).with({day: 1})
   return {

@@ -1,31 +1,34 @@
-const readName = () =>
-  // The older way loads all that is needed to write dates, which browsers feel at the start.
+const readTimezoneName = () =>
+  // `Intl.DateTimeFormat` loads formatting data, which slows down the start in browsers.
   globalThis.Temporal?.Now.timeZoneId() || Intl.DateTimeFormat().resolvedOptions().timeZone || 'UTC'
 
-/** What the clock of the script counts in. */
-let ofClock = {name: '', offsets: ''}
-/** Where the device is by now, if its script still counts in the zone that it began in, as phones' do. */
-let ofDevice: string | undefined
+/** The time zone that the JavaScript runtime's `Date` uses. */
+let runtimeZone = {name: '', offsets: ''}
+/**
+ * The device's current time zone, if `Date` doesn't follow it: on phones, the runtime keeps the
+ * time zone that it started in.
+ */
+let changedZone: string | undefined
 
 /**
- * The name of the device's time zone, like "Asia/Tokyo". Asking for it takes long where lists count
- * days, so it is asked again only when the clock has moved to another zone, or the person was away.
+ * The name of the device's time zone, like "Asia/Tokyo". Reading it is slow, so the cached name is
+ * used until the offsets of `Date` change or the user returns to the app.
  */
 export const deviceTimezone = () => {
   const offsets = [0, 6].map(month => new Date(2026, month, 1).getTimezoneOffset()).join()
-  if (offsets !== ofClock.offsets) {
-    ofClock = {name: readName(), offsets}
-    ofDevice = undefined
+  if (offsets !== runtimeZone.offsets) {
+    runtimeZone = {name: readTimezoneName(), offsets}
+    changedZone = undefined
   }
-  return ofDevice ?? ofClock.name
+  return changedZone ?? runtimeZone.name
 }
 
-/** For the return to the app: people travel meanwhile. */
+/** Called when the user returns to the app, possibly in another time zone. */
 export const rereadTimezone = () => {
   deviceTimezone()
-  const name = readName()
-  ofDevice = name === ofClock.name ? undefined : name
+  const name = readTimezoneName()
+  changedZone = name === runtimeZone.name ? undefined : name
 }
 
-/** The device's time zone where the script's own clock doesn't follow it. */
-export const zoneBesideClock = () => ofDevice
+/** The device's time zone if `Date` doesn't follow it, otherwise undefined. */
+export const getChangedTimezone = () => changedZone

@@ -1,4 +1,4 @@
-/** Milliseconds. Calendar days can be longer or shorter: dates are counted elsewhere. */
+/** In milliseconds. Calendar days can be longer or shorter; use dates.ts for them. */
 export const SECOND = 1000
 export const MINUTE = 60 * SECOND
 export const HOUR = 60 * MINUTE

@@ -20,16 +20,16 @@ afterEach(() => {
   jest.restoreAllMocks()
 })
 
-const drawings: string[] = []
+const renders: string[] = []
 function Day() {
   const text = useToday() === midnight ? 'new day' : 'old day'
-  drawings.push(text)
+  renders.push(text)
   return <Text>{text}</Text>
 }
 const Age = () => <Text>{useClock(now => Math.floor((now - midnight) / MINUTE))}</Text>
 
-it('draws again in the minute in which its answer changes, and then alone', async () => {
-  drawings.length = 0
+it('re-renders only when the value changes', async () => {
+  renders.length = 0
   const {unmount} = await render(
     <>
       <Day />
@@ -37,17 +37,17 @@ it('draws again in the minute in which its answer changes, and then alone', asyn
     </>,
   )
   await act(() => jest.advanceTimersByTime(89 * SECOND))
-  expect(drawings).toEqual(['old day'])
+  expect(renders).toEqual(['old day'])
   await act(() => jest.advanceTimersByTime(1 * SECOND + 1))
   expect(screen.getByText('0')).toBeOnTheScreen()
   await act(() => jest.advanceTimersByTime(5 * MINUTE))
   expect(screen.getByText('5')).toBeOnTheScreen()
-  expect(drawings).toEqual(['old day', 'new day'])
+  expect(renders).toEqual(['old day', 'new day'])
   await unmount()
   expect(changeApp).toBeUndefined()
 })
 
-it('rests in the background, and is right again on coming back', async () => {
+it('pauses in the background, and updates when the app returns', async () => {
   await render(<Age />)
   await act(() => changeApp?.('background'))
   await act(() => jest.advanceTimersByTime(3 * HOUR))
@@ -58,8 +58,8 @@ it('rests in the background, and is right again on coming back', async () => {
   expect(screen.getByText('179')).toBeOnTheScreen()
 })
 
-it('follows a traveller when they come back, also where the script’s clock doesn’t', async () => {
-  // The played ones have a time zone of their own.
+it('uses the new time zone when the app returns, also if Date doesn’t follow it', async () => {
+  // Fake timers replace `Date` with one that has its own time zone.
   jest.useRealTimers()
   const noon = Date.parse('2026-06-10T12:00:00Z')
   const Start = () => <Text>{HumanReadableDateAndTime(noon, useDeviceTimezone())}</Text>
@@ -83,6 +83,6 @@ it.each([
   [5, 5],
   [8, 5],
   [30, 20],
-])('finds at %i the last moment that has come: %i', (now, expected) =>
+])('finds at %i the last passed time: %i', (now, expected) =>
   expect(findLastPassed([20, 5], now)).toBe(expected),
 )

@@ -7,7 +7,7 @@ export class TimeoutError extends Error {
   }
 }
 
-/** Stops waiting after a while; the operation itself goes on. */
+/** Rejects with a TimeoutError after the given time; the operation itself continues. */
 export const withTimeout = async <Result>(operation: Promise<Result>, milliseconds: number) => {
   let timer: ReturnType<typeof setTimeout> | undefined
   const limit = new Promise<never>((_, reject) => {

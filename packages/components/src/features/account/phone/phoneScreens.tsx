@@ -9,10 +9,10 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectAuthPhoneNumber} from '@/model/auth/authSelectors'
 import {
   AppPhoneVerificationAdapter,
-  hasAskedForCode,
+  hasRequestedCode,
 } from '@/model/auth/phoneVerification/AppPhoneVerificationAdapter'
 import type {RouteOf} from '@/model/navigation/screenTable'
-import {useContinueWhenFocused} from '@/model/navigation/useLeadOn'
+import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -73,7 +73,7 @@ export function PhoneNumberVerificationCodeScreen() {
   const {params} = useRoute<RouteOf<'PhoneNumberVerificationCodeScreen'>>()
   const {country, phoneNumber = '', verificationId = ''} = params ?? {}
   // A page that was loaded again knows of no code that was sent.
-  if (!phoneNumber || !hasAskedForCode(verificationId))
+  if (!phoneNumber || !hasRequestedCode(verificationId))
     return <PhoneNumberVerificationRequestScreen />
   return (
     <Frame title={t('phoneVerification:codePageHeader')}>

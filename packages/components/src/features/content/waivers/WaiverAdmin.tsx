@@ -9,7 +9,7 @@ import {selectGroupWaiver, selectIsGroupWaiverKnown} from '@/model/content/waive
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from '@/model/data/database/serverValues'
-import {useAfterNextRender} from '@/model/navigation/useOnceDrawn'
+import {useAfterNextRender} from '@/model/navigation/useAfterNextRender'
 import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {TextKey} from '@/translations/textKeys'

@@ -1,8 +1,8 @@
-import {createHolds} from '@/model/store/holds'
+import {createSharedFlag} from '@/model/store/sharedFlag'
 
-const joinsUnderWay = createHolds()
+const joinsUnderWay = createSharedFlag()
 /** For whatever lets somebody into a group, or asks for it. */
-export const useJoinUnderWayMark = joinsUnderWay.useHold
+export const useJoinUnderWayMark = joinsUnderWay.useSetFlag
 
 /** Whether a page that left now would take an unsent request with it. */
-export const useIsJoinUnderWay = joinsUnderWay.useIsHeld
+export const useIsJoinUnderWay = joinsUnderWay.useIsSet

@@ -87,7 +87,7 @@ it.each([
 ])('a device new to a member waits at home with a link to %s', async (_, path, name) => {
   const show = jest.spyOn(RootNavigation, 'reset').mockImplementation(() => undefined)
   jest.spyOn(RootNavigation, 'isAtHome').mockReturnValue(true)
-  jest.spyOn(RootNavigation, 'isAtEmptyHome').mockReturnValue(true)
+  jest.spyOn(RootNavigation, 'isAtHomeWithoutTabs').mockReturnValue(true)
   jest.useFakeTimers()
   const {driver, store} = startApp({launch: `zorvi:///${path}`})
   store.dispatch(SignedInAction('u1'))

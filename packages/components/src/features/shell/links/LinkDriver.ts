@@ -275,7 +275,7 @@ export class LinkDriver {
     const state = this.openLink(link)
     if (!state) return
     // Tabs that are still to come would open the screen, but not tell the address bar of it.
-    const isHomeWaiting = RootNavigation.isAtEmptyHome() && !activeGate.current
+    const isHomeWaiting = RootNavigation.isAtHomeWithoutTabs() && !activeGate.current
     if (replace || isHomeWaiting) return RootNavigation.reset(state)
     const isOtherGroup = lastGroup !== selectActiveCommunityId(store.getState())
     if (above) openAbovePage(() => RootNavigation.openAbove(state, isOtherGroup))

@@ -16,12 +16,12 @@ const createRowsInView = () => {
     has: (key: string) => isListShown && keys.has(key),
     show: (isShown: boolean) => {
       isListShown = isShown
-      listeners.tell()
+      listeners.notify()
     },
     subscribe: listeners.subscribe,
     update: ({viewableItems}: {viewableItems: readonly {key: string}[]}) => {
       keys = new Set(viewableItems.map(({key}) => key))
-      listeners.tell()
+      listeners.notify()
     },
   }
 }

@@ -8,21 +8,21 @@ import {
   type CommunitiesRootState,
   selectActiveCommunityId,
 } from '@/model/groups/communitiesSelectors'
-import {nothing} from '@/model/store/nothing'
+import {emptyRecord} from '@/model/store/emptyRecord'
 import {sortByCharacters} from '@/translations/nameOrder'
 import type {ReactionEntry} from './reactionRecords'
 import type {ReactionsState} from './reactionsSlice'
 
 export type ReactionsRootState = {reactions: Partial<ReactionsState>}
 
-/** One object for every reader, so that an absent record never counts as changed. */
+/** A shared constant, so that selectors return the same reference. */
 const noReactions: readonly ReactionEntry[] = Object.freeze([])
 
 /** By thread id, message key and reaction id. */
 export const AllMessageReactionsSelector = ({
   reactions,
 }: ReactionsRootState): ReactionsState['FIELD_MESSAGE_TO_REACTIONS'] =>
-  reactions.FIELD_MESSAGE_TO_REACTIONS ?? nothing
+  reactions.FIELD_MESSAGE_TO_REACTIONS ?? emptyRecord
 
 export const MessageReactionsSelector = (
   state: ReactionsRootState,
@@ -31,7 +31,7 @@ export const MessageReactionsSelector = (
 ): Record<string, ReactionEntry> | undefined =>
   AllMessageReactionsSelector(state)[threadId]?.[messageId]
 
-/** Each message on the screen has one of its own: it answers the same list until something changes. */
+/** Create one selector for each message, so that each has its own memoized result. */
 export const makeCurrentReactionForMessageSelector = (
   userId: string,
   threadId: string,
@@ -52,14 +52,14 @@ const byName = <Value>(
   profiles: ReturnType<typeof selectAllUserProfiles>,
 ) => sortByCharacters(entries, ([userId]) => profiles[userId]?.fullName).map(([, value]) => value)
 
-/** Who reacted, by name; whoever is not known yet comes first. */
+/** Reactions sorted by user name. Users whose profile isn't loaded yet come first. */
 export const makeReactionListForMessageSelector = (threadId: string, messageId: string) =>
   createSelector(
     [
       (state: ReactionsRootState) => MessageReactionsSelector(state, threadId, messageId),
       (state: UserProfilesRootState) => selectAllUserProfiles(state),
     ],
-    (reactions = nothing, profiles): [reactionId: string, ReactionEntry][] =>
+    (reactions = emptyRecord, profiles): [reactionId: string, ReactionEntry][] =>
       byName(
         Object.entries(reactions).map(entry => [entry[1].userId, entry]),
         profiles,
@@ -68,21 +68,21 @@ export const makeReactionListForMessageSelector = (threadId: string, messageId: 
 
 export const selectReactionMaxTimestampsPerThread = ({
   reactions,
-}: ReactionsRootState): Record<string, number> => reactions.maxTimestampPerThread ?? nothing
+}: ReactionsRootState): Record<string, number> => reactions.maxTimestampPerThread ?? emptyRecord
 export const selectReactionMinTimestampsPerThread = ({
   reactions,
-}: ReactionsRootState): Record<string, number> => reactions.minTimestampPerThread ?? nothing
+}: ReactionsRootState): Record<string, number> => reactions.minTimestampPerThread ?? emptyRecord
 
 type PhotoReactions = ReactionsState['FIELD_COMMUNITY_PHOTO_REACTIONS']
 
 export const AllCommunityPhotoReactionsSelector = ({
   reactions,
-}: ReactionsRootState): PhotoReactions => reactions.FIELD_COMMUNITY_PHOTO_REACTIONS ?? nothing
+}: ReactionsRootState): PhotoReactions => reactions.FIELD_COMMUNITY_PHOTO_REACTIONS ?? emptyRecord
 
 export const ActiveCommunityPhotoReactionsSelector = (
   state: Pick<CommunitiesRootState, 'communities'> & ReactionsRootState,
 ): PhotoReactions[string] =>
-  AllCommunityPhotoReactionsSelector(state)[selectActiveCommunityId(state)] ?? nothing
+  AllCommunityPhotoReactionsSelector(state)[selectActiveCommunityId(state)] ?? emptyRecord
 
 /** @public */
 export const makeReactionListForPhotoSelector = (photoId: string) =>
@@ -92,7 +92,7 @@ export const makeReactionListForPhotoSelector = (photoId: string) =>
         ActiveCommunityPhotoReactionsSelector(state)[photoId],
       (state: UserProfilesRootState) => selectAllUserProfiles(state),
     ],
-    (reactions = nothing, profiles): [userId: string, reactionType: number][] =>
+    (reactions = emptyRecord, profiles): [userId: string, reactionType: number][] =>
       byName(
         Object.entries(reactions).map(entry => [entry[0], entry]),
         profiles,

@@ -8,7 +8,7 @@ const groupAreas = ['g', 'content', 'events', 'groupSettings', 'members', 'topic
 
 const find = (path: string, pattern: RegExp) => pattern.exec(path)?.slice(1)
 
-/** What kind of thing a visitor was on the way to. @public */
+/** The kind of page that a visitor's link leads to. @public */
 export const GetRedirectType = (path: string): RedirectType => {
   const [publicEventId] = find(path, /event\/([\w-]+)/) ?? []
   if (publicEventId) return {eventId: publicEventId, type: 'event'}

@@ -1,6 +1,6 @@
 import {ZorviRoutes as Routes} from './ZorviRoutes.ts'
 
-/** As many texts as the pattern names ids. */
+/** One string per id in the pattern. */
 type Ids<Pattern extends string> = Pattern extends `${string}/:${string}/${infer Rest}`
   ? [id: string, ...Ids<`/${Rest}`>]
   : Pattern extends `${string}/:${string}`
@@ -8,8 +8,8 @@ type Ids<Pattern extends string> = Pattern extends `${string}/:${string}/${infer
     : []
 
 /**
- * Fills ids into a pattern, in its order; one that holds a slash or a percent sign stays one segment.
- * Without one of them the path would lead somewhere else, or nowhere.
+ * Fills ids into a pattern in order, encoded so that an id with a slash or percent sign stays one
+ * segment. Throws on a missing id, as the path would lead elsewhere.
  */
 const linkTo =
   <Pattern extends string>(pattern: Pattern) =>
@@ -26,7 +26,7 @@ const linksOfRoutes = Object.fromEntries(
   Object.entries(Routes).map(([name, pattern]) => [name, linkTo(pattern)]),
 ) as {[Name in keyof typeof Routes]: (...ids: Ids<(typeof Routes)[Name]>) => string}
 
-/** An event of no group has paths of its own. */
+/** Events without a group have their own paths. */
 const linkToEvent =
   (
     ofGroup: (communityId: string, eventId: string) => string,
@@ -42,8 +42,8 @@ const eventMediaAlbum = linkToEvent(
 )
 
 /**
- * The paths that screens open, and that invitations and notifications carry: one for each route. The
- * back end makes its links here too.
+ * Builds the paths that screens, invitations and notifications link to, one per route. The back end
+ * uses it too.
  */
 export const ZorviLinks = {
   ...linksOfRoutes,

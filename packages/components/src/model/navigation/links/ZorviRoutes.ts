@@ -1,4 +1,4 @@
-/** Every place that a path leads to, by the path's pattern. */
+/** The path pattern of every linkable screen. */
 export const ZorviRoutes = {
   Benefits: '/benefits/:communityId',
   Benefits_Add: '/benefits/:communityId/add',

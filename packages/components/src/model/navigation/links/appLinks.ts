@@ -1,31 +1,32 @@
 export type LinkOptions = {
-  /** A browser's back leads to the page that is open now, whatever the link opens. */
+  /** The browser's back button returns to the page that is open now, whatever the link opens. */
   above?: boolean
-  /** Nothing is left to go back to. */
+  /** Replaces the current page: there is nothing to go back to. */
   replace?: boolean
 }
 type LinkListener = (link: string, options?: LinkOptions) => void
 
 const listeners = new Set<LinkListener>()
-/** A pressed notification may be quicker than the first screen. */
-let heldLink: string | undefined
+/** A notification that launches the app may be handled before the first screen subscribes. */
+let pendingLink: string | undefined
 
 /**
- * The app's links to itself. They don't travel through the system: a browser would open them in a
- * new tab, and a phone would take its time.
+ * Opens a link inside the app. `Linking.openURL` would open a new tab in browsers, and is slow on
+ * phones.
+ * `waitForListener` keeps the link until the app can open it.
  */
 export const openAppLink = (
   link: string,
-  {mayWait = false, ...options}: LinkOptions & {mayWait?: boolean} = {},
+  {waitForListener = false, ...options}: LinkOptions & {waitForListener?: boolean} = {},
 ) => {
-  if (mayWait && listeners.size === 0) heldLink = link
+  if (waitForListener && listeners.size === 0) pendingLink = link
   for (const listener of listeners) listener(link, options)
 }
 
 export const onAppLink = (listener: LinkListener) => {
   listeners.add(listener)
-  const waiting = heldLink
-  heldLink = undefined
-  if (waiting) listener(waiting)
+  const link = pendingLink
+  pendingLink = undefined
+  if (link) listener(link)
   return () => void listeners.delete(listener)
 }

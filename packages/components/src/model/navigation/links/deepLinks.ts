@@ -1,7 +1,7 @@
-/** A bare path becomes a link of the app; every other link stays as it is. */
+/** Turns a bare path into an app link; other links stay as they are. */
 export const normalizeDeepLink = (link: string) => (link.startsWith('/') ? `zorvi://${link}` : link)
 
-/** The path of a link, or its host where the scheme is followed by the path at once. */
+/** The path of a link, or its host for links such as "zorvi://signout". */
 export const resolveDeepLinkPathname = (link: string, {ensureLeadingSlash = false} = {}) => {
   const normalized = normalizeDeepLink(link)
   if (!URL.canParse(normalized)) return ensureLeadingSlash ? '/' : ''

@@ -7,6 +7,6 @@ it.each([
   ['/groupSettings/run/pages/add', ''],
   ['/topics/run', ''],
   ['', ''],
-])('tells whose leaders alone have %s', (path, group) =>
+])('finds the group whose leaders have access to %s', (path, group) =>
   expect(groupOfLeadersPage(path)).toBe(group),
 )

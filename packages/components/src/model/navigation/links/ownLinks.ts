@@ -6,15 +6,15 @@ export type LinkHosts = Pick<ZorviConfig, 'DEEP_LINK_SCHEME' | 'UNIVERSAL_LINK_H
 
 const isWebLink = ({protocol}: URL) => protocol === 'https:' || protocol === 'http:'
 
-/** Whether a text that somebody copied is a link to the app's pages. */
+/** Whether a text is a web link to the app's pages. */
 export const isUniversalLink = (text: string, {UNIVERSAL_LINK_HOST_NAMES}: LinkHosts) => {
   const url = parseUrl(text)
   return !!url && isWebLink(url) && UNIVERSAL_LINK_HOST_NAMES.includes(url.host)
 }
 
-/** The path that a link names in the app, or nothing for a link to elsewhere. */
+/** The app path of a link, or undefined if the link leads out of the app. */
 export const pathOfLink = (link: string, config: LinkHosts) => {
-  // "zorvi" stands in front of bare paths in every variant.
+  // Bare paths get the scheme "zorvi" in every build variant.
   const scheme = [config.DEEP_LINK_SCHEME, 'zorvi'].find(
     name => name && link.toLowerCase().startsWith(`${name}://`),
   )

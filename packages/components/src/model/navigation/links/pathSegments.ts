@@ -1,7 +1,7 @@
 import {databasePath} from '@/model/data/database/databasePath'
 
 export type LinkPath = {
-  /** null when a part of the path can't be read */
+  /** null if the path can't be decoded or contains an invalid id */
   segments: string[] | null
   query: Record<string, string>
 }
@@ -9,8 +9,8 @@ export type LinkPath = {
 const isIdName = (name: string) => name.endsWith('Id')
 
 /**
- * Ids from links go into database paths, where some characters would lead to another place, and name
- * fields of records: what every object has would pass for a record that is there.
+ * Ids from links become parts of database paths, where some characters would change the path, and
+ * keys of records, where names such as "constructor" would find a property of Object.prototype.
  */
 const isUsableId = (id: string) => {
   if (id in Object.prototype) return false
@@ -21,7 +21,7 @@ const isUsableId = (id: string) => {
   }
 }
 
-/** What a screen takes from a link beside its path: each value is read, or dropped as undefined. */
+/** The query parameters that a screen accepts. Each parser returns undefined to reject a value. */
 export type LinkQuery<Params = Record<string, unknown>> = {
   readonly [Name in keyof Params]?: (text: string) => Params[Name] | undefined
 }
@@ -30,7 +30,7 @@ export const linkedId = (text: string) => (isUsableId(text) ? text : undefined)
 
 const readSegment = (text: string) => decodeURIComponent(text).split('#')[0].trim()
 
-/** Reads the path of a link, with or without its leading slash. */
+/** Parses the path of a link, with or without its leading slash. */
 export const readPath = (path: string): LinkPath => {
   const [beforeQuery, queryText = ''] = path.split('#')[0].split(/\?(.*)/s)
   const query = Object.fromEntries(new URLSearchParams(queryText))
@@ -46,7 +46,7 @@ export const readPath = (path: string): LinkPath => {
   }
 }
 
-/** Of what a link brings, only what the screen has named. */
+/** Reads only the query parameters that the screen accepts. */
 export const readQuery = (query: Record<string, string>, allowed: LinkQuery = {}) =>
   Object.fromEntries(
     Object.entries(allowed).flatMap(([name, read]) => {
@@ -55,13 +55,13 @@ export const readQuery = (query: Record<string, string>, allowed: LinkQuery = {}
     }),
   )
 
-/** The ids that a pattern names in the path, or nothing when the path is another one. */
+/** The ids in a path, or undefined if the path doesn't match the pattern. */
 export const matchPattern = (pattern: string, segments: string[]) => {
   const words = pattern.split('/').filter(Boolean)
   if (words.length !== segments.length) return undefined
   const ids: Record<string, string> = {}
-  for (const [place, word] of words.entries()) {
-    const segment = segments[place]
+  for (const [index, word] of words.entries()) {
+    const segment = segments[index]
     if (!word.startsWith(':')) {
       if (word !== segment) return undefined
     } else if (isUsableId(segment)) ids[word.slice(1)] = segment

@@ -1,6 +1,6 @@
 /**
- * The app's page in Android's store. A link given along waits there, and the app that is installed from
- * that page finds it at its first start.
+ * The app's page in the Play Store. The store passes `link` to the newly installed app as its
+ * install referrer.
  */
 export const playStorePage = (packageName: string, link = '') => {
   const page = `https://play.google.com/store/apps/details?id=${packageName}`
@@ -8,5 +8,5 @@ export const playStorePage = (packageName: string, link = '') => {
   return link ? `${page}&referrer=${encodeURIComponent(referrer)}` : page
 }
 
-/** The link that `playStorePage` was given, as the store hands it on. */
+/** Reads the link back from the install referrer. */
 export const linkOfReferrer = (referrer: string) => new URLSearchParams(referrer).get('link') ?? ''

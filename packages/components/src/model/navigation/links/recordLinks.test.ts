@@ -21,6 +21,6 @@ it.each([
   ['https://', null],
   ['https://tel:+12025550101', null],
   ['', null],
-])('a record that says "%s" opens %j', (link, expected) => {
+])('the stored link "%s" opens %j', (link, expected) => {
   expect(readRecordLink(link, hosts)).toEqual(expected)
 })

@@ -2,16 +2,19 @@ import {parseUrl} from '@/translations/parseUrl'
 import {type LinkHosts, pathOfLink} from './ownLinks'
 import {readPath} from './pathSegments'
 
-/** Such a text means an address, also when it makes none: it is no path of the app. */
+/**
+ * Text with a scheme is meant as a URL, even if it isn't a valid one, and never as a path of the
+ * app.
+ */
 const hasScheme = /^\s*[a-z][a-z\d+.-]*:/i
 
 const outsideProtocols = ['http:', 'https:', 'mailto:', 'tel:']
-/** Paths of the app that do something instead of opening a screen. */
+/** Paths that run a command instead of opening a screen. */
 const commands = ['reset', 'signin', 'signout', 'test']
 
 /**
- * What a link out of a record may open: somebody else wrote it, and whoever presses it expects a
- * page. Anything else opens nothing.
+ * Decides what a link from a database record may open. Other users can write these links, so only
+ * web pages, e-mail addresses, phone numbers and screens are allowed.
  */
 export const readRecordLink = (
   link: string,

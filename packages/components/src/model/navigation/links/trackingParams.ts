@@ -1,6 +1,6 @@
 import {Hosts} from '@/config/settings'
 
-/** The marketing parameters of opened links: the first value ever seen and the last one. */
+/** The marketing parameters of opened links: the first and the last value seen. */
 export type TrackingParams = {
   demoSessionId?: string
   optimizeFirstSeen?: string
@@ -39,7 +39,7 @@ const mediumOfSource = new Map([
   ['linkedin', 'social'],
 ])
 
-/** Names the place that a visitor comes from; '' when it cannot be read. */
+/** Derives the traffic source from the referrer; '' if the referrer is no valid URL. */
 export const resolveDefaultSource = (referer: string) => {
   if (!referer) return 'direct'
   if (!URL.canParse(referer)) return ''
@@ -53,7 +53,7 @@ export const resolveDefaultMedium = (source: string) => {
   return mediumOfSource.get(source) ?? 'referral'
 }
 
-/** Only a browser knows a referrer; without one the link's own parameters are all there is. */
+/** Only browsers have a referrer. Without one, only the link's own parameters count. */
 export const resolveUrlParams = (url: URL, referer?: string) => {
   const read = (key: string) => url.searchParams.get(key) ?? ''
   const utmSource =

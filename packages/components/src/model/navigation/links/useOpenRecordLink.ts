@@ -3,7 +3,7 @@ import {useZorviNavigation} from '../useZorviNavigation'
 import type {LinkOptions} from './appLinks'
 import {readRecordLink} from './recordLinks'
 
-/** Opens what a link that came with a record may open, and nothing else. */
+/** Opens a link from a database record if it is allowed, and returns whether it was. */
 export const useOpenRecordLink = () => {
   const config = useZorviConfig()
   const navigation = useZorviNavigation()

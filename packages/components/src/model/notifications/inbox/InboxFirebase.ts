@@ -8,7 +8,7 @@ import type {InboxNotification} from './inboxNotification'
 
 export type Inbox = Record<string, InboxNotification>
 
-const fetchedItems = 25
+const fetchLimit = 25
 
 const itemsOf = (userId: string) =>
   FirebaseDatabase()
@@ -18,7 +18,7 @@ const itemsOf = (userId: string) =>
 type InboxListener = {
   onChange: (item: {notification: InboxNotification; notificationId: string}) => void
   onRemove: (item: {notificationId: string}) => void
-  /** The oldest time that is held: what is older stays unread. */
+  /** The time of the oldest loaded item; older ones aren't listened to. */
   startTimestamp: number
   userId: string
 }
@@ -26,14 +26,14 @@ type InboxListener = {
 type Caller = {logger: LoggingService}
 
 export class InboxFirebase {
-  /** One query hears of new, changed and removed items. */
+  /** Listens to new, changed and removed items. */
   static AttachInboxNotificationsListener = ({
     onChange,
     onRemove,
     startTimestamp,
     userId,
   }: InboxListener) => {
-    const tell = (snapshot: {key: string | null; val: () => unknown}) => {
+    const handleChange = (snapshot: {key: string | null; val: () => unknown}) => {
       if (snapshot.key)
         onChange({notification: Object(snapshot.val()), notificationId: snapshot.key})
     }
@@ -43,20 +43,20 @@ export class InboxFirebase {
       userId,
       () => itemsOf(userId).startAt(startTimestamp),
       {
-        child_added: tell,
-        child_changed: tell,
+        child_added: handleChange,
+        child_changed: handleChange,
         child_removed: ({key}) => onRemove({notificationId: key ?? ''}),
       },
     )
   }
 
   static FetchInboxNotifications = async (userId: string): Promise<Inbox> =>
-    (await itemsOf(userId).limitToLast(fetchedItems).once('value')).val<Inbox>() ?? {}
+    (await itemsOf(userId).limitToLast(fetchLimit).once('value')).val<Inbox>() ?? {}
 
   static MarkOneRead = ({logger, ...payload}: Caller & {notificationId: string; userId: string}) =>
     FirebaseFunctionsCallable({logger, name: 'inbox-markOneRead', payload})
 
-  /** For callers that know what an item is about rather than its id. */
+  /** For callers that know the item's subject, but not its id. */
   static MarkOneReadByType = ({
     logger,
     ...payload

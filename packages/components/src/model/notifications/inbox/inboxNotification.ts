@@ -1,6 +1,6 @@
 import type {NotificationType} from '../NotificationType'
 
-/** One thing that happened, told to one person. */
+/** An item of a user's inbox. */
 export type InboxNotification = {
   /** Markdown */
   body?: string
@@ -12,15 +12,15 @@ export type InboxNotification = {
   lastModifiedAt?: number
   /** Above 0: read. */
   lastReadAt?: number
-  /** The message that it quotes. */
+  /** The quoted message. */
   messageId?: string
-  /** Older code can't open it. */
+  /** Older app versions can't open it. */
   minCodeVersion?: number
   mode?: string
-  /** Whose doing it tells of. */
+  /** The user whose action caused it. */
   senderId?: string
   title?: string
   type?: NotificationType
-  /** Shows this person's face instead of a picture. */
+  /** Shows this user's photo instead of a picture. */
   userId?: string
 }

@@ -11,14 +11,14 @@ const oldestTime = (inbox: Inbox) => {
   return times.length > 0 ? Math.min(...times) : 0
 }
 
-/** The newest items, and whatever happens to them from then on. */
+/** The newest inbox items, kept up to date by a listener. */
 export const useInboxNotificationsQuery = (userId: string) => {
   const {E2E_TEST_MODE} = useZorviConfig()
   const client = useQueryClient()
   const query = useQuery({
     enabled: userId !== '',
     gcTime: E2E_TEST_MODE ? 0 : Infinity,
-    // Without a line the wait would look like an empty inbox.
+    // While offline, a paused query would look like an empty inbox.
     networkMode: 'always',
     queryFn: () => InboxFirebase.FetchInboxNotifications(userId),
     queryKey: InboxQueryKey(userId),

@@ -5,7 +5,10 @@ import {InboxQueryKey} from './useInboxNotificationsQuery'
 
 type ReadOptions = {onMutate?: () => void; userId: string}
 
-/** Marks an item read where it shows, then in the back end. Ids name the subject: "event_" and its id. */
+/**
+ * Marks an item as read, in the cache first. Ids consist of the subject's kind and id, such as
+ * "event_<id>".
+ */
 export const useReadInboxNotificationMutation = ({onMutate, userId}: ReadOptions) => {
   const client = useQueryClient()
   const logger = useLoggingService()

@@ -12,12 +12,12 @@ const contexts = [
 
 export type NotificationPermissionsPrompt = (typeof contexts)[number]
 
-/** The occasions on which the app asks whether it may notify. */
+/** Where the app asks for permission to show notifications. */
 export const NotificationPermissionsPrompt = Object.fromEntries(
   contexts.map(context => [context, context]),
 ) as {[Context in NotificationPermissionsPrompt]: Context}
 
-/** Under these keys the time of a "Not now" is stored, on every platform. */
+/** The keys under which the time of a "Not now" is stored, on every platform. */
 export const ImpressionElements = {
   IOS_NOTIFICATION_PERMISSIONS_PROMPT_APP_START: 'IOS_NOTIFICATION_PERMISSIONS_PROMPT_APP_START',
   IOS_NOTIFICATION_PERMISSIONS_PROMPT_CONVERSATIONS_SCREEN:
@@ -35,7 +35,7 @@ export const ImpressionElements = {
 type SoftPrompt = {
   body: TextKey
   impressionElement: string
-  /** Once declined it never comes back. */
+  /** Never shown again once declined. */
   once?: boolean
   title: TextKey
 }
@@ -46,7 +46,7 @@ const newGroup: SoftPrompt = {
   title: 'softPrompts:newGroup.title',
 }
 
-/** What the app says before the system asks. */
+/** The texts of the app's own prompt, which precedes the system's. */
 export const softPrompts: Record<NotificationPermissionsPrompt, SoftPrompt> = {
   DIRECT_CHAT_SCREEN: {
     body: 'softPrompts:directChat.body',

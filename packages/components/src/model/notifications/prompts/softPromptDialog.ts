@@ -3,19 +3,19 @@ import type {NotificationPermissionsPrompt} from './NotificationPermissionsPromp
 
 type OpenPrompt = {
   context: NotificationPermissionsPrompt
-  /** Nothing when it was closed in another way. */
+  /** `isAllowed` is undefined if the prompt was closed without an answer. */
   onAnswer: (isAllowed?: boolean) => void
 }
 
 let open: OpenPrompt | undefined
 const listeners = createListeners()
 
-/** The question that is open, for the one dialog that draws it. */
+/** The open prompt, if any. One dialog component subscribes to it and renders it. */
 export const softPromptDialog = {
   get: () => open,
   set: (prompt: OpenPrompt | undefined) => {
     open = prompt
-    listeners.tell()
+    listeners.notify()
   },
   subscribe: listeners.subscribe,
 }

@@ -3,17 +3,17 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {NotificationsService} from '../NotificationsService'
 import type {NotificationPermissionsPrompt} from './NotificationPermissionsPrompt'
 
-/** Milliseconds in which somebody first reads what they came for. */
-const pause = 2000
+/** Lets the user read the screen first, in ms. */
+const promptDelay = 2000
 
-/** Asks whether the app may tell of new messages. */
+/** Asks for permission to show notifications, a moment after the screen opens. */
 export const useNotificationPrompt = (context: NotificationPermissionsPrompt | undefined) => {
   const dispatch = useAppDispatch()
   useEffect(() => {
     if (!context) return undefined
     const timer = setTimeout(
       () => void dispatch(NotificationsService.requestPermissionsWithPrompt(context)),
-      pause,
+      promptDelay,
     )
     return () => clearTimeout(timer)
   }, [context, dispatch])

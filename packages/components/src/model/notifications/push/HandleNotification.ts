@@ -10,7 +10,7 @@ import type {PushNotificationPayload} from './PushNotificationPayload'
 
 type PressMode = 'background' | 'foreground' | 'initial'
 
-/** What a press on a notification leads to. */
+/** Opens the link of a pressed notification and removes the notification. */
 export const HandleNotification = async (
   notification: PushNotificationPayload | undefined,
   properties: {mode: PressMode},
@@ -34,7 +34,7 @@ export const HandleNotification = async (
   if (target && 'path' in target) {
     openAppLink(`${config.DEEP_LINK_SCHEME || 'zorvi'}://${target.path}`, {
       above: true,
-      mayWait: true,
+      waitForListener: true,
     })
   }
   if (!id) return

@@ -1,11 +1,14 @@
 type Person = {name?: string}
 type Message = {person?: Person; text?: string; timestamp?: number}
 
-/** A notification as the back end composed it; what isn't named here passes through to the display. */
+/**
+ * A notification as composed by the back end. Fields not listed here are passed to the notification
+ * library unchanged.
+ */
 export type PushNotificationPayload = {
   android?: {
     channelId?: string
-    /** the chat, for notifications that gather its messages */
+    /** the chat, for notifications that combine its messages */
     groupId?: string
     style?: {messages?: Message[]; person?: Person; type?: number}
   }
@@ -14,7 +17,7 @@ export type PushNotificationPayload = {
   data?: {
     channelId?: string
     deepLink?: string
-    /** the shown notification that a press takes away */
+    /** the notification to remove when it is pressed */
     id?: string
     notificationType?: string
     threadType?: string
@@ -27,7 +30,7 @@ export type PushNotificationPayload = {
 
 export type ShownNotification = {id?: string; notification: PushNotificationPayload}
 
-/** The description travels as a record or as its JSON text. */
+/** Pushes contain the notification as an object or as JSON. */
 export const readPush = (description: unknown): PushNotificationPayload | undefined => {
   if (typeof description !== 'string') return description ? {...description} : undefined
   try {

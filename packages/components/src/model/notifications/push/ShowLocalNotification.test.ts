@@ -1,6 +1,6 @@
 import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 import {notificationLibrary} from './notificationLibrary'
-import {deleteOldPushToken, noteArrival, noteLeaving} from './pushesAtRest'
+import {deleteOldPushToken, recordSignIn, recordSignOut} from './signOutState'
 import type {PushNotificationPayload, ShownNotification} from './PushNotificationPayload'
 import {ShowLocalNotification} from './ShowLocalNotification'
 
@@ -8,14 +8,14 @@ jest.mock('react-native', () => ({Platform: {OS: 'android'}}))
 jest.mock('@/model/analytics/AppLoggingService', () => ({AppLoggingService: {logError: jest.fn()}}))
 
 const mockShown = new Map<string, PushNotificationPayload>()
-/** Whether the phone's library takes it. */
-const mockCheck = jest.requireActual(
+/** The real validation of react-native-notify-kit. */
+const mockValidate = jest.requireActual(
   'react-native-notify-kit/dist/validators/validateNotification',
 ).default
 jest.mock('./notificationLibrary', () => ({
   notificationLibrary: {
     display: jest.fn(async (notification: PushNotificationPayload) => {
-      mockCheck(notification)
+      mockValidate(notification)
       mockShown.set(notification.id!, notification)
     }),
     list: jest.fn(async (): Promise<ShownNotification[]> =>
@@ -24,8 +24,8 @@ jest.mock('./notificationLibrary', () => ({
   },
 }))
 
-const mockGiveUp = jest.fn(async () => {})
-jest.mock('../pushMessaging', () => ({giveUpPushToken: () => mockGiveUp()}))
+const mockDeletePushToken = jest.fn(async () => {})
+jest.mock('../pushMessaging', () => ({deletePushToken: () => mockDeletePushToken()}))
 
 const message = (id: string, threadId: string, text = id): PushNotificationPayload => ({
   android: {groupId: threadId, style: {messages: [{text}], type: 3}},
@@ -37,7 +37,7 @@ const textsOf = (id: string) => mockShown.get(id)?.android?.style?.messages?.map
 
 beforeEach(() => mockShown.clear())
 
-it('gathers a chat’s messages in one notification, also those that come at once', async () => {
+it('combines a chat’s messages in one notification, also when they arrive at the same time', async () => {
   await Promise.all([
     ShowLocalNotification(message('a', 'topic')),
     ShowLocalNotification(message('b', 'topic')),
@@ -46,11 +46,11 @@ it('gathers a chat’s messages in one notification, also those that come at onc
   ])
   expect([...mockShown.keys()]).toEqual(['a', 'c'])
   expect(textsOf('a')).toEqual(['a', 'b', 'd'])
-  // A press takes away what is shown.
+  // Pressing it removes the notification with this id.
   expect(mockShown.get('a')?.data?.id).toBe('a')
 })
 
-it('keeps the newest messages only', async () => {
+it('shows only the newest messages', async () => {
   for (let count = 1; count <= 30; count += 1) {
     await ShowLocalNotification(message(`m${count}`, 'topic'))
   }
@@ -58,7 +58,7 @@ it('keeps the newest messages only', async () => {
   expect(textsOf('m1')?.at(-1)).toBe('m30')
 })
 
-it('shows a message alone when the others can’t be listed', async () => {
+it('shows a message alone if the open notifications can’t be listed', async () => {
   jest.mocked(notificationLibrary.list).mockRejectedValueOnce(new Error('no list'))
   await ShowLocalNotification(message('a', 'topic'))
   expect(textsOf('a')).toEqual(['a'])
@@ -69,7 +69,7 @@ const refusals = jest.mocked(AppLoggingService.logError)
 
 it.each([
   ['without a channel', {android: {}, channelId: 'eventsNew'}, 'eventsNew', 0],
-  ['for a channel of later', {android: {channelId: 'later'}}, 'miscellaneousImportant', 0],
+  ['for an unknown channel', {android: {channelId: 'later'}}, 'miscellaneousImportant', 0],
   ['of a chat, without a person', {android: chat}, 'miscellaneousImportant', 0],
   ['with nulls', {body: null, data: {deepLink: null}, ios: null}, 'miscellaneousImportant', 0],
   ['of a chat, without a list', {android: {style: {messages: {}, type: 3}}}, undefined, 1],
@@ -85,15 +85,15 @@ it.each([
   expect(JSON.stringify(refusals.mock.calls)).not.toContain('secret')
 })
 
-it('shows nothing from a sign-out on, and gives the token up once there is a connection', async () => {
-  mockGiveUp.mockRejectedValueOnce(new Error('offline'))
-  noteLeaving('ben')
+it('shows nothing after a sign-out, and deletes the token once online', async () => {
+  mockDeletePushToken.mockRejectedValueOnce(new Error('offline'))
+  recordSignOut('ben')
   await expect(deleteOldPushToken()).rejects.toThrow('offline')
   await ShowLocalNotification(message('a', 'topic'))
   expect(mockShown.size).toBe(0)
-  expect(mockGiveUp).toHaveBeenCalledTimes(2)
-  noteArrival()
+  expect(mockDeletePushToken).toHaveBeenCalledTimes(2)
+  recordSignIn()
   await ShowLocalNotification(message('b', 'topic'))
   expect([...mockShown.keys()]).toEqual(['b'])
-  expect(mockGiveUp).toHaveBeenCalledTimes(2)
+  expect(mockDeletePushToken).toHaveBeenCalledTimes(2)
 })

@@ -1,16 +1,16 @@
 import {Platform} from 'react-native'
 import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 import {completeNotification, isMessaging, plainNotification} from './completeNotification'
-import {expectPress} from './lastPress'
+import {allowPressAgain} from './lastPress'
 import {notificationLibrary} from './notificationLibrary'
-import {deleteOldPushToken, isNobodyThere} from './pushesAtRest'
+import {deleteOldPushToken, isSignedOut} from './signOutState'
 import type {PushNotificationPayload} from './PushNotificationPayload'
 
-/** A notification shows no more of them, and too large a one is refused. */
-const keptMessages = 25
+/** Android shows at most 25 messages per notification, and rejects very large notifications. */
+const maxMessages = 25
 
-/** One notification a chat: the new message joins those that are shown already. */
-const joinShown = async (
+/** Adds the new message to the chat's open notification, if there is one. */
+const mergeWithShown = async (
   description: PushNotificationPayload,
 ): Promise<PushNotificationPayload> => {
   const {android, data} = description
@@ -22,7 +22,7 @@ const joinShown = async (
   const messages = [
     ...(shown.notification.android?.style?.messages ?? []),
     ...(android?.style?.messages ?? []),
-  ].slice(-keptMessages)
+  ].slice(-maxMessages)
   return {
     ...description,
     android: {...android, style: {...android?.style, messages}},
@@ -31,7 +31,10 @@ const joinShown = async (
   }
 }
 
-/** The library's words may repeat the message's: only its code is told, or the field that it names. */
+/**
+ * The library's error message may quote the user's message, so only its code or the name of the
+ * invalid field is logged.
+ */
 const reasonOf = ({code, message}: {code?: string; message?: string}) =>
   code ?? /'([\w.]+)'/.exec(message ?? '')?.[1] ?? 'unknown'
 
@@ -53,24 +56,24 @@ const display = async (notification: PushNotificationPayload) => {
 
 const show = async (push: PushNotificationPayload) => {
   const description = completeNotification(push)
-  const gathers =
+  const canMerge =
     Platform.OS !== 'ios' && !!description.android?.groupId && isMessaging(description)
-  // A push that can't be joined to the others is better shown alone than not at all.
-  const shown = gathers ? await joinShown(description).catch(() => description) : description
-  if (isNobodyThere()) {
-    // Where a push arrives there is a connection.
+  // If merging fails, the message is shown in a notification of its own.
+  const shown = canMerge ? await mergeWithShown(description).catch(() => description) : description
+  if (isSignedOut()) {
+    // A push arrived, so the device is online.
     void deleteOldPushToken().catch(() => undefined)
     return
   }
-  expectPress(shown.data?.id)
+  allowPressAgain(shown.data?.id)
   await display(shown)
 }
 
 let lastShown = Promise.resolve()
 
 /**
- * One after another: two that read the same list at once would lose a message. One that fails takes
- * none of the later ones along.
+ * Shows notifications one after another: merging two messages at the same time would lose one. A
+ * failure doesn't affect later notifications.
  */
 export const ShowLocalNotification = (description: PushNotificationPayload) => {
   lastShown = lastShown.catch(() => undefined).then(() => show(description))

@@ -1,7 +1,7 @@
 import {GeneralNotificationChannel, notificationChannelIds} from '../notificationChannels'
 import type {PushNotificationPayload} from './PushNotificationPayload'
 
-/** The phone library's number of the style that lists a chat's messages. */
+/** react-native-notify-kit's `AndroidStyle.MESSAGING`. */
 const messagingStyle = 3
 
 export const isMessaging = ({android}: PushNotificationPayload) =>
@@ -11,20 +11,20 @@ const withoutNulls = (description: PushNotificationPayload): PushNotificationPay
   JSON.parse(JSON.stringify(description), (_, value) => value ?? undefined)
 
 /**
- * Adds what the phone's library refuses a notification without. Android takes one for a channel that
- * it doesn't know, and shows nothing.
+ * Adds the fields that react-native-notify-kit requires, and replaces unknown channels: Android
+ * silently drops their notifications.
  */
 export const completeNotification = (
   description: PushNotificationPayload,
 ): PushNotificationPayload => {
   const notification = withoutNulls(description)
   const {android, channelId, data, title} = notification
-  const asked = android?.channelId ?? channelId ?? data?.channelId
+  const requestedId = android?.channelId ?? channelId ?? data?.channelId
   const filled = {
     ...android,
     channelId:
-      asked && notificationChannelIds.includes(asked)
-        ? asked
+      requestedId && notificationChannelIds.includes(requestedId)
+        ? requestedId
         : GeneralNotificationChannel.MISCELLANEOUS_IMPORTANT,
   }
   if (!isMessaging(notification)) return {...notification, android: filled}
@@ -37,7 +37,7 @@ export const completeNotification = (
   }
 }
 
-/** What is left when the library refuses more: its words, and where a press leads. */
+/** A minimal version for when the library rejects the notification: only its texts and link. */
 export const plainNotification = ({
   android,
   body,

@@ -2,7 +2,7 @@ import {storage} from '@/model/store/storage/storage'
 
 const lastOpenedKey = 'lastOpenedNotification'
 
-/** Android may tell of one press twice, and again at the next start. */
+/** Android may report the same press twice, and again at the next start of the app. */
 export const isRepeatedPress = (id: string) => {
   if (!id) return false
   if (storage.getString(lastOpenedKey) === id) return true
@@ -10,7 +10,7 @@ export const isRepeatedPress = (id: string) => {
   return false
 }
 
-/** News of the same subject may come under the same id, and are there to be pressed again. */
-export const expectPress = (id = '') => {
+/** A new notification may reuse the id of a pressed one, and must be pressable again. */
+export const allowPressAgain = (id = '') => {
   if (id && storage.getString(lastOpenedKey) === id) storage.remove(lastOpenedKey)
 }

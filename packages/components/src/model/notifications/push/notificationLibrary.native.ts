@@ -5,28 +5,28 @@ import notifications, {
   type Notification,
 } from 'react-native-notify-kit'
 import {describeChannelGroups, describeChannels} from '../notificationChannels'
-import {asHtml, asWritten} from './notificationHtml'
+import {asHtml, fromHtml} from './notificationHtml'
 import type {PushNotificationPayload, ShownNotification} from './PushNotificationPayload'
 
 type PressListener = (notification: PushNotificationPayload) => void
 
-/** Android's half of the library does. */
+/** On Android, react-native-notify-kit parses texts as HTML. */
 const readsHtml = Platform.OS === 'android'
 
-/** What the phone does with notifications. */
+/** Shows, lists and removes notifications, and reports presses. */
 export const notificationLibrary = {
   cancel: (ids: string[]): Promise<void> => notifications.cancelDisplayedNotifications(ids),
   display: async (notification: PushNotificationPayload): Promise<void> => {
     const {android} = notification
     const withIcon = {...notification, android: {smallIcon: 'notification_icon', ...android}}
     const shown = readsHtml ? asHtml(withIcon) : withIcon
-    // The back end composes it for this library.
+    // The back end composes notifications in this library's format.
     await notifications.displayNotification(shown as Notification)
   },
   list: async (): Promise<ShownNotification[]> => {
     const shown: ShownNotification[] = await notifications.getDisplayedNotifications()
     if (!readsHtml) return shown
-    return shown.map(({id, notification}) => ({id, notification: asWritten(notification)}))
+    return shown.map(({id, notification}) => ({id, notification: fromHtml(notification)}))
   },
   onBackgroundPress: (handle: (notification: PushNotificationPayload) => Promise<void>): void =>
     notifications.onBackgroundEvent(async ({detail, type}) => {
@@ -44,6 +44,6 @@ export const notificationLibrary = {
       describeChannels().map(channel => ({...channel, importance: AndroidImportance.HIGH})),
     )
   },
-  /** 0 takes the number away. */
+  /** 0 removes the badge. */
   setBadge: (count: number): Promise<void> => notifications.setBadgeCount(count),
 }

@@ -2,24 +2,24 @@ import type {PushNotificationPayload, ShownNotification} from './PushNotificatio
 
 type PressListener = (notification: PushNotificationPayload) => void
 
-const worker = async () => {
+const getServiceWorker = async () => {
   if (!globalThis.navigator?.serviceWorker) return undefined
   try {
     await navigator.serviceWorker.register('/notifications-worker.js')
   } catch {
-    // Without a connection there may be none, and then nothing is shown either.
+    // Registration may fail while offline; then no notification can be shown.
     return undefined
   }
   return navigator.serviceWorker.ready
 }
 
-/** A browser has no messaging style: the gathered messages stand below one another. */
+/** Browsers have no messaging style, so the messages become lines of the body. */
 const bodyOf = ({android, body}: PushNotificationPayload) =>
   android?.style?.messages?.map(({text}) => text).join('\n') || body
 
-const shownNotifications = async () => (await (await worker())?.getNotifications()) ?? []
+const shownNotifications = async () => (await (await getServiceWorker())?.getNotifications()) ?? []
 
-/** The browser shows the same notifications through the page's worker. */
+/** Shows notifications in browsers through a service worker. */
 export const notificationLibrary = {
   cancel: async (ids: string[]): Promise<void> => {
     for (const notification of await shownNotifications()) {
@@ -28,7 +28,7 @@ export const notificationLibrary = {
   },
   display: async (notification: PushNotificationPayload): Promise<void> => {
     await (
-      await worker()
+      await getServiceWorker()
     )?.showNotification(notification.title ?? '', {
       body: bodyOf(notification),
       data: notification,
@@ -46,7 +46,7 @@ export const notificationLibrary = {
     globalThis.navigator?.serviceWorker?.addEventListener('message', handle)
     return () => globalThis.navigator?.serviceWorker?.removeEventListener('message', handle)
   },
-  /** The worker opens the page at the notification's own address. */
+  /** The service worker opens the page at the notification's link. */
   readLaunchPress: async (): Promise<PushNotificationPayload | undefined> => undefined,
   registerNotificationChannels: async (): Promise<void> => undefined,
   setBadge: async (_count: number): Promise<void> => undefined,

@@ -7,20 +7,22 @@ import {notificationLibrary} from './notificationLibrary'
 import {readPush} from './PushNotificationPayload'
 import {ShowLocalNotification} from './ShowLocalNotification'
 
-/** iOS shows them by itself. */
+/** iOS displays pushes itself. */
 const ShowLocalNotificationForMessage = async (data: PushData) => {
   const notification = Platform.OS === 'android' && readPush(data[NotificationDataKeys.description])
   if (notification) await ShowLocalNotification(notification)
 }
 
 /**
- * Before all else: a push to a phone on which the app isn't running starts the script for it alone,
- * without a screen.
+ * Must run first at start-up: if the app isn't running, Android starts its script without any
+ * screen to handle a push.
  */
 export const startNotifications = (): void => {
   notificationLibrary
     .registerNotificationChannels()
-    .catch(error => AppLoggingService.logError(error, 'the notification channels were refused'))
+    .catch(error =>
+      AppLoggingService.logError(error, 'registering the notification channels failed'),
+    )
   onBackgroundPush(ShowLocalNotificationForMessage)
   notificationLibrary.onBackgroundPress(notification =>
     HandleNotification(notification, {mode: 'background'}),

@@ -1,2 +1,2 @@
-/** A browser shows nothing once its page is gone. */
+/** Browsers receive pushes only while the page is open. */
 export const startNotifications = (): void => undefined

@@ -1,4 +1,4 @@
-/** Small texts by key, read and written at once. */
+/** Synchronous storage of small strings. */
 export type KeyValueStorage = {
   getString: (key: string) => string | undefined
   remove: (key: string) => void

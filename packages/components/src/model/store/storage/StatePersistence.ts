@@ -10,16 +10,16 @@ export type LogError = (
 ) => void
 
 type PersistenceOptions = {
-  /** Names of slices, or of fields in them as in 'ui.storeError'. */
+  /** Names of slices, or of their fields, as in 'ui.storeError'. */
   leaveOut: readonly string[]
   logError: LogError
   storage: StoreStorage
 }
 
-/** Bounds what a crash can lose, while a burst of actions costs one write. */
+/** Short enough to lose little in a crash, long enough to write a burst of actions at once. */
 const writeDelay = 100
 
-/** Keeps the state on the device, writing what changed where it changed. */
+/** Persists the state on the device, writing only the parts that changed. */
 export class StatePersistence {
   private readonly options: PersistenceOptions
   private isFailing = false
@@ -35,13 +35,13 @@ export class StatePersistence {
     this.options = options
   }
 
-  /** The stored slices; nothing is written before they have been read. */
+  /** Reads the stored slices. Nothing is written before. */
   async restore(): Promise<State> {
     const entries = await this.readEntries()
-    const tree = new StoredTree(entries, (place, isEntry) => this.noteUnreadable(place, isEntry))
+    const tree = new StoredTree(entries, (place, isEntry) => this.recordUnreadable(place, isEntry))
     this.tree = tree
-    // An earlier version of the app may have kept more.
-    return this.withoutLeftOut(tree.value)
+    // An older version of the app may have stored fields that are now left out.
+    return this.omitLeftOut(tree.value)
   }
 
   stateChanged(state: State): void {
@@ -50,17 +50,17 @@ export class StatePersistence {
     this.timer ??= setTimeout(() => this.flush(), writeDelay)
   }
 
-  /** Hands everything that changed to the device before it returns. */
+  /** Passes all changes to the storage before it returns. */
   async flush(): Promise<void> {
     clearTimeout(this.timer)
     this.timer = undefined
     if (!this.tree || !this.state) return
-    const changes = new Map([...this.unsaved, ...this.tree.update(this.withoutLeftOut(this.state))])
+    const changes = new Map([...this.unsaved, ...this.tree.update(this.omitLeftOut(this.state))])
     this.unsaved = new Map()
     if (changes.size) await this.write(changes)
   }
 
-  private withoutLeftOut(state: State): State {
+  private omitLeftOut(state: State): State {
     const kept = {...state}
     for (const place of this.options.leaveOut) {
       const [slice = '', field] = place.split('.')
@@ -70,8 +70,11 @@ export class StatePersistence {
     return kept
   }
 
-  /** Told together and later: a reducer may have come upon them, in which nobody can log. */
-  private noteUnreadable(place: string, isEntry: boolean) {
+  /**
+   * Logged together, in a microtask: values are read lazily, possibly inside a reducer, where
+   * logging isn't allowed.
+   */
+  private recordUnreadable(place: string, isEntry: boolean) {
     if (!this.unreadable.length) queueMicrotask(() => this.reportUnreadable())
     this.unreadable.push({isEntry, place})
   }
@@ -94,11 +97,11 @@ export class StatePersistence {
       await this.options.storage.write(changes)
       this.isFailing = false
     } catch (error) {
-      // They go along with the next change, unless a later write has overtaken them.
+      // Retried with the next change, unless a later write has replaced the entry.
       for (const [key, text] of changes) {
         if (this.lastWriteOf.get(key) === write) this.unsaved.set(key, text)
       }
-      // A full device fails at every change: once says it.
+      // If the device is full, every write fails: log it only once.
       if (!this.isFailing) {
         this.options.logError('The state could not be stored', {
           entries: changes.size,
@@ -119,7 +122,7 @@ export class StatePersistence {
     try {
       return await storage.readAll()
     } catch {
-      // What is written from here on must not mix with what could not be read.
+      // New entries must not mix with the old ones that could not be read.
       await storage.clear().catch(error => {
         logError('The stored state could not be cleared', {error: String(error)})
       })

@@ -1,15 +1,20 @@
-/** A text to keep under the entry's key, or null to remove the entry. */
+/** A string to store under the entry's key, or null to delete the entry. */
 export type EntryChanges = ReadonlyMap<string, string | null>
 
-/** The text of an entry, or what reads it: most entries of a heavy user are not needed in a run. */
+/**
+ * The text of an entry, or a function that reads it: most entries of a large state are never
+ * needed.
+ */
 export type StoredText = string | (() => string)
 
 export type StoredEntry = [key: string, text: StoredText]
 
-/** Where the persisted state lies on the device, as many small entries. */
+/** The device's storage for the persisted state, as many small entries. */
 export type StoreStorage = {
   clear: () => Promise<void>
   readAll: () => Promise<Iterable<StoredEntry>>
-  /** Has handed everything over when it returns; the promise tells whether it was kept. */
+  /**
+   * Passes all changes to the storage before it returns; the promise resolves once they are stored.
+   */
   write: (changes: EntryChanges) => Promise<void>
 }

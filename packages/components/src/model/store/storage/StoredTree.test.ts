@@ -26,14 +26,14 @@ const message = (id: number) => ({createdAt: id, text: `message ${id} `.repeat(1
 const messages = (count: number, from = 0) =>
   Object.fromEntries(Array.from({length: count}, (_, id) => [`m${from + id}`, message(from + id)]))
 
-/** The same numbers in every run. */
+/** A seeded generator: the same numbers in every run. */
 const createRandom = (seed: number) => () => {
   seed = (seed * 48_271) % 2_147_483_647
   return seed / 2_147_483_647
 }
 
 describe('StoredTree', () => {
-  it('reads back what was last written, in the same order, after any changes', () => {
+  it('reads back the last written state, with its keys in order, after random changes', () => {
     const random = createRandom(7)
     const entries: Entries = new Map()
     let tree = new StoredTree([], noReport)
@@ -69,7 +69,7 @@ describe('StoredTree', () => {
     expect(entries.size).toBe(1)
   })
 
-  it('writes one page for one message, however many are held', () => {
+  it('writes one page for a new message, however many are stored', () => {
     const tree = new StoredTree([], noReport)
     const held = {t1: messages(5_000), t2: messages(5_000)}
     tree.update({threads: {held}})
@@ -78,7 +78,7 @@ describe('StoredTree', () => {
     expect([...changes.values()].join().length).toBeLessThan(10_000)
   })
 
-  it('drops an unreadable entry alone, whichever it is', () => {
+  it('drops only the unreadable entry, whichever it is', () => {
     const state = {threads: {held: {t1: messages(100), t2: messages(100)}}, ui: {open: true}}
     const whole = stored(state)
     for (const damagedKey of whole.keys()) {
@@ -94,7 +94,7 @@ describe('StoredTree', () => {
     }
   })
 
-  it('reads a chat only when somebody looks into it, also while others change', () => {
+  it('parses a chat only when it is first read, also while others change', () => {
     const entries = stored({threads: {held: {t1: messages(100), t2: messages(100)}, open: ''}})
     const keyOfT2 = [...entries.keys()].find(key => key.endsWith('["threads","held","t2"]'))!
     const reported: string[] = []
@@ -111,7 +111,7 @@ describe('StoredTree', () => {
     expect(reported).toEqual([keyOfT2])
   })
 
-  it('finds single messages among unread ones, each the same object ever after', () => {
+  it('reads single messages without parsing the rest, and keeps returning the same objects', () => {
     const held = {t1: messages(1_000)}
     const {value} = new StoredTree(stored({threads: {held}}), noReport)
     const {t1} = Object(Object(value.threads).held)
@@ -137,10 +137,10 @@ describe('StoredTree', () => {
     }
   })
 
-  it('brings no deleted message back after it was killed while a page was divided', () => {
+  it('restores no deleted message if the app is killed while it splits a page', () => {
     const held = messages(60)
-    const grown = Object.entries(held).map(([id, {text}], place) => {
-      return [id, {createdAt: place, text: place < 10 ? text.repeat(2) : text}]
+    const grown = Object.entries(held).map(([id, {text}], index) => {
+      return [id, {createdAt: index, text: index < 10 ? text.repeat(2) : text}]
     })
     const before = {threads: {held}}
     const changes = new StoredTree(stored(before), noReport).update({
@@ -160,7 +160,7 @@ describe('StoredTree', () => {
     }
   })
 
-  it('leaves out only what has no JSON text', () => {
+  it('leaves out only values that can’t be written as JSON', () => {
     const entries: Entries = new Map()
     const reported: string[] = []
     const tree = new StoredTree([], place => reported.push(place))

@@ -1,37 +1,36 @@
 /**
- * What lies on the device: short texts under keys, some thousands for a heavy user.
+ * The persisted state consists of small key-value entries, some thousands of them for a busy member.
  *
  *   root:0:[]                              [{"communityProfiles": 0, …}, ["communityProfiles", …]]
  *   root:0:["communityProfiles"]           [{"run": {…}, "walk": {…}}]
  *   root:1:["communityProfiles"]           [{"swim": {…}}]
  *
- * A key names a page: its place among the object's pages, and the path to the object. A text holds
- * some neighbouring values of the object, then the names of those that have pages of their own, for
- * which a 0 stands. Everybody's data are read by this file: what an earlier version wrote must stay
- * readable.
+ * Each entry is one page of an object. Its key contains the page's order and the path to the object.
+ * Its text contains some consecutive values of the object, then the keys of those values that have
+ * entries of their own, and are 0 here. State stored by older versions must stay readable.
  */
 import {lazyObject} from './lazyObject'
 import type {EntryChanges, StoredEntry, StoredText} from './StoreStorage'
 
 type PlainObject = Record<string, unknown>
 
-/** Some neighbouring keys of one object, kept together in one entry. */
+/** Some consecutive keys of an object, stored together in one entry. */
 type Page = {keys: string[]; order: number}
 
-/** An object that has entries of its own. */
+/** An object with entries of its own. */
 type TreeNode = {
   children: Map<string, TreeNode>
-  /** Its entries as they were found, until its value is first read. */
-  found?: StoredNode
-  /** Made when the object first changes: most objects never do in a run. */
+  /** The stored entries, until the object's value is first read. */
+  unread?: StoredNode
+  /** Created when the object first changes: most objects never do. */
   pageOf?: Map<string, Page>
   pages: Page[]
-  /** The way to the object from the root, as JSON text. */
+  /** The keys that lead to the object from the root, as JSON. */
   path: string
   value: PlainObject
 }
 
-/** The text is '' for a value without one, and '0' for a value with entries of its own. */
+/** `text` is '' for a value that can't be stored, and '0' for one with entries of its own. */
 type WrittenValue = {key: string; text: string}
 
 type PageContent = [values: PlainObject, withOwnEntries: string[]]
@@ -40,14 +39,14 @@ type StoredNode = {children: Map<string, StoredNode>; pages: StoredPage[]}
 
 export const StateEntryPrefix = 'root:'
 
-/** Told of an entry that was dropped, or of a value that has no text to store. */
+/** Called for each dropped entry, and for each value that can't be stored. */
 type OnUnreadable = (place: string, isEntry: boolean) => void
 
-/** Longer pages make each change dearer, shorter ones make the start slower. */
-const pageSize = 4_000
+/** In characters. Longer pages make changes slower, shorter ones the start. */
+const maxPageLength = 4_000
 
-/** Each key costs, however short its value. */
-const pageKeys = 64
+/** Every key takes time to write, however short its value. */
+const maxPageKeys = 64
 
 const isPlainObject = (value: unknown): value is PlainObject =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -59,26 +58,26 @@ const childPath = (path: string, key: string) =>
 
 const emptyNode = (path: string): TreeNode => ({children: new Map(), pages: [], path, value: {}})
 
-const pageOfEachKey = (node: TreeNode) => {
+const mapKeysToPages = (node: TreeNode) => {
   const pageOf = new Map<string, Page>()
   for (const page of node.pages) for (const key of page.keys) pageOf.set(key, page)
   return pageOf
 }
 
-/** A page's text: its values, then the keys whose values have entries of their own. */
+/** Parses a page into its values, and the keys whose values have entries of their own. */
 const parsePage = (text: string): PageContent => {
   const parsed: unknown = JSON.parse(text)
   if (!Array.isArray(parsed) || !isPlainObject(parsed[0])) throw new Error('not a page')
   return [parsed[0], Array.isArray(parsed[1]) ? parsed[1] : []]
 }
 
-const textOf = (page: StoredPage) =>
+const readPageText = (page: StoredPage) =>
   typeof page.text === 'string' ? page.text : (page.text = page.text())
 
-/** Parsed once: what somebody has seen of it stays the same object. */
-const contentOf = (page: StoredPage) => (page.content ??= parsePage(textOf(page)))
+/** Parsed only once, so that readers always get the same objects. */
+const readPageContent = (page: StoredPage) => (page.content ??= parsePage(readPageText(page)))
 
-const sortEntries = (entries: Iterable<StoredEntry>, onUnreadable: (key: string) => void) => {
+const buildStoredNodes = (entries: Iterable<StoredEntry>, onUnreadable: (key: string) => void) => {
   const root: StoredNode = {children: new Map(), pages: []}
   const nodes = new Map<string, StoredNode>()
   const findNode = (pathText: string) => {
@@ -108,11 +107,17 @@ const sortEntries = (entries: Iterable<StoredEntry>, onUnreadable: (key: string)
   return root
 }
 
-/** More of them and the whole object is parsed: each look searches all of its text. */
+/**
+ * After this many single reads the whole object is parsed, because each one searches all of its
+ * text.
+ */
 const maxPeeks = 20
 
-/** One person's profile is often all that a start needs of thousands: only its page is parsed. */
-const peekInto = ({children, pages}: StoredNode) => {
+/**
+ * Reads single values of an object, parsing only the page that contains them. At the start, often
+ * only one of thousands of profiles is needed.
+ */
+const createPeek = ({children, pages}: StoredNode) => {
   const seen = new Map<string, {value: unknown}>()
   return (key: string) => {
     const known = seen.get(key)
@@ -122,50 +127,50 @@ const peekInto = ({children, pages}: StoredNode) => {
     try {
       const page = pages.findLast(
         candidate =>
-          textOf(candidate).includes(name) && Object.hasOwn(contentOf(candidate)[0], key),
+          readPageText(candidate).includes(name) &&
+          Object.hasOwn(readPageContent(candidate)[0], key),
       )
-      const answer = {value: page && contentOf(page)[0][key]}
+      const answer = {value: page && readPageContent(page)[0][key]}
       seen.set(key, answer)
       return answer
     } catch {
-      // The whole object's reader drops the damaged page.
+      // Reading the whole object drops the damaged page.
       return undefined
     }
   }
 }
 
 /**
- * The state as it lies on the device. Every slice has entries of its own, and an object that grows
- * past a page is divided further, so that a change writes a few kilobytes however much is held.
+ * The persisted state. Every slice has entries of its own. An object that outgrows a page is split into
+ * more entries, so that a change writes a few kilobytes however large the state is.
  *
- * Entries name their place themselves. Whichever of them are lost or older than the others, the
- * rest can be read.
+ * Each entry contains its own position, so the rest stays readable if some entries are lost or outdated.
  *
- * A start reads the slices themselves. The large objects in them are parsed when somebody first
- * looks into them: most chats of a long list are not opened in a run.
+ * At the start only the slices themselves are parsed. Large objects in them are parsed on first access,
+ * because most chats of a long list are never opened.
  */
 export class StoredTree {
   private changes = new Map<string, string | null>()
   private readonly onUnreadable: OnUnreadable
-  private readonly outdated: [TreeNode, Page][] = []
+  private readonly pagesToRewrite: [TreeNode, Page][] = []
   private readonly root: TreeNode
 
   constructor(entries: Iterable<StoredEntry>, onUnreadable: OnUnreadable) {
     this.onUnreadable = onUnreadable
     this.root = this.read(
       '[]',
-      sortEntries(entries, key => this.drop(key)),
+      buildStoredNodes(entries, key => this.drop(key)),
     )
   }
 
-  /** The slices as they were last stored. */
+  /** The slices as last stored. */
   get value(): PlainObject {
     return this.root.value
   }
 
-  /** Takes over the state and answers what has to be written for it. */
+  /** Updates the tree to the given state, and returns the entries to write. */
   update(next: PlainObject): EntryChanges {
-    for (const [node, page] of this.outdated.splice(0)) this.writePage(node, page)
+    for (const [node, page] of this.pagesToRewrite.splice(0)) this.writePage(node, page)
     this.updateNode(this.root, next)
     const changes = this.changes
     this.changes = new Map()
@@ -177,30 +182,31 @@ export class StoredTree {
     this.onUnreadable(entryKey, true)
   }
 
-  private read(path: string, found: StoredNode): TreeNode {
-    const node: TreeNode = {...emptyNode(path), found}
+  private read(path: string, unread: StoredNode): TreeNode {
+    const node: TreeNode = {...emptyNode(path), unread}
     this.fill(node, node.value)
-    // Frozen, it counts as finished: otherwise the first change would walk through all of it.
+    // Immer skips frozen objects. Otherwise it would freeze the whole object, level by level, at
+    // the first change.
     Object.freeze(node.value)
     return node
   }
 
-  private readLater(path: string, found: StoredNode): TreeNode {
-    const node: TreeNode = {...emptyNode(path), found}
-    node.value = lazyObject(value => this.fill(node, value), peekInto(found))
+  private readLazily(path: string, unread: StoredNode): TreeNode {
+    const node: TreeNode = {...emptyNode(path), unread}
+    node.value = lazyObject(value => this.fill(node, value), createPeek(unread))
     return node
   }
 
   private fill(node: TreeNode, value: PlainObject) {
-    const {found} = node
-    if (!found) return
-    node.found = undefined
+    const {unread} = node
+    if (!unread) return
+    node.unread = undefined
     const ownEntries = new Set<string>()
     let keyCount = 0
-    for (const page of found.pages.sort((a, b) => a.order - b.order)) {
+    for (const page of unread.pages.sort((a, b) => a.order - b.order)) {
       const {entryKey, order} = page
       try {
-        const [values, withOwnEntries] = contentOf(page)
+        const [values, withOwnEntries] = readPageContent(page)
         const keys = Object.keys(values)
         Object.assign(value, values)
         node.pages.push({keys, order})
@@ -210,22 +216,22 @@ export class StoredTree {
         this.drop(entryKey)
       }
     }
-    if (keyCount > Object.keys(value).length) this.keepLastPlaces(node)
+    if (keyCount > Object.keys(value).length) this.removeDuplicateKeys(node)
     const readChild = (key: string, child: StoredNode = {children: new Map(), pages: []}) => {
       const path = childPath(node.path, key)
-      const read = node.path === '[]' ? this.read(path, child) : this.readLater(path, child)
+      const read = node.path === '[]' ? this.read(path, child) : this.readLazily(path, child)
       node.children.set(key, read)
       value[key] = read.value
     }
-    for (const key of ownEntries) readChild(key, found.children.get(key))
-    for (const [key, child] of found.children) {
+    for (const key of ownEntries) readChild(key, unread.children.get(key))
+    for (const [key, child] of unread.children) {
       if (ownEntries.has(key)) continue
       const isNamed = Object.hasOwn(value, key)
       if (isNamed && value[key] !== 0) {
-        this.forget(child)
+        this.removeStored(child)
         continue
       }
-      // The page that named it is lost, or the list in which the page did so.
+      // The page with this key, or its list of keys with own entries, was lost.
       if (!isNamed) {
         if (!node.pages.length) node.pages.push({keys: [], order: 0})
         node.pages.at(-1)?.keys.push(key)
@@ -234,32 +240,36 @@ export class StoredTree {
     }
   }
 
-  /** The app was killed between the writes of a page's two halves, or two windows wrote at once. */
-  private keepLastPlaces(node: TreeNode) {
-    const pageOf = pageOfEachKey(node)
+  /**
+   * A key is in two pages if the app was killed while it wrote a split page, or if two browser
+   * windows wrote at once. The last one counts.
+   */
+  private removeDuplicateKeys(node: TreeNode) {
+    const pageOf = mapKeysToPages(node)
     for (const page of node.pages) {
       const keys = page.keys.filter(key => pageOf.get(key) === page)
-      if (keys.length < page.keys.length) this.outdated.push([node, page])
+      if (keys.length < page.keys.length) this.pagesToRewrite.push([node, page])
       page.keys = keys
     }
   }
 
-  private forget(stored: StoredNode) {
+  private removeStored(stored: StoredNode) {
     for (const page of stored.pages) {
-      // Whoever still holds the former state may read it after the entry is gone.
-      textOf(page)
+      // The previous state may still be read after the entry is deleted.
+      readPageText(page)
       this.changes.set(page.entryKey, null)
     }
-    stored.children.forEach(child => this.forget(child))
+    stored.children.forEach(child => this.removeStored(child))
   }
 
   private updateNode(node: TreeNode, next: PlainObject) {
     const before = node.value
     if (before === next) return
-    // Whoever made the next value from the last one has read it; a replaced one may be unread.
-    if (node.found) Object.keys(before)
+    // If `next` was derived from the old value, that one has been read. Otherwise, read it now to
+    // learn its keys.
+    if (node.unread) Object.keys(before)
     node.value = next
-    const pageOf = (node.pageOf ??= pageOfEachKey(node))
+    const pageOf = (node.pageOf ??= mapKeysToPages(node))
     const changed = new Set<Page>()
     const keys = Object.keys(next)
     for (const key of keys) {
@@ -296,8 +306,8 @@ export class StoredTree {
 
   private removeChild(node: TreeNode, key: string, child: TreeNode) {
     node.children.delete(key)
-    if (child.found) {
-      this.forget(child.found)
+    if (child.unread) {
+      this.removeStored(child.unread)
       return
     }
     for (const page of child.pages) this.changes.set(entryKeyOf(child.path, page.order), null)
@@ -312,23 +322,24 @@ export class StoredTree {
       return
     }
     const written = page.keys.map(key => ({key, text: this.writeValue(node, key)}))
-    const parts = this.divide(written, index === node.pages.length - 1)
+    const parts = this.splitPage(written, index === node.pages.length - 1)
     const nextOrder = node.pages[index + 1]?.order ?? page.order + parts.length
     const step = (nextOrder - page.order) / parts.length
-    const added = parts.slice(1).map((part, place) => {
-      const order = page.order + step * (place + 1)
+    const added = parts.slice(1).map((part, partIndex) => {
+      const order = page.order + step * (partIndex + 1)
       return {keys: part.map(({key}) => key), order}
     })
     const orders = new Set([page.order, nextOrder, ...added.map(({order}) => order)])
     if (orders.size <= parts.length) {
-      // No number is left between the neighbours: the page stays whole.
+      // No order numbers are left between the neighbours, so the page isn't split.
       this.changes.set(entryKeyOf(node.path, page.order), this.pageText(node, written))
       return
     }
-    // The new pages first: if the app is killed in between, a value stands twice and none is lost.
-    added.forEach((newPage, place) => {
+    // Writes the new pages first: if the app is killed in between, a value is stored twice instead
+    // of lost.
+    added.forEach((newPage, partIndex) => {
       for (const key of newPage.keys) node.pageOf?.set(key, newPage)
-      const text = this.pageText(node, parts[place + 1])
+      const text = this.pageText(node, parts[partIndex + 1])
       this.changes.set(entryKeyOf(node.path, newPage.order), text)
     })
     page.keys = parts[0].map(({key}) => key)
@@ -336,18 +347,21 @@ export class StoredTree {
     this.changes.set(entryKeyOf(node.path, page.order), this.pageText(node, parts[0]))
   }
 
-  /** A last page is left full, as new keys follow it; another one gets room to grow. */
-  private divide(written: WrittenValue[], isLast: boolean) {
+  /**
+   * Splits a page that is too long. The last page's parts are filled, because new keys are
+   * appended; other parts are left half empty, so that they can grow.
+   */
+  private splitPage(written: WrittenValue[], isLast: boolean) {
     const sizeOf = ({key, text}: WrittenValue) => key.length + text.length + 4
     const total = written.reduce((sum, value) => sum + sizeOf(value), 0)
-    if (total <= pageSize && written.length <= pageKeys) return [written]
+    if (total <= maxPageLength && written.length <= maxPageKeys) return [written]
     const fill = isLast ? 1 : 1 / 2
     const parts: WrittenValue[][] = []
     let size = 0
     for (const value of written) {
       const part = parts.at(-1)
       size += sizeOf(value)
-      if (part && size <= pageSize * fill && part.length < pageKeys * fill) part.push(value)
+      if (part && size <= maxPageLength * fill && part.length < maxPageKeys * fill) part.push(value)
       else {
         parts.push([value])
         size = sizeOf(value)
@@ -371,7 +385,7 @@ export class StoredTree {
     try {
       const isSlice = node === this.root && isPlainObject(value)
       const text = isSlice ? '' : (JSON.stringify(value) ?? '')
-      if (!isSlice && (text.length <= pageSize || !isPlainObject(value))) return text
+      if (!isSlice && (text.length <= maxPageLength || !isPlainObject(value))) return text
     } catch {
       this.onUnreadable(childPath(node.path, key), false)
       return ''

@@ -4,7 +4,7 @@ import {atomWithZorviStorage, getItem} from './atomWithZorviStorage'
 import {storage} from './storage'
 
 describe('atomWithZorviStorage', () => {
-  it('keeps the value encoded twice, as devices hold it', () => {
+  it('stores the value as JSON encoded twice', () => {
     const store = createStore()
     const emojis = atomWithZorviStorage<string[]>('emojis', [])
     store.set(emojis, ['a'])
@@ -19,7 +19,7 @@ describe('atomWithZorviStorage', () => {
     expect(storage.getString('emojis')).toBeUndefined()
   })
 
-  it.each(['', '{', '"{"', '7'])('starts with its first value when %j is stored', text => {
+  it.each(['', '{', '"{"', '7'])('starts with its initial value when %j is stored', text => {
     storage.set('broken', text)
     expect(createStore().get(atomWithZorviStorage('broken', 3))).toBe(3)
   })

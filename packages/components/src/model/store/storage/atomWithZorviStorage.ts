@@ -2,7 +2,7 @@ import {atom} from 'jotai'
 import {RESET} from 'jotai/utils'
 import {storage} from './storage'
 
-/** The text kept for an atom: its value as JSON. Devices hold that text encoded as JSON once more. */
+/** The stored JSON of an atom's value. In storage, this JSON is itself encoded as a JSON string. */
 export const getItem = (key: string): string | null => {
   const stored = storage.getString(key)
   if (!stored) return null
@@ -16,7 +16,7 @@ export const getItem = (key: string): string | null => {
 
 type Update<Value> = Value | typeof RESET | ((before: Value) => Value | typeof RESET)
 
-/** An atom whose value outlives the run. `RESET` removes the stored value. */
+/** A persistent atom. `RESET` removes the stored value. */
 export const atomWithZorviStorage = <Value>(key: string, initialValue: Value) => {
   const readStored = (): Value => {
     try {
@@ -25,7 +25,7 @@ export const atomWithZorviStorage = <Value>(key: string, initialValue: Value) =>
       return initialValue
     }
   }
-  // Read when somebody first asks, as declaring an atom must not touch the device.
+  // Reads storage on first use, because declaring an atom must have no side effects.
   const storedAtom = atom(readStored)
   const writtenAtom = atom<{value: Value} | null>(null)
 

@@ -24,12 +24,12 @@ const start = async (entries: Entries) => {
   return started
 }
 
-/** Long enough that some of the state has entries of its own. */
+/** Large enough that some objects get entries of their own. */
 const members = Object.fromEntries(
   Array.from({length: 60}, (_, id) => [`m${id}`, {fullName: `Member ${id} ${'x'.repeat(90)}`}]),
 )
 
-const news = [
+const updates = [
   UserSettingsChanged({communities: {run: true}, fullName: 'Ada Byron'}),
   UserProfileChanged({profile: {fullName: 'Ann'}, userId: 'ann'}),
   CommunityMembersLoaded({communityId: 'run', members}),
@@ -38,12 +38,12 @@ const news = [
 const storeSomething = async () => {
   const entries: Entries = new Map()
   const {persistor, store} = await start(entries)
-  news.forEach(action => store.dispatch(action))
+  updates.forEach(action => store.dispatch(action))
   await persistor.flush()
   return entries
 }
 
-/** Whatever a full disk, a killed app or another version may have done to an entry. */
+/** What a full disk, a killed app or another version may do to an entry. */
 const damages = (text: string): [damage: string, left: string | null][] => {
   const [values, ownEntries = []]: [Record<string, unknown>, string[]?] = JSON.parse(text)
   const without = (name: string) => ownEntries.filter(own => own !== name)
@@ -61,7 +61,7 @@ const damages = (text: string): [damage: string, left: string | null][] => {
   ]
 }
 
-it('starts from what is left of a damaged state, and loses nothing else', async () => {
+it('restores everything but the damaged part of the state', async () => {
   const whole = await storeSomething()
   const first = Object.entries(rootReducer(undefined, {type: 'first'}))
   const expected = (await start(new Map(whole))).store.getState()
@@ -69,24 +69,24 @@ it('starts from what is left of a damaged state, and loses nothing else', async 
   for (const [key, text] of whole) {
     const [damagedSlice]: string[] = JSON.parse(key.slice(key.indexOf('[')))
     for (const [damage, left] of damages(text)) {
-      const note = (fault: string) => faults.push(`${key} ${damage}: ${fault}`)
+      const addFault = (fault: string) => faults.push(`${key} ${damage}: ${fault}`)
       const entries = new Map(whole)
       if (left === null) entries.delete(key)
       else entries.set(key, left)
       const {persistor, store} = await start(entries)
       for (const [slice, value] of Object.entries(store.getState())) {
         const isWhole = JSON.stringify(value) === JSON.stringify(Reflect.get(expected, slice))
-        if (!isWhole && slice !== damagedSlice) note(`lost ${slice}`)
+        if (!isWhole && slice !== damagedSlice) addFault(`lost ${slice}`)
       }
-      news.forEach(action => store.dispatch(action))
+      updates.forEach(action => store.dispatch(action))
       await persistor.flush()
       const error = selectStoreError(store.getState())
-      if (error) note(error.error)
+      if (error) addFault(error.error)
       for (const [slice, fields] of first) {
         const missing = Object.keys(fields).filter(
           field => !Object.hasOwn(Reflect.get(store.getState(), slice), field),
         )
-        if (missing.length) note(`${slice} lacks ${missing}`)
+        if (missing.length) addFault(`${slice} lacks ${missing}`)
       }
     }
   }

@@ -2,5 +2,5 @@ import {createMMKV, type MMKV} from 'react-native-mmkv'
 
 let opened: MMKV | undefined
 
-/** The one storage file of the app, opened when it is first needed. */
+/** The app's MMKV storage, opened on first use. */
 export const deviceStorage = () => (opened ??= createMMKV())

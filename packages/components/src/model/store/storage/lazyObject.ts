@@ -1,35 +1,35 @@
 type PlainObject = Record<string, unknown>
 
 /**
- * A plain object to everyone who reads it, whose contents are made when somebody first does. It is
- * frozen, so that nobody walks through it to freeze it. `peek` may answer for a single key without
- * the others.
+ * Creates an object whose contents are filled in on first access. It then behaves like a plain,
+ * frozen object; frozen, so that Immer doesn't walk through it. `peek` may return a single value
+ * without filling in the others.
  */
 export const lazyObject = (
   fill: (target: PlainObject) => void,
   peek: (key: string) => {value: unknown} | undefined,
 ): PlainObject => {
   const handler: ProxyHandler<PlainObject> = {}
-  const filled = (target: PlainObject) => {
+  const ensureFilled = (target: PlainObject) => {
     if (!handler.get) return target
     for (const trap of Object.keys(handler)) Reflect.deleteProperty(handler, trap)
     fill(target)
     return Object.freeze(target)
   }
   Object.assign(handler, {
-    // Libraries mark their own objects with symbols, and ask everything they meet for them.
+    // Libraries such as Immer look for their own symbols on every object; that must not fill it.
     get: (target, key) => {
       if (typeof key === 'symbol') return undefined
       const found = key in target ? undefined : peek(key)
-      return found ? found.value : Reflect.get(filled(target), key)
+      return found ? found.value : Reflect.get(ensureFilled(target), key)
     },
     getOwnPropertyDescriptor: (target, key) =>
-      Reflect.getOwnPropertyDescriptor(filled(target), key),
-    has: (target, key) => Reflect.has(typeof key === 'symbol' ? target : filled(target), key),
-    isExtensible: target => Reflect.isExtensible(filled(target)),
-    ownKeys: target => Reflect.ownKeys(filled(target)),
-    preventExtensions: target => Reflect.preventExtensions(filled(target)),
-    set: (target, key, value) => Reflect.set(filled(target), key, value),
+      Reflect.getOwnPropertyDescriptor(ensureFilled(target), key),
+    has: (target, key) => Reflect.has(typeof key === 'symbol' ? target : ensureFilled(target), key),
+    isExtensible: target => Reflect.isExtensible(ensureFilled(target)),
+    ownKeys: target => Reflect.ownKeys(ensureFilled(target)),
+    preventExtensions: target => Reflect.preventExtensions(ensureFilled(target)),
+    set: (target, key, value) => Reflect.set(ensureFilled(target), key, value),
   } satisfies ProxyHandler<PlainObject>)
   return new Proxy({}, handler)
 }

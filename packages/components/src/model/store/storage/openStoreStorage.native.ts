@@ -7,7 +7,7 @@ const ownKeys = () =>
     .getAllKeys()
     .filter(key => key.startsWith(StateEntryPrefix))
 
-/** The app's storage file holds the state beside the single values. */
+/** The MMKV storage contains the persisted state as well as other values. */
 export const openStoreStorage = (): StoreStorage => ({
   clear: async () => ownKeys().forEach(key => deviceStorage().remove(key)),
   readAll: async () =>

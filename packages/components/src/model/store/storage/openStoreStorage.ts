@@ -3,36 +3,40 @@ import type {StoredEntry, StoreStorage} from './StoreStorage'
 
 const entriesStore = 'entries'
 
-const answerOf = <Result>(request: IDBRequest<Result>) =>
+const waitForRequest = <Result>(request: IDBRequest<Result>) =>
   new Promise<Result>((resolve, reject) => {
     request.onsuccess = () => resolve(request.result)
     request.onerror = () => reject(request.error)
   })
 
-const endOf = (transaction: IDBTransaction) =>
+const waitForTransaction = (transaction: IDBTransaction) =>
   new Promise<void>((resolve, reject) => {
     transaction.oncomplete = () => resolve()
     transaction.onabort = () => reject(transaction.error)
   })
 
-/** A browser's local storage ends at 5 MB, a third of what a busy member's chats take. */
+/**
+ * Uses IndexedDB: `localStorage` is limited to 5 MB, and a busy member's chats need three times as
+ * much.
+ */
 const openDatabaseStorage = (): StoreStorage => {
   let opened: IDBDatabase | undefined
 
   const open = async () => {
     const request = indexedDB.open('root', 1)
     request.onupgradeneeded = () => void request.result.createObjectStore(entriesStore)
-    const database = await answerOf(request)
-    // The browser may close it, as when the person clears the site's data; the next use reopens it.
+    const database = await waitForRequest(request)
+    // The browser may close the database, such as when the user clears the site's data. The next
+    // use reopens it.
     database.onclose = () => (opened = undefined)
     return (opened = database)
   }
 
   const change = (database: IDBDatabase, apply: (entries: IDBObjectStore) => void) => {
     const transaction = database.transaction(entriesStore, 'readwrite')
-    const end = endOf(transaction)
+    const end = waitForTransaction(transaction)
     apply(transaction.objectStore(entriesStore))
-    // Without this a page that closes now takes the transaction along.
+    // Without an explicit commit, the transaction is lost if the page closes now.
     transaction.commit()
     return end
   }
@@ -43,12 +47,12 @@ const openDatabaseStorage = (): StoreStorage => {
       const database = opened ?? (await open())
       const entries = database.transaction(entriesStore).objectStore(entriesStore)
       const [keys, texts] = await Promise.all([
-        answerOf(entries.getAllKeys()),
-        answerOf<string[]>(entries.getAll()),
+        waitForRequest(entries.getAllKeys()),
+        waitForRequest<string[]>(entries.getAll()),
       ])
       return keys.map((key, index): StoredEntry => [String(key), texts[index] ?? ''])
     },
-    // An open database takes the changes at once: the page may be about to close.
+    // Writes without waiting if the database is open: the page may be about to close.
     write: async changes =>
       change(opened ?? (await open()), entries => {
         for (const [key, text] of changes) {
@@ -59,6 +63,8 @@ const openDatabaseStorage = (): StoreStorage => {
   }
 }
 
-/** Some browsers keep nothing for private windows; the app then does without. */
+/**
+ * Some browsers have no IndexedDB in private windows. The state then lasts until the page closes.
+ */
 export const openStoreStorage = (): StoreStorage =>
   typeof indexedDB === 'undefined' ? createMemoryStoreStorage() : openDatabaseStorage()

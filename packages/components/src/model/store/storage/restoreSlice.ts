@@ -8,8 +8,8 @@ const kindOf = (value: unknown) => {
 const isPlainObject = (value: unknown): value is PlainObject => kindOf(value) === 'object'
 
 /**
- * A slice as it was stored. What an older version of the app did not know yet, or what has been
- * damaged on the device, is as in the first state.
+ * Merges a stored slice into its initial state. Fields that are missing or of an unexpected type,
+ * because of an older app version or damaged storage, get their initial value.
  */
 export const restoreSlice = (first: unknown, stored: unknown) => {
   if (!isPlainObject(first) || !isPlainObject(stored)) return first
@@ -18,6 +18,6 @@ export const restoreSlice = (first: unknown, stored: unknown) => {
     const isAsExpected = (first[field] ?? null) === null || kindOf(value) === kindOf(first[field])
     if (isAsExpected) slice[field] = value
   }
-  // Frozen, it counts as finished: otherwise the first change would walk through all of it.
+  // Immer skips frozen objects. Otherwise it would freeze the whole slice at the first change.
   return Object.freeze(slice)
 }

@@ -1,7 +1,7 @@
 import {deviceStorage} from './deviceStorage.native'
 import type {KeyValueStorage} from './KeyValueStorage'
 
-/** Texts that the device keeps. */
+/** Persistent storage on the device. */
 export const storage: KeyValueStorage = {
   getString: key => deviceStorage().getString(key),
   remove: key => void deviceStorage().remove(key),

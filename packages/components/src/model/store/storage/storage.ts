@@ -2,13 +2,13 @@ import type {KeyValueStorage} from './KeyValueStorage'
 
 const memory = new Map<string, string>()
 
-const inMemory: KeyValueStorage = {
+const memoryStorage: KeyValueStorage = {
   getString: key => memory.get(key),
   remove: key => void memory.delete(key),
   set: (key, text) => void memory.set(key, text),
 }
 
-/** Reading the property alone throws where a browser blocks the page's storage. */
+/** Even reading `localStorage` throws if the browser blocks storage for the page. */
 const browserStorage = () => {
   try {
     return globalThis.localStorage
@@ -17,20 +17,20 @@ const browserStorage = () => {
   }
 }
 
-/** Texts that the device keeps: the browser's local storage, or memory where there is none. */
+/** Persistent storage in the browser's `localStorage`, or in memory if that is unavailable. */
 export const storage: KeyValueStorage = {
   getString: key => {
     const local = browserStorage()
-    return local ? (local.getItem(key) ?? undefined) : inMemory.getString(key)
+    return local ? (local.getItem(key) ?? undefined) : memoryStorage.getString(key)
   },
   remove: key => {
     const local = browserStorage()
     if (local) local.removeItem(key)
-    else inMemory.remove(key)
+    else memoryStorage.remove(key)
   },
   set: (key, text) => {
     const local = browserStorage()
     if (local) local.setItem(key, text)
-    else inMemory.set(key, text)
+    else memoryStorage.set(key, text)
   },
 }

@@ -1,13 +1,13 @@
 import {createContext, use, useEffect} from 'react'
-import {createHolds} from '@/model/store/holds'
+import {createSharedFlag} from '@/model/store/sharedFlag'
 
-const openWindows = createHolds()
+const openWindows = createSharedFlag()
 /** Marks a sheet, dialog or modal as open. */
-export const useOpenWindowMark = openWindows.useHold
+export const useOpenWindowMark = openWindows.useSetFlag
 
 /** Whether any overlay is open. Overlays that open automatically wait until it is false. */
-export const useHasOpenWindow = openWindows.useIsHeld
-export const hasOpenWindow = openWindows.isHeld
+export const useHasOpenWindow = openWindows.useIsSet
+export const hasOpenWindow = openWindows.isSet
 
 let sheetChange = -Infinity
 const noteSheetChange = () => {

@@ -23,12 +23,12 @@ export const askInWindow = (question: Question) =>
   new Promise<Answer>(resolve => {
     const finish = (answer: Answer) => {
       windows = windows.filter(window => window !== opened)
-      listeners.tell()
+      listeners.notify()
       resolve(answer)
     }
     const opened: PaymentWindow = {...question, finish}
     windows = [...windows, opened]
-    listeners.tell()
+    listeners.notify()
   })
 
 /** The open windows, for the topmost of those who could draw them. */
@@ -36,10 +36,10 @@ export const usePaymentWindows = () => {
   const [host] = useState(() => ({}))
   useEffect(() => {
     hosts = [...hosts, host]
-    listeners.tell()
+    listeners.notify()
     return () => {
       hosts = hosts.filter(other => other !== host)
-      listeners.tell()
+      listeners.notify()
     }
   }, [host])
   return useSyncExternalStore(listeners.subscribe, () =>

@@ -1,12 +1,12 @@
 import {useEffect, useState} from 'react'
 
 /**
- * Does something once everything that was set before it is drawn: a form that has just been saved
- * still asks about unsaved changes until then.
+ * Runs a function after the state updates made before it have rendered. Closing a form right after
+ * saving would still ask about unsaved changes.
  */
 export const useAfterNextRender = () => {
   const [task, setTask] = useState<{run: () => void}>()
-  // What the task answers is no clean-up.
+  // The task's return value must not become the effect's cleanup.
   useEffect(() => void task?.run(), [task])
   return (run: () => void) => setTask({run})
 }
