@@ -41,7 +41,7 @@ const find = ({storageOrigin}: World, {path, url}: Exchange) => {
     .filter(({tags}) => path.endsWith('trending') || tags.includes(wanted))
     .slice(offset, offset + readCount(url, 'limit', 25))
     .map(({id, text}) => {
-      // Like a stored picture’s, it follows the process to another port.
+      // Starts with the storage origin, which is updated in stored records when the port changes.
       const address = `${storageOrigin}/gifs/${id}.gif`
       return {
         id,
@@ -54,7 +54,7 @@ const find = ({storageOrigin}: World, {path, url}: Exchange) => {
     })
 }
 
-/** Stands in for the service that finds GIFs, with a few of our own. */
+/** A fake of the GIF search service, with a few generated GIFs. */
 export const createGifHandler = (world: World): Handler => {
   const drawn = new Map<string, Promise<Picture>>()
   return async exchange => {

@@ -1,25 +1,25 @@
 import {mergeIntoRecord} from './threeWayMerge.ts'
 
-const refusal = 'Somebody else has changed this'
+const conflict = 'Somebody else has changed this'
 
 it.each([
-  ['a text that nobody else has changed', 'old', 'new', 'old', 'new'],
-  ['a text that only somebody else has changed', 'old', 'old', 'theirs', 'theirs'],
-  ['a text that both have changed', 'old', 'new', 'theirs', refusal],
-  ['a text that both have changed alike', 'old', 'new', 'new', 'new'],
-  ['an empty text where nothing stands', '', 'new', undefined, 'new'],
-  ['a list of which somebody else took one out', ['a', 'b'], ['a', 'b', 'c'], ['a'], ['a', 'c']],
-  ['a list to which both added', ['a'], ['a', 'b'], ['a', 'b', 'c'], ['a', 'b', 'c']],
-  ['chosen ones', {a: true, b: true}, {b: true}, {a: true, b: true, c: true}, {b: true, c: true}],
-  ['a ticket that somebody else has removed', {a: {name: 'x'}}, {a: {name: 'y'}}, {}, refusal],
-  ['no ticket that somebody else has closed', {a: {cap: 1}}, {}, {a: {cap: 1, closed: 1}}, refusal],
-])('puts onto the record %s', (_, read, own, current, expected) => {
-  const put = () => {
+  ['takes the own text when nobody else has changed it', 'old', 'new', 'old', 'new'],
+  ['keeps a text that only another user has changed', 'old', 'old', 'theirs', 'theirs'],
+  ['reports a conflict when both have changed a text', 'old', 'new', 'theirs', conflict],
+  ['accepts the same change by both', 'old', 'new', 'new', 'new'],
+  ['treats an empty text and a missing value as equal', '', 'new', undefined, 'new'],
+  ['merges an addition with a removal', ['a', 'b'], ['a', 'b', 'c'], ['a'], ['a', 'c']],
+  ['merges additions by both', ['a'], ['a', 'b'], ['a', 'b', 'c'], ['a', 'b', 'c']],
+  ['merges flags', {a: true, b: true}, {b: true}, {a: true, b: true, c: true}, {b: true, c: true}],
+  ['reports a conflict for an entry removed by another', {a: {n: 'x'}}, {a: {n: 'y'}}, {}, conflict],
+  ['doesn’t remove an entry that another has changed', {a: {n: 1}}, {}, {a: {n: 1, m: 1}}, conflict],
+])('%s', (_, base, own, current, expected) => {
+  const merge = () => {
     try {
-      return JSON.stringify(mergeIntoRecord({field: own}, {field: read}, {field: current}).field)
+      return JSON.stringify(mergeIntoRecord({field: own}, {field: base}, {field: current}).field)
     } catch (error) {
       return JSON.stringify(error instanceof Error && error.message)
     }
   }
-  expect(put()).toBe(JSON.stringify(expected))
+  expect(merge()).toBe(JSON.stringify(expected))
 })

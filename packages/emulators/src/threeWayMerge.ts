@@ -2,7 +2,7 @@ import {isRecord} from './checks.ts'
 import {isValidKey, unwrap} from './database/values.ts'
 import {FunctionError} from './FunctionError.ts'
 
-/** Forms show nothing where nothing stands: an empty text, no tick or no number. */
+/** Treats an empty text, `false` and 0 as a missing value, as forms do. */
 const normalize = (value: unknown) => unwrap(value) || null
 
 const isSame = (one: unknown, other: unknown): boolean => {
@@ -20,22 +20,22 @@ export const conflictError = () =>
   })
 
 /**
- * What one value becomes when somebody who has read `read` makes `own` of it, while by now it is `current`:
- * lists are joined by what was added and removed, records field by field, as `mergeValues` does in the app's
- * forms. Throws where both changed the same.
+ * Merges the user's value `own` with the stored value `current`; `base` is what the user's edit started from.
+ * Merges additions and removals in lists, and records field by field. Throws on a conflict. `mergeValues`
+ * does the same in the app's forms.
  */
-function mergeValue(read: unknown, own: unknown, current: unknown, isEntry = false): unknown {
+function mergeValue(base: unknown, own: unknown, current: unknown, isEntry = false): unknown {
   if (isIdList(own)) {
-    const [before, now] = [read, current].map(list => (isIdList(list) ? list : []))
+    const [before, now] = [base, current].map(list => (isIdList(list) ? list : []))
     return [
       ...(now ?? []).filter(id => own.includes(id) || !before?.includes(id)),
       ...own.filter(id => !before?.includes(id) && !now?.includes(id)),
     ]
   }
-  if (isSame(read, current)) return own
-  if (isSame(read, own) || isSame(own, current)) return current
-  // A list that is missing has nobody in it. An entry that is missing was taken out of one.
-  const parts = [read, own, current].map(value => normalize(value) ?? (isEntry ? null : {}))
+  if (isSame(base, current)) return own
+  if (isSame(base, own) || isSame(own, current)) return current
+  // A missing record is empty, but a missing entry of a record was removed.
+  const parts = [base, own, current].map(value => normalize(value) ?? (isEntry ? null : {}))
   if (!parts.every(isRecord)) {
     throw conflictError()
   }
@@ -46,32 +46,32 @@ function mergeValue(read: unknown, own: unknown, current: unknown, isEntry = fal
 }
 
 /**
- * The fields that a save changes, onto the record as it is by now: a request may have been on its way for
- * long. `read` holds the same fields as they were when the person read them; an older app tells none.
+ * Merges the changed fields of a record with its current version. `base` has the values that the user's edit
+ * started from; older apps don't send it, so their changes overwrite the record.
  */
 export function mergeIntoRecord<Fields extends object>(
   changes: Fields,
-  read: unknown,
+  base: unknown,
   current: object,
 ): Fields {
-  if (!isRecord(read)) return changes
+  if (!isRecord(base)) return changes
   const now: Record<string, unknown> = {...current}
   const fields = Object.entries(changes).map(([field, own]) => [
     field,
-    field in read ? mergeValue(read[field], own, now[field]) : own,
+    field in base ? mergeValue(base[field], own, now[field]) : own,
   ])
   return Object.fromEntries(fields) as Fields
 }
 
 /**
- * A direct write names below this place, in the same step, what stood where it writes. Only if that still
- * stands there does any of it happen; nothing is stored here.
+ * A direct database write can include, below this path, the values that it expects to replace. The write
+ * fails if they have changed. Nothing is stored at this path.
  */
 export const baseValuesPath = 'asRead'
 
 export const isUnchanged = isSame
 
-/** The id of such a write, which stays when the client sends it again. */
+/** Separates the request id, which is the same when the client repeats a write, from the changes. */
 export const readRequestId = <Change extends readonly [path: readonly string[], value: unknown]>(
   changes: readonly Change[],
 ) => {

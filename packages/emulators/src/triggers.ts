@@ -42,13 +42,13 @@ import {onPrivateInfoChanged} from './records/privateAnswers.ts'
 import type {DatabaseTrigger, World} from './World.ts'
 import {onUsersCreated} from './samples/sampleContacts.ts'
 
-/** Each area adds its own here. */
+/** They run in this order after each write. */
 const triggers: readonly DatabaseTrigger[] = [
   onProfilesChanged,
   onPrivateInfoChanged,
   onGroupsChanged,
   removeBannedAttendees,
-  // Tells people of money that they get back: before that is done.
+  // Notifies guests of refunds, so it runs before `onPaymentsChanged` makes them.
   onWaitlistsChanged,
   onPaymentsChanged,
   onPlanBadgesChanged,
@@ -62,7 +62,7 @@ const triggers: readonly DatabaseTrigger[] = [
   onUsersCreated,
   onInboxesChanged,
   removeItemsOfLeftGroups,
-  // Their news of it come after those that they no longer need.
+  // Runs after outdated notifications are removed, because it adds new ones.
   onLastMemberLeft,
   removeItemsOfDeletedRecords,
   removeAnsweredInvitations,
@@ -82,9 +82,9 @@ const triggers: readonly DatabaseTrigger[] = [
   onBansLifted,
 ]
 
-const logFault = (error: unknown) => console.error('Following up a write failed', error)
+const logFault = (error: unknown) => console.error('A database trigger failed', error)
 
-/** The write stands by then: a follow-up that can't deal with it must not keep the others from theirs. */
+/** The write has succeeded when triggers run, so the others still run after one fails. */
 export function registerTriggers(world: World, onFault = logFault) {
   registerAddressListener(world)
   registerSessionListener(world)
@@ -98,9 +98,9 @@ export function registerTriggers(world: World, onFault = logFault) {
   )
   world.database.addBeforeWriteHook(storePayoutAccountOwners)
   world.database.onChange(paths => {
-    for (const follow of triggers) {
+    for (const trigger of triggers) {
       try {
-        follow(world, paths)
+        trigger(world, paths)
       } catch (error) {
         onFault(error)
       }

@@ -1,54 +1,54 @@
 import {fieldsWith} from '../../../components/src/model/auth/settings/userFields.ts'
 import {readGroup} from '../records/groups.ts'
-import {isOwnField} from '../records/people.ts'
+import {isValidSettingChange} from '../records/people.ts'
 import {
   anyone,
   anyMember,
-  both,
-  clearing,
-  either,
+  allOf,
+  isDeletion,
+  anyOf,
   nobody,
   self,
   signedIn,
-  written,
+  valueMatches,
   type AccessRule,
   type Condition,
 } from './conditions.ts'
 
 /** A banner that is gone doesn't come back as a bare time. */
-const ofStoredBanner: Condition = ({ids, user, world}) =>
+const bannerExists: Condition = ({ids, user, world}) =>
   world.database.read(`notifications/inApp/${user}/${ids.banner}`) !== null
 
-const ofPublicGroup: Condition = ({group, world}) => !readGroup(world.database, group)?.isPrivate
+const isGroupPublic: Condition = ({group, world}) => !readGroup(world.database, group)?.isPrivate
 
-const ofOwnField: Condition = ({ids: {field = ''}, user, value, world}) =>
-  isOwnField(field, value, world.database.read(`userSettings/${user}/${field}`))
+const isEditableSetting: Condition = ({ids: {field = ''}, user, value, world}) =>
+  isValidSettingChange(field, value, world.database.read(`userSettings/${user}/${field}`))
 
 export const accountAccess: readonly AccessRule[] = [
   ['userSettings/$user', self, nobody],
-  ['userSettings/$user/$field', self, both(self, ofOwnField)],
+  ['userSettings/$user/$field', self, allOf(self, isEditableSetting)],
   [`userSettings/$user/${fieldsWith({writer: 'device'}).join('|')}`, self, self],
   [`userSettings/$user/${fieldsWith({writer: 'deviceEntries'}).join('|')}/$group`, self, self],
   [
     `userSettings/$user/${fieldsWith({writer: 'userClears'}).join('|')}/$`,
     self,
-    both(self, clearing),
+    allOf(self, isDeletion),
   ],
   ['userSettings/$user/groupSettings/$group/notificationSettings', self, self],
-  ['userSettings/$user/groupSettings/$group/onboardingRequired', self, both(self, clearing)],
+  ['userSettings/$user/groupSettings/$group/onboardingRequired', self, allOf(self, isDeletion)],
   ['userProfiles/$user', anyone, nobody],
   // Nobody claims a group that they don't belong to, nor gives away a private one.
   [
     'userProfiles/$user/groups/$group',
     anyone,
-    both(
+    allOf(
       self,
-      either(
-        clearing,
-        both(
+      anyOf(
+        isDeletion,
+        allOf(
           anyMember,
-          ofPublicGroup,
-          written(value => value === true),
+          isGroupPublic,
+          valueMatches(value => value === true),
         ),
       ),
     ),
@@ -59,7 +59,7 @@ export const accountAccess: readonly AccessRule[] = [
   ['userDevices|iosBadgeCounts/$user', self, self],
   ['inAppBadges/$user', self, nobody],
   ['notifications/inApp/$user', self, nobody],
-  ['notifications/inApp/$user/$banner/timestampLastInteraction', self, both(self, ofStoredBanner)],
+  ['notifications/inApp/$user/$banner/timestampLastInteraction', self, allOf(self, bannerExists)],
   ['inbox/notifications/$user', self, nobody],
   ['networks/$', signedIn, nobody],
 ]

@@ -1,31 +1,31 @@
 import {isRecord, isText} from '../checks.ts'
-import {audienceOf, mayKeepPage, mayPlace} from '../content/benefits.ts'
+import {listAudienceGroups, canEditPage, canAddContent} from '../content/benefits.ts'
 import type {Page} from '../content/pages.ts'
 import {readWaivers} from '../content/waivers.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {
-  both,
-  clearing,
-  either,
-  isServerTime,
+  allOf,
+  isDeletion,
+  anyOf,
+  isServerTimestamp,
   leader,
   member,
   nobody,
   self,
   signedIn,
-  text,
-  written,
+  isTextOrNull,
+  valueMatches,
 } from './conditions.ts'
 import type {AccessRequest, AccessRule, Condition} from './conditions.ts'
 
-const isServerStep = (value: unknown) =>
+const isServerIncrement = (value: unknown) =>
   isRecord(value) && isRecord(value['.sv']) && value['.sv'].increment === 1
 
 /**
  * A group has one waiver: a second one would be asked for, but never offered. Phones know by its id what
  * somebody has signed, so that no two groups share one.
  */
-const ofOnlyWaiver: Condition = ({group, ids: {document = ''}, world: {database}}) => {
+const isOnlyWaiver: Condition = ({group, ids: {document = ''}, world: {database}}) => {
   const waivers = readWaivers(database, group)
   if (document in waivers) return true
   const others = database.read<Record<string, object>>('eSignDocuments/byCommunity') ?? {}
@@ -33,14 +33,14 @@ const ofOnlyWaiver: Condition = ({group, ids: {document = ''}, world: {database}
   return Object.keys(waivers).length === 0 && !isTaken
 }
 /** Whoever has signed a version has signed no later one: it never falls. */
-const risingVersion: Condition = ({group, ids: {document = ''}, value, world}) => {
+const isNotOlderVersion: Condition = ({group, ids: {document = ''}, value, world}) => {
   const {version = 0} = readWaivers(world.database, group)[document] ?? {}
-  return isServerStep(value) || (Number.isInteger(value) && Number(value) >= version)
+  return isServerIncrement(value) || (Number.isInteger(value) && Number(value) >= version)
 }
 const waiver = 'eSignDocuments/byCommunity/$group/$document'
-const author = both(leader, ofOnlyWaiver)
+const waiverAuthor = allOf(leader, isOnlyWaiver)
 
-const ofOwnSignature: Condition = ({ids: {signature = ''}, person, world}) =>
+const isOwnSignature: Condition = ({ids: {signature = ''}, person, world}) =>
   person !== null && world.database.read(`eSignatures/${signature}/userId`) === person.userId
 
 const readPage = ({ids: {page = ''}, world}: AccessRequest) =>
@@ -51,36 +51,36 @@ const pageReader: Condition = request => {
   const page = readPage(request)
   // Whoever follows one that is gone hears just that.
   if (!page) return signedIn(request)
-  return audienceOf(world.database, page).some(
+  return listAudienceGroups(world.database, page).some(
     groupId =>
       person !== null &&
       (isAdmitted(world.database, groupId, person.userId) || leader({...request, group: groupId})),
   )
 }
-const placesPage = ({person, world}: AccessRequest, page: Page) =>
-  person !== null && mayPlace(world.database, person.userId, page, 'pagesWrite')
-const pageKeeper: Condition = request => {
+const canAddPage = ({person, world}: AccessRequest, page: Page) =>
+  person !== null && canAddContent(world.database, person.userId, page, 'pagesWrite')
+const pageEditor: Condition = request => {
   const page = readPage(request)
   const {person, world} = request
-  return page !== null && person !== null && mayKeepPage(world.database, person.userId, page)
+  return page !== null && person !== null && canEditPage(world.database, person.userId, page)
 }
 const pageFields = ['body', 'communityId', 'heroImageUrl', 'link', 'networkId', 'ownerId', 'title']
 /** A page of one's own, or the same once more: clients repeat what they got no answer to. */
-const newPage: Condition = request => {
+const isNewPage: Condition = request => {
   const {person, value} = request
   if (!isRecord(value) || value.ownerId !== person?.userId) return false
   const known: Record<string, unknown> | null = readPage(request)
   const isSame = (field: string) => (known?.[field] ?? null) === (value[field] ?? null)
   if (known && !pageFields.every(isSame)) return false
-  return placesPage(request, value) && !('linkPreview' in value)
+  return canAddPage(request, value) && !('linkPreview' in value)
 }
-const newHome =
+const canMovePage =
   (field: 'communityId' | 'networkId'): Condition =>
   request =>
     request.value === null ||
-    (isText(request.value) && placesPage(request, {[field]: request.value}))
+    (isText(request.value) && canAddPage(request, {[field]: request.value}))
 
-const ownSurvey: Condition = ({ids: {response = ''}, person, value, world}) =>
+const isNewSurveyResponse: Condition = ({ids: {response = ''}, person, value, world}) =>
   isRecord(value) &&
   value.userId === person?.userId &&
   world.database.read(`npsSurveys/${response}`) === null
@@ -88,23 +88,23 @@ const ownSurvey: Condition = ({ids: {response = ''}, person, value, world}) =>
 export const contentAccess: readonly AccessRule[] = [
   // Whoever registers for an event may be asked to sign before they join.
   ['eSignDocuments/byCommunity/$group', signedIn, nobody],
-  [`${waiver}/body|documentId|title`, signedIn, both(author, written(isText))],
+  [`${waiver}/body|documentId|title`, signedIn, allOf(waiverAuthor, valueMatches(isText))],
   [
     `${waiver}/timestampCreated|timestampLastUpdated`,
     signedIn,
-    both(author, written(isServerTime)),
+    allOf(waiverAuthor, valueMatches(isServerTimestamp)),
   ],
-  [`${waiver}/version`, signedIn, both(author, risingVersion)],
-  ['eSignatures/$signature', ofOwnSignature, nobody],
+  [`${waiver}/version`, signedIn, allOf(waiverAuthor, isNotOlderVersion)],
+  ['eSignatures/$signature', isOwnSignature, nobody],
   ['eSignatureSummaries/byUser/$user', self, nobody],
   ['eSignatureSummaries/byGroup/$group', leader, nobody],
   ['eventFeedback/$event/$user', self, nobody],
   ['communityFeedback/$group', leader, nobody],
-  ['npsSurveys/$response', nobody, both(signedIn, ownSurvey)],
+  ['npsSurveys/$response', nobody, allOf(signedIn, isNewSurveyResponse)],
   ['communityContent/$group', member, nobody],
-  ['documents/$page', pageReader, either(both(pageKeeper, clearing), newPage)],
-  ['documents/$page/body|heroImageUrl|link|title', pageReader, both(pageKeeper, text)],
-  ['documents/$page/lastModifiedTimestamp', pageReader, pageKeeper],
-  ['documents/$page/communityId', pageReader, both(pageKeeper, newHome('communityId'))],
-  ['documents/$page/networkId', pageReader, both(pageKeeper, newHome('networkId'))],
+  ['documents/$page', pageReader, anyOf(allOf(pageEditor, isDeletion), isNewPage)],
+  ['documents/$page/body|heroImageUrl|link|title', pageReader, allOf(pageEditor, isTextOrNull)],
+  ['documents/$page/lastModifiedTimestamp', pageReader, pageEditor],
+  ['documents/$page/communityId', pageReader, allOf(pageEditor, canMovePage('communityId'))],
+  ['documents/$page/networkId', pageReader, allOf(pageEditor, canMovePage('networkId'))],
 ]

@@ -1,5 +1,5 @@
 import type {ThreadUpdate} from '../../../components/src/model/chat/chatRecords.ts'
-import {audienceOf} from '../content/benefits.ts'
+import {listAudienceGroups} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {findMember} from '../records/membership.ts'
@@ -63,7 +63,7 @@ const chatNameFor = (
 /** Chats of a benefit that several groups share are listed in the member's own group. */
 const findGroupFor = (database: Database, thread: Thread, userId: string) =>
   thread.networkId
-    ? audienceOf(database, thread).find(groupId => findMember(database, groupId, userId))
+    ? listAudienceGroups(database, thread).find(groupId => findMember(database, groupId, userId))
     : thread.communityId
 
 /**

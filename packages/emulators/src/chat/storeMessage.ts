@@ -1,5 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {audienceOf} from '../content/benefits.ts'
+import {listAudienceGroups} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {hostingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isMentionableInEvent, hasLeftGroupOf, isForRoles} from '../events/eventRights.ts'
@@ -152,7 +152,7 @@ const listReaders = (database: Database, threadId: string, thread: Thread) =>
 /** The groups that have the conversation: none for a private one, several for a shared event. */
 function groupsOf(database: Database, threadId: string, thread: Thread) {
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
-  return event ? hostingGroupIds(event) : audienceOf(database, thread)
+  return event ? hostingGroupIds(event) : listAudienceGroups(database, thread)
 }
 
 export function notifyOfMessage(

@@ -3,7 +3,7 @@ import type {Query} from './queries.ts'
 import {emptyBranch, isBranch} from './values.ts'
 import type {Value} from './values.ts'
 
-/** What a listener's query sees of a list. It follows the list child by child: there may be thousands. */
+/** The children of a list that match a listener's query, updated without reading the whole list again. */
 export class LiveWindow {
   private keys = new Set<string>()
   private readonly query: Query
@@ -12,18 +12,18 @@ export class LiveWindow {
     this.query = query
   }
 
-  /** Looks through the whole list. */
+  /** Reads the whole list. */
   read(list: Value): Value {
     const window = selectWindow(list, this.query)
     this.keys = new Set(isBranch(window) ? Object.keys(window) : [])
     return window
   }
 
-  /** The window after changes of these children; undefined where they don't touch it. */
-  follow(list: Value, changed: readonly string[]): Value | undefined {
+  /** Returns the matching children after a change, or undefined if they are the same. */
+  update(list: Value, changed: readonly string[]): Value | undefined {
     const former = this.keys
     const isTouched = changed.some(key => former.has(key))
-    // Another one may move up, from anywhere in the list.
+    // If the query has a limit, any other child can take the place of one that is removed.
     if (!isBranch(list) || (isTouched && former.size === this.query.l)) return this.read(list)
     const candidates = emptyBranch()
     for (const key of [...former, ...changed]) {

@@ -37,7 +37,7 @@ describe('database', () => {
   const settings = `userSettings/${member.userId}`
   const counters = `userImpressions/${member.userId}`
 
-  it('refuses what it can’t keep, and goes on', async () => {
+  it('rejects writes while they can’t be stored, and accepts them afterwards', async () => {
     const {database} = await signInAs(member.userId)
     const bio = listenTo(database, `${settings}/bio`)
     await bio.until(() => bio.values.length === 1)
@@ -57,7 +57,7 @@ describe('database', () => {
     expect((await signUp()).status).toBe(200)
   })
 
-  it('runs a transaction again when the stored value is another than it believed', async () => {
+  it('repeats a transaction when the value has changed', async () => {
     const [first, second] = [await signInAs(member.userId), await signInAs(member.userId)]
     await set(ref(first.database, counters), {kept: 1, raised: 5})
     const raise = ({database}: Client) =>
@@ -69,7 +69,7 @@ describe('database', () => {
     expect((await get(ref(second.database, counters))).val()).toEqual({kept: 1, raised: 8})
   })
 
-  it('shows the writer its own value once, and fills in time and sum', async () => {
+  it('sends the writer its value once, and resolves timestamps and increments', async () => {
     const {database} = await signInAs(member.userId)
     const heard = listenTo(database, `${counters}/Home`)
     await heard.until(() => heard.values.length === 1)
@@ -100,7 +100,7 @@ describe('database', () => {
     expect(Object.keys(found.val()).sort()).toEqual(expected)
   })
 
-  it('moves the window of a live query', async () => {
+  it('updates the results of a limited query', async () => {
     const [{database}, other] = [await signInAs(member.userId), await signInAs(member.userId)]
     await set(ref(other.database, counters), {a: {at: 1}, b: {at: 2}})
     const heard = listenTo(database, counters, orderByChild('at'), limitToLast(2))
@@ -113,7 +113,7 @@ describe('database', () => {
     expect(heard.values[2]).toEqual({a: {at: 1}, b: {at: 2}})
   })
 
-  it('refuses a listener, takes a running one away, and allows it again', async () => {
+  it('rejects a listener without access, cancels one that loses access, and accepts it again', async () => {
     const {database} = await signInAs(member.userId)
     const stranger = listenTo(database, `userSettings/${leader.userId}`)
     await stranger.until(() => stranger.errors.length === 1)
@@ -129,7 +129,7 @@ describe('database', () => {
     expect(again.values[0]).toMatchObject({firstName: member.firstName})
   })
 
-  it('writes what was left for the end of a connection', async () => {
+  it('runs onDisconnect writes', async () => {
     const [leaving, staying] = [await signInAs(member.userId), await signInAs(member.userId)]
     await onDisconnect(ref(leaving.database, `${counters}/left`)).set(true)
     const heard = listenTo(staying.database, `${counters}/left`)
@@ -139,7 +139,7 @@ describe('database', () => {
     expect(heard.values).toEqual([null, true])
   })
 
-  /** Sends what no client would, as somebody or as nobody, and stays connected. */
+  /** Sends requests that the Firebase client doesn't, signed in or not. Returns the last one's status. */
   const sendRaw = async (requests: object[], userId?: string) => {
     const socket = new WebSocket(`ws://127.0.0.1:${emulators.ports.database}/.ws?v=5`)
     await once(socket, 'open')
@@ -156,7 +156,7 @@ describe('database', () => {
     return answered.promise
   }
 
-  it('judges what would be stored, not what is wrapped around it', async () => {
+  it('checks access by the value that is stored, not by its ".value" wrapper', async () => {
     const own = {communityId: garden, deeplink: `/g/${garden}`, owner: {userId: leader.userId}}
     const forged = {...own, owner: {userId: member.userId}, type: 'role'}
     const write = (d: object) =>
@@ -167,22 +167,22 @@ describe('database', () => {
     expect(await write({...own, '.priority': 1})).toBe('ok')
   })
 
-  it('lets no broken listener come between others and their writes', async () => {
+  it('rejects an invalid query, which would fail with every later write', async () => {
     const broken = {p: `communityProfiles/${runners}`, q: {i: 5, l: 1}, t: 1}
     expect(await sendRaw([{a: 'q', b: broken}])).toBe('invalid_argument')
     const {database} = await signInAs(leader.userId)
     await set(ref(database, `communityProfiles/${runners}/description`), 'We run')
   })
 
-  it('keeps few last words of a client, which all are written at once', async () => {
-    const words = Array.from({length: 101}, (_, index) => ({
+  it('limits the onDisconnect writes of a client', async () => {
+    const writes = Array.from({length: 101}, (_, index) => ({
       a: 'o',
       b: {d: 1, p: `${counters}/x${index}`},
     }))
-    expect(await sendRaw(words, member.userId)).toBe('invalid_argument')
+    expect(await sendRaw(writes, member.userId)).toBe('invalid_argument')
   })
 
-  it('keeps "__proto__" a key like any other', async () => {
+  it('stores "__proto__" like any other key', async () => {
     const {database} = await signInAs(member.userId)
     await set(ref(database, `${counters}/__proto__/polluted`), true)
     expect(emulators.world.database.read(`${counters}/__proto__/polluted`)).toBe(true)

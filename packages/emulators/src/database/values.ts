@@ -1,11 +1,11 @@
 import {createHash} from 'node:crypto'
 
-/** What the database holds: no null, no empty object and no array exists inside a stored value. */
+/** A stored value never contains null, empty objects or arrays. */
 export type Stored = boolean | number | string | {[key: string]: Stored}
 export type Value = Stored | null
 
 export class InvalidValueError extends Error {
-  /** the name of the field that doesn't hold it */
+  /** the field with the invalid value */
   readonly field: string | undefined
 
   constructor(message: string, field?: string) {
@@ -21,7 +21,7 @@ export const isValidKey = (key: string) => key !== '' && key.length <= 768 && !i
 export const isBranch = (value: Value | undefined): value is {[key: string]: Stored} =>
   typeof value === 'object' && value !== null
 
-/** Objects without a prototype, so that "__proto__" is a key like any other. */
+/** Creates an object without a prototype, so that "__proto__" is an ordinary key. */
 export const emptyBranch = (): {[key: string]: Stored} => Object.create(null)
 
 export const childOf = (value: Value, key: string): Value =>
@@ -39,8 +39,8 @@ const resolveServerValue = (placeholder: unknown, current: Value, now: number): 
 }
 
 /**
- * What a client sends, as it would stand: without wrappers, empty records and lists. Otherwise one thing
- * would be judged and another one stored.
+ * Converts a value from a client to the form in which it is stored, without ".value" wrappers and empty
+ * objects, so that access rules check what is written.
  */
 export function unwrap(raw: unknown): unknown {
   if (typeof raw !== 'object' || raw === null) return raw ?? null
@@ -53,7 +53,7 @@ export function unwrap(raw: unknown): unknown {
   return children.length > 0 ? Object.fromEntries(children) : null
 }
 
-/** Turns what is written into what is stored; `current` is what stands there now. */
+/** Converts a written value to the stored form. `current` is the value that it replaces. */
 export function toStored(raw: unknown, current: Value, now: number): Value {
   if (raw === null || raw === undefined) return null
   if (typeof raw === 'boolean' || typeof raw === 'string') return raw
@@ -78,7 +78,7 @@ const toWholeKey = (key: string) => {
   return number >= -2147483648 && number <= 2147483647 ? number : null
 }
 
-/** Whole numbers first and by size, then all other keys by code unit. */
+/** Sorts keys as Firebase does: integers by value, then other keys by code unit. */
 export function compareKeys(left: string, right: string): number {
   if (left === right) return 0
   const leftNumber = toWholeKey(left)
@@ -110,7 +110,7 @@ export function compareValues(left: Value, right: Value): number {
 
 const sha1 = (text: string) => createHash('sha1').update(text, 'utf8').digest('base64')
 
-/** The fingerprint by which a transaction says which value it believed in. */
+/** The hash with which a transaction names the value that it started from. */
 export function hashValue(value: Value): string {
   if (value === null) return ''
   if (typeof value === 'number') {

@@ -4,7 +4,7 @@ import {listFreeGuests} from '../payments/events/freePlaces.ts'
 import {joinGroupWithPlan, isLive, readSubscription} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {readGroup} from '../records/groups.ts'
-import {isUnpaid, listUnsigned} from '../records/admission.ts'
+import {isUnpaid, listUnsignedWaivers} from '../records/admission.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {isGroupInactive} from '../records/inactiveGroups.ts'
 import type {Person} from '../signIn/Accounts.ts'
@@ -20,14 +20,14 @@ import {attendeeFields, touchPendingEvents, touchPendingEventsOfGroups} from './
 
 type AnswerRequest = {
   going: Going
-  /** null takes a guest away; those not named stay */
+  /** null removes a guest; guests that are not listed stay */
   guests?: Record<string, Guest | null>
   message?: string
   registrationTypeId?: string
   userId: string
 }
 
-/** Why an answer was not taken. The app tells people by these words. */
+/** Why an RSVP was refused. The app shows a message for each of these codes. */
 export type Refusal =
   | 'already-paid'
   | 'approval-required'
@@ -56,13 +56,18 @@ const chooseType = (
   return wanted ? types.find(({id}) => id === wanted) : types[0]
 }
 
-/** Outsiders join the group with the event, unless it takes guests. */
-const comesFromOutside = (database: Database, event: EventRecord, userId: string) =>
+/**
+ * Whether the user joins the group with their RSVP: they are in none of the hosting groups, and the event
+ * doesn't take guests.
+ */
+const joinsByRegistering = (database: Database, event: EventRecord, userId: string) =>
   !!event.communityId &&
   event.requiresCommunitySignUp !== false &&
   !hostingGroupIds(event).some(groupId => findMember(database, groupId, userId))
 
-/** What the group asks of its own members before they take part, as it does of those from outside. */
+/**
+ * What the user still has to do before taking part: pay for their membership, or sign the group's waivers.
+ */
 function findMissingRequirement(
   database: Database,
   event: EventRecord,
@@ -74,12 +79,12 @@ function findMissingRequirement(
   const isMembershipUnpaid =
     own.length > 0 && own.every(groupId => isUnpaid(database, groupId, userId))
   if (requiresCommunitySignUp !== false && isMembershipUnpaid) return 'membership-required'
-  // Nobody signs for somebody else.
+  // Users sign waivers themselves, so nobody else's RSVP for them requires one.
   if (byUserId !== userId) return null
-  return listUnsigned(database, communityId, userId).length > 0 ? 'waiver-required' : null
+  return listUnsignedWaivers(database, communityId, userId).length > 0 ? 'waiver-required' : null
 }
 
-/** What keeps somebody from joining a group on the way into one of its events. */
+/** Why the user can't join the event's group with their RSVP. */
 function findJoinObstacle(database: Database, groupId: string, userId: string): Refusal | null {
   if (isBanned(database, groupId, userId) || isGroupInactive(database, groupId)) return 'no-access'
   const profile = readGroup(database, groupId)
@@ -120,16 +125,16 @@ const isSameParty = (one: Attendance, other: Attendance) =>
 
 export type AnswerPlan = {
   answer: Attendance
-  /** what is to be written */
+  /** the database writes */
   changes: Record<string, unknown>
-  /** Part of the party has not been paid for. */
+  /** Part of the party still has to be paid for. */
   isUnpaid: boolean
-  /** the group that the person joins with this answer */
+  /** the group that the user joins with this RSVP */
   joinsGroupId: string
   type: ListedType
 }
 
-/** What one person's answer to an event would change, or why it can't be taken. */
+/** Checks a user's RSVP. Returns the changes that it makes, or why it is refused. */
 export function planAnswer(
   database: Database,
   event: EventRecord,
@@ -141,7 +146,7 @@ export function planAnswer(
   const isEditor = canEditEvent(database, event, person)
   if (event.canceled) return 'event-canceled'
   if (!isEditor && !canReadEvent(database, eventId, event, person)) return 'no-access'
-  // Whoever is no longer welcome may still withdraw.
+  // Users who may no longer register can still withdraw.
   if (going && !mayRegister(database, eventId, event, {byUserId: person.userId, userId})) {
     return 'no-access'
   }
@@ -157,7 +162,8 @@ export function planAnswer(
     : {}
 
   const payment = readEventPayment(database, event, userId)
-  // What was charged is not given back: only hosts take somebody off the list.
+  // Charged attendees can neither withdraw nor change their party, since they would get no refund. Hosts can
+  // remove them.
   const isOwed = payment?.status === 'scheduled' || payment?.status === 'error'
   const isUsed = known?.checkedIn === true && isOwed
   const isCharged = !isEditor && (isUsed || isBilled(event, payment))
@@ -187,23 +193,23 @@ export function planAnswer(
     guests,
     message: note ? note.message : known?.message,
     registrationTypeId: type.id,
-    // Whoever asks for no more room keeps the place in the queue, also with another guest.
+    // The party keeps its place on the waitlist unless it grows or changes its ticket.
     timestampLastModified: hasGrown ? now : known.timestampLastModified,
   }
   if (isCharged && known && !isSameParty(known, answer)) return 'already-paid'
-  // Money goes back for a whole party alone.
+  // Only whole parties are refunded, so a paid guest can't be removed alone.
   const isPaidGuest = (id: string) =>
     payment?.status === 'paid' && Boolean(payment.guestPrices?.[id]?.priceInCents)
   const losesGuest = Object.keys(known?.guests ?? {}).some(
     id => !answer.guests?.[id] && isPaidGuest(id),
   )
   if (losesGuest) return 'already-paid'
-  // Hosts put people in at the door, themselves included.
+  // Hosts register others, and themselves, without payment.
   const isAddedByHost = isEditor && (userId !== person.userId || hostIds(event).includes(userId))
   if (hasGrown && !isEditor) {
     const mostGuests = Math.min(
       type.guestSettings?.max || Infinity,
-      // First come, first served: everybody after a party that never fits would wait for good.
+      // The waitlist is served in order: a party that is too large for the event would block all others.
       (event.attendanceCapacity || Infinity) - 1,
     )
     if (partySize(answer) - 1 > mostGuests) return 'too-many-guests'
@@ -219,9 +225,9 @@ export function planAnswer(
     const requirement = findMissingRequirement(database, event, {byUserId: person.userId, userId})
     if (requirement) return requirement
   }
-  const joins = going !== 'no' && !isEditor && comesFromOutside(database, event, userId)
+  const joins = going !== 'no' && !isEditor && joinsByRegistering(database, event, userId)
   const joinsGroupId = joins ? (event.communityId ?? '') : ''
-  // Some accounts join groups by asking alone.
+  // Accounts with the claim `sb` join groups only by request.
   if (joinsGroupId && person.claims.sb) return 'approval-required'
   const joinObstacle = joinsGroupId && findJoinObstacle(database, joinsGroupId, userId)
   if (joinObstacle) return joinObstacle
@@ -244,7 +250,7 @@ export function planAnswer(
   }
 }
 
-/** Takes one person's answer to an event, or tells why not. */
+/** Stores a user's RSVP, or returns why it is refused. */
 export function answerEvent(
   database: Database,
   event: EventRecord,

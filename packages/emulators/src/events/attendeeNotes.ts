@@ -7,8 +7,9 @@ export const findNote = (database: Database, eventId: string, userId: string) =>
   database.read<string>(notePath(eventId, userId)) ?? ''
 
 /**
- * The answer to the hosts' question is for all who see the answers; a note is for the hosts alone, and stays
- * so when they ask something later.
+ * Decides whether an attendee's text is an answer to the hosts' question or a note. Answers are visible to
+ * everybody who sees the attendees, notes only to hosts. A note stays private when the hosts ask a question
+ * later.
  */
 export function classifyMessage(
   database: Database,

@@ -9,7 +9,7 @@ import {
   readPermissions,
   readRoleMemberIds,
 } from '../records/membership.ts'
-import {isAcquainted} from '../records/contactRights.ts'
+import {sharesGroup} from '../records/contactRights.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {
   eventEnd,
@@ -23,8 +23,8 @@ import {
 import type {EventRecord, Going} from './eventRecords.ts'
 
 /**
- * A group's event is hosted by its members: whoever leaves hands it over. Past ones go on naming their hosts:
- * whom a leader has removed since runs them no more, though they come back.
+ * Whether the user hosts the event. Members who leave a group lose its events. Past events still list them as
+ * hosts; they regain these when they join again, unless a leader had removed them.
  */
 export function isHost(database: Database, event: EventRecord, userId: string) {
   const {communityId: groupId, ownerId} = event
@@ -36,7 +36,9 @@ export function isHost(database: Database, event: EventRecord, userId: string) {
   )
 }
 
-/** Who changes all events of a group, and so sees them, also those for roles that they don't hold. */
+/**
+ * Whether the user may edit all events of a group, and therefore see those for roles that they don't have.
+ */
 export function canEditAllEvents(database: Database, groupId: string, userId: string) {
   const {admin, eventsWrite} = readPermissions(database, groupId, userId)
   return admin === true || (eventsWrite === true && isAdmitted(database, groupId, userId))
@@ -48,7 +50,10 @@ export function canEditEvent(database: Database, event: EventRecord, person: Per
   return !!event.communityId && canEditAllEvents(database, event.communityId, person.userId)
 }
 
-/** Any role at all restricts an event; only those ticked admit. */
+/**
+ * Whether the event is limited to roles. A role with the value `false` limits it too, but doesn't give
+ * access.
+ */
 export const isForRoles = ({roleIds}: EventRecord) => Object.keys(roleIds ?? {}).length > 0
 
 export const hasEventRole = (
@@ -63,11 +68,15 @@ export const hasEventRole = (
 const isInHostingGroup = (database: Database, event: EventRecord, id: string) =>
   hostingGroupIds(event).some(groupId => findMember(database, groupId, id))
 
-/** The group that somebody finds an event in: one of their own, where several hold it. */
+/** The group in which the user finds the event: one of their own, if several groups host it. */
 export const findGroupForUser = (database: Database, event: EventRecord, id: string) =>
   hostingGroupIds(event).find(groupId => findMember(database, groupId, id)) ?? event.communityId
 
-/** Whoever was banned from a group, or blocked by a personal event's host, comes as no guest either. */
+/**
+ * Whether the user may not come, not even as a guest: the event's group has banned them, or the owner of a
+ * personal event has blocked them. Bans of collaborating groups don't apply to members of another hosting
+ * group.
+ */
 export function isBannedFromEvent(database: Database, event: EventRecord, id: string) {
   const {communityId, ownerId = ''} = event
   if (!communityId) return hasBlocked(database, ownerId, id)
@@ -76,7 +85,7 @@ export function isBannedFromEvent(database: Database, event: EventRecord, id: st
   return isBannedSomewhere && !isInHostingGroup(database, event, id)
 }
 
-/** The members for whom an event is held. */
+/** Whether the event is open to the user as a member of one of the groups. */
 const isOpenToMembersOf = (
   database: Database,
   event: EventRecord,
@@ -87,32 +96,38 @@ const isOpenToMembersOf = (
     ? hasEventRole(database, event, id) && isAdmitted(database, event.communityId ?? '', id)
     : groupIds.some(groupId => isAdmitted(database, groupId, id))
 
-/** The app shows it to the members of groups that are still asked to hold it as well. */
+/** Groups that were invited to host an event list it before they accept. */
 const isListedForMember = (database: Database, event: EventRecord, id: string) =>
   isOpenToMembersOf(database, event, id, [...hostingGroupIds(event), ...invitedGroupIds(event)])
 
-/** What lets people from outside in. Whoever says no stays outside. */
+/** RSVPs that give non-members access to the event. */
 const guestAnswers: readonly (Going | undefined)[] = ['invited', 'maybe', 'yes']
 
-/** Where members alone register, an interest from outside is left over from a membership. */
+/**
+ * In events that only members can register for, the interest of a non-member remains from a former
+ * membership.
+ */
 const isLeftoverInterest = (event: EventRecord, going: Going | undefined) =>
   going === 'maybe' &&
   !!event.communityId &&
   event.requiresCommunitySignUp !== false &&
   !isForRoles(event)
 
-/** They were at it as a member; what is said there since is for those who still are. */
+/**
+ * Whether the user attended a past event for roles, but has left the group since. They no longer see what is
+ * posted there.
+ */
 const hasLeftPastRoleEvent = (database: Database, event: EventRecord, id: string) =>
   isForRoles(event) &&
   hasEnded(event) &&
   database.read(`communityAlumni/${event.communityId}/${id}`) !== null
 
-/** Handing over what somebody hosts renews their own answer, in the moment after they have left. */
+/** When a member leaves, handing over their events updates their own RSVP shortly afterwards. */
 const handoverPeriod = MINUTE
 
 /**
- * Whoever still comes to an event after leaving its group was told that the group rings them no more. Who
- * answers again since then is a guest like any other.
+ * Whether the user has left the event's group since their last RSVP. When leaving, they are told that the
+ * group sends them no more notifications. With a new RSVP they are a guest like any other.
  */
 export function hasLeftGroupOf(database: Database, eventId: string, userId: string) {
   const event = readEvent(database, eventId)
@@ -124,12 +139,12 @@ export function hasLeftGroupOf(database: Database, eventId: string, userId: stri
   })
 }
 
-/** Those who find an event in their lists, see who comes and belong to its chat. */
+/** Whether the user finds the event in their lists, sees who attends and can join its chat. */
 export function isEventFor(database: Database, eventId: string, event: EventRecord, id: string) {
   if (isHost(database, event, id)) return true
   if (isBannedFromEvent(database, event, id)) return false
   if (isListedForMember(database, event, id)) return true
-  // Also where roles decide: only those who may invite to the event ask somebody from outside.
+  // Applies to events for roles too, since only people who may invite to them can invite a non-member.
   const going = readAnswer(database, eventId, id)?.going
   return (
     guestAnswers.includes(going) &&
@@ -138,7 +153,7 @@ export function isEventFor(database: Database, eventId: string, event: EventReco
   )
 }
 
-/** Those who see an event's pictures and are asked how it was: an interest alone isn't enough. */
+/** Whether the user sees the event's photos and is asked for feedback. Being interested isn't enough. */
 export function takesPart(database: Database, eventId: string, event: EventRecord, id: string) {
   if (isHost(database, event, id)) return true
   if (isBannedFromEvent(database, event, id)) return false
@@ -147,11 +162,14 @@ export function takesPart(database: Database, eventId: string, event: EventRecor
   )
 }
 
-/** The groups whose members somebody may call to an event: another one may have banned them since. */
+/** The hosting groups whose members the sender may notify. Leaves out those that have banned the sender. */
 export const listGroupsNotBanning = (database: Database, event: EventRecord, senderId: string) =>
   hostingGroupIds(event).filter(groupId => !isBanned(database, groupId, senderId))
 
-/** Who can be called to an event by name. Whoever is only asked, or whose group is, has agreed to nothing. */
+/**
+ * Whether a mention in the event's chat may notify the user. Users who are only invited, or whose group is,
+ * can't be mentioned.
+ */
 export function isMentionableInEvent(
   database: Database,
   eventId: string,
@@ -167,7 +185,10 @@ export function isMentionableInEvent(
   )
 }
 
-/** Whom somebody may put on an event's list: themselves, who stands there, and whom they can reach. */
+/**
+ * Whether one user may register another: members of the hosting groups, people who are already invited or
+ * registered, and, for personal events, people whom they know.
+ */
 export function mayRegister(
   database: Database,
   eventId: string,
@@ -179,10 +200,10 @@ export function mayRegister(
   if (guestAnswers.includes(readAnswer(database, eventId, userId)?.going)) return true
   return event.communityId
     ? isInHostingGroup(database, event, userId) && !hasBlockBetween(database, byUserId, userId)
-    : isAcquainted(database, byUserId, userId)
+    : sharesGroup(database, byUserId, userId)
 }
 
-/** Events are passed on as links: whoever has the id may look, unless it is for some roles only. */
+/** Anyone with the link can see an event, unless it is a draft or limited to roles. */
 export function canReadEvent(
   database: Database,
   eventId: string,
@@ -204,7 +225,7 @@ export function canReadAttendance(
   if (!person || event.isDraft) return false
   if (isEventFor(database, eventId, event, person.userId)) return true
   if (isForRoles(event)) return false
-  // A personal event has no group whose members could be asked for.
+  // Personal events have no group that could limit who sees the attendees.
   if (person.claims.admin === true) return true
   return (
     !event.communityId && !person.isAnonymous && !isBannedFromEvent(database, event, person.userId)

@@ -10,7 +10,7 @@ import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
 import {notifyOfEvent} from './notifyOfEvent.ts'
 
-// The drawing library can't be loaded here: a card is the text of its drawing.
+// Jest can't load the drawing library. In these tests, a card consists of its SVG source.
 jest.mock('../pictures.ts', () => ({
   ...jest.requireActual('../pictures.ts'),
   drawPng: async (svg: string) => ({bytes: Buffer.from(svg), contentType: 'image/svg+xml'}),
@@ -39,11 +39,11 @@ const answer = (userId: string, fields: object = {}, by = userId) =>
 const read = <T>(path: string) => world.database.read<T>(path)
 const answerOf = (userId: string) => read<Attendance>(`eventAttendance/v2/event/${userId}`)
 
-describe('an answer', () => {
+describe('an RSVP', () => {
   const guest = {fullName: 'Ann'}
   const oneType = (fields: object) => ({registrationTypes: {ticket: {...fields}}})
 
-  it('stays where its ticket is closed, and takes nobody in but by a host', async () => {
+  it('can be edited after its ticket type is closed, but only hosts can add guests', async () => {
     add(oneType({guestSettings: {max: 3}}))
     await answer(member, {guests: {ann: guest}})
     add(oneType({closed: true, guestSettings: {max: 3}}))
@@ -55,11 +55,11 @@ describe('an answer', () => {
   })
 
   it.each<[string, EventRecord, object, object]>([
-    ['is taken', {}, {}, {}],
+    ['is accepted', {}, {}, {}],
     ['is refused when the event is canceled', {canceled: true}, {}, {error: 'event-canceled'}],
     ['is refused for a closed type', oneType({closed: true}), {}, {error: 'registration-closed'}],
     [
-      'is refused when the party no longer fits into its type',
+      'is refused when its ticket type has too few places left',
       oneType({cap: 1, guestSettings: {max: 3}}),
       {guests: {ann: guest}},
       {error: 'registration-closed'},
@@ -71,26 +71,26 @@ describe('an answer', () => {
       {error: 'too-many-guests'},
     ],
     [
-      'is refused to a party that the whole event has no room for',
+      'is refused for a party that is larger than the event’s capacity',
       {attendanceCapacity: 2, ...oneType({guestSettings: {max: 5}})},
       {guests: {ann: guest, ben: guest}},
       {error: 'too-many-guests'},
     ],
     ['is refused without payment', oneType({priceInCents: 500}), {}, {error: 'payment-required'}],
     [
-      'is refused while places are kept for others',
+      'is refused while only members with priority access can register',
       {createdAt: Date.now(), priorityAccess: {durationInDays: 1, enabled: true}},
       {},
       {error: 'priority-access-required'},
     ],
-    ['may wait where there are only so many places', {attendanceCapacity: 0}, {}, {}],
+    ['is accepted for the waitlist when the event is full', {attendanceCapacity: 0}, {}, {}],
   ])('%s', async (_, event, request, expected) => {
     add(event)
     expect(await answer(member, request)).toEqual(expected)
     expect(answerOf(member) === null).toBe('error' in expected)
   })
 
-  it('counts as paid for only with everybody who comes along', async () => {
+  it('requires a payment for each added guest', async () => {
     add({registrationTypes: {ticket: {guestSettings: {max: 2}, priceInCents: 500}}})
     const payment = {guestPrices: {ann: {priceInCents: 500}}, registrationTypeId: 'ticket'}
     world.database.write({
@@ -101,12 +101,12 @@ describe('an answer', () => {
     expect(larger).toEqual({error: 'payment-required'})
   })
 
-  it('keeps its place in the queue until the type changes or guests come along', async () => {
+  it('keeps its place on the waitlist unless its ticket type changes or guests are added', async () => {
     const type = {guestSettings: {max: 2}}
     add({registrationTypes: {long: type, short: {...type, order: 1}}})
     const clock = jest.spyOn(Date, 'now')
     let now = Date.now()
-    const placeAfter = async (fields: object) => {
+    const getsNewPlace = async (fields: object) => {
       clock.mockReturnValue((now += 1000))
       await answer(member, {registrationTypeId: 'long', ...fields})
       return answerOf(member)?.timestampLastModified === now
@@ -121,7 +121,7 @@ describe('an answer', () => {
     clock.mockRestore()
   })
 
-  it('leaves a note with the hosts when they ask something later', async () => {
+  it('keeps a note private when the hosts add a question later', async () => {
     const note = () => read(`eventNotes/event/${member}`)
     const write = (message: string, isNote = false) =>
       call(member, 'events-updateRsvpMessage', {eventId: 'event', isNote, message})
@@ -129,7 +129,7 @@ describe('an answer', () => {
     await answer(member)
     await write('Bad back')
     add({attendeeQuestions: 'Shirt size?'})
-    // The field was open by then.
+    // Saved from a form that was opened before the question was added.
     await write('Bad knee', true)
     await answer(member, {rsvpStatus: 'no'})
     await answer(member)
@@ -143,8 +143,8 @@ describe('an answer', () => {
     expect(note()).toBeNull()
   })
 
-  it('keeps a note beside the answer when the hosts remove their question meanwhile', async () => {
-    const words = () => [answerOf(member)?.message, read(`eventNotes/event/${member}`)]
+  it('keeps both note and answer when the hosts remove their question while they are being edited', async () => {
+    const texts = () => [answerOf(member)?.message, read(`eventNotes/event/${member}`)]
     const write = (message: string, isNote: boolean) =>
       call(member, 'events-updateRsvpMessage', {eventId: 'event', isNote, message})
     add()
@@ -160,7 +160,7 @@ describe('an answer', () => {
     expect(words()).toEqual([undefined, both])
   })
 
-  it('brings outsiders into the group, unless the event takes them as guests', async () => {
+  it('adds non-members to the group, unless the event accepts guests', async () => {
     const isMember = () => read(`communityMembers/${group}/${visitor}`) !== null
     add({requiresCommunitySignUp: false})
     await answer(visitor)
@@ -170,14 +170,14 @@ describe('an answer', () => {
     world.database.write({[`welcomeMessages/${group}`]: message})
     await answer(visitor, {registrationTypeId: 'interested', rsvpStatus: 'maybe'})
     expect(isMember()).toBe(true)
-    // "Join the chat and get updates" is what they were promised.
+    // The app promises interested users: "Join the chat and get updates".
     expect(read(`chatMembers/event/members/${visitor}`)).not.toBeNull()
-    // The registration has asked them the rest.
+    // The registration replaces the rest of the onboarding.
     const mark = `userSettings/${visitor}/groupSettings/${group}/onboardingRequired`
     expect(read(mark)).toBe('greeting')
   })
 
-  it('of a former host stands in a list, unless everybody else pays', () => {
+  it('of a former host gets a free ticket type, and is removed if there is none', () => {
     const types = {a: {priceInCents: 500}, b: {order: 1}, c: {order: 2}}
     add({hostUserIds: {[leader]: true, [member]: true}, registrationTypes: types})
     add({registrationTypes: types})
@@ -186,7 +186,7 @@ describe('an answer', () => {
     expect(answerOf(leader)).toBeNull()
   })
 
-  it('of a former host takes nobody’s place, and a banned one keeps none', async () => {
+  it('of a former host joins the end of the waitlist, and is removed when they are banned', async () => {
     const hostUserIds = {[leader]: true, [member]: true}
     add({attendanceCapacity: 1, hostUserIds})
     await answer(visitor)
@@ -199,7 +199,7 @@ describe('an answer', () => {
     expect(printed.join()).not.toContain('waitlist')
   })
 
-  it('is given for others by hosts alone, and withdrawn without a trace', async () => {
+  it('can be made for others only by hosts, and is deleted when withdrawn', async () => {
     add()
     await expect(answer(leader, {}, member)).rejects.toMatchObject({code: 'permission-denied'})
     await answer(member, {}, leader)
@@ -212,12 +212,12 @@ describe('an answer', () => {
   })
 })
 
-describe('an event for some roles', () => {
+describe('an event limited to roles', () => {
   const captain = 'sample-neighbour-11'
   const stranger = 'sample-neighbour-02'
   const invited = 'sample-neighbour-04'
 
-  it('closes to those who had only thought of it, and to members who were asked before', async () => {
+  it('loses interested people and members who were invited before it was limited', async () => {
     const interested = {registrationTypeId: 'interested', rsvpStatus: 'maybe'}
     add({requiresCommunitySignUp: false})
     const asked = {going: 'invited', wasInvited: true}
@@ -244,12 +244,12 @@ describe('an event for some roles', () => {
     add({requiresCommunitySignUp: false, roleIds})
     expect(listOpen()).toEqual([captain, member, visitor])
     expect(read(`inbox/notifications/${stranger}`)).toBeNull()
-    // Who is asked from now on may come.
+    // People who are invited from now on have access.
     await call(leader, 'api-create', {eventId: 'event', type: 'eventInvites', userIds: [stranger]})
     await answer(stranger, interested)
     add({requiresCommunitySignUp: false, roleIds: {...roleIds, other: true}})
     expect(listOpen()).toEqual([captain, member, stranger, visitor])
-    // An earlier version has left somebody in.
+    // Left over from an earlier version.
     world.database.write({[`eventAttendance/v2/event/${invited}`]: {going: 'maybe'}})
     runMigrations(world)
     expect(listOpen()).toEqual([captain, member, stranger, visitor])
@@ -260,7 +260,7 @@ describe('an event for some roles', () => {
     ['a member without it', {'sample-captains': true}, stranger, false],
     ['a holder of a role that was unticked', {'sample-captains': false}, captain, false],
     ['its host', {'sample-captains': true}, leader, true],
-    ['whom its host invited', {'sample-captains': true}, invited, true],
+    ['a member whom its host invited', {'sample-captains': true}, invited, true],
   ])('is open to %s: %p → %p', async (_, roleIds, userId, isOpen) => {
     add({roleIds})
     await call(leader, 'api-create', {eventId: 'event', type: 'eventInvites', userIds: [invited]})
@@ -274,7 +274,7 @@ describe('an event for some roles', () => {
   })
 })
 
-it('pages back through the events that one may see, however many are hidden between them', async () => {
+it('loads full pages of past events even if many hidden ones are between them', async () => {
   const page = async (endTimestamp: number) =>
     Object(
       await fetch(member, 'communityEvents', {batchSize: 50, communityId: group, endTimestamp}),
@@ -290,7 +290,7 @@ it('pages back through the events that one may see, however many are hidden betw
   expect(older.length).toBeLessThan(50)
 })
 
-it('tells each person what waits for them, and moves the mark also when it is gone', async () => {
+it('lists pending events for each user, and updates their timestamp when one is added or removed', async () => {
   const types = async (userId: string) =>
     Object(
       await call(userId, 'events-fetchPendingCommunityEvents', {communityId: group}),
@@ -308,7 +308,7 @@ it('tells each person what waits for them, and moves the mark also when it is go
       ({event, type}: {event: EventRecord; type: string}) => [event.eventId, type],
     )
   expect(await own(visitor)).toEqual([['sample-personal', 'invite']])
-  // Asked to a group's event, only who isn't in the group has no other place to find it.
+  // Users who are invited to an event of their own group find it in the group's tab.
   add()
   for (const userId of [member, visitor]) {
     world.database.write({[`eventAttendance/v2/event/${userId}/going`]: 'invited'})
@@ -322,7 +322,7 @@ it('tells each person what waits for them, and moves the mark also when it is go
   expect(mark()).toBeGreaterThan(beforeCanceling)
 })
 
-it('is no news any more once it is canceled, but for those who were coming', async () => {
+it('removes notifications about a canceled event, except for people who were going', async () => {
   const event = {communityId: group, name: 'Swim', timestamp: Date.now() + HOUR}
   const eventId = await call<string>(leader, 'events-createEvent', {
     event: {...event, notificationMode: 'allMembers'},
@@ -340,7 +340,7 @@ it('is no news any more once it is canceled, but for those who were coming', asy
   expect(countOf(coming)).toContain(eventId)
 })
 
-it('tells members of a group that holds an event too as news of their own group', () => {
+it('notifies members of a collaborating group with the settings and badges of their own group', () => {
   const garden = 'sample-garden'
   add({collaborators: {[group]: {status: 'accepted'}}, communityId: garden})
   const event = {...read<EventRecord>('events/v2/event'), eventId: 'event'}
@@ -361,7 +361,7 @@ it('tells members of a group that holds an event too as news of their own group'
   expect(read(`inbox/notifications/${member}/event_event/deepLink`)).toBe(`/events/${group}/event`)
 })
 
-it('tells every group that held an event of its deletion', async () => {
+it('announces a deleted event to the devices of all hosting groups', async () => {
   add({collaborators: {'sample-garden': {status: 'accepted'}}})
   expect(read('communityEvents/sample-garden/event/eventName')).toBe('Event')
   await expect(call(member, 'api-remove', {eventId: 'event', type: 'event'})).rejects.toMatchObject(
@@ -380,7 +380,7 @@ describe('check-in', () => {
   const checkIn = (userId: string, checkedIn: boolean, by = userId) =>
     call(by, 'events-checkInAttendee', {checkedIn, eventId: 'event', userId})
 
-  it('opens half an hour before the start, and at any time to hosts', async () => {
+  it('opens 30 minutes before the start for attendees, and is always open for hosts', async () => {
     add({timestamp: Date.now() + HOUR})
     await answer(member)
     await expect(checkIn(member, true)).rejects.toMatchObject({code: 'failed-precondition'})
@@ -388,7 +388,7 @@ describe('check-in', () => {
     expect(answerOf(member)).toMatchObject({checkedIn: true})
   })
 
-  it('celebrates the first event, and gives whoever turns up a place', async () => {
+  it('registers people who come without an RSVP, and celebrates their first event', async () => {
     joinGroup(world.database, group, visitor)
     add({timestamp: Date.now()})
     await checkIn(visitor, true, leader)
@@ -406,7 +406,7 @@ describe('check-in', () => {
     expect(read(milestones)).toBeNull()
   })
 
-  it('ends the waiting in all that people read, and hosts are no guests there', async () => {
+  it('removes people from the displayed waitlist, and hosts don’t count as attendees', async () => {
     joinGroup(world.database, group, visitor)
     const findComing = async () => {
       const page = await fetch(member, 'groupPage', {communityId: group})
@@ -430,7 +430,7 @@ describe('check-in', () => {
   })
 })
 
-it('repeats a weekly event once, at the same time by the clock there', () => {
+it('repeats a weekly event once, at the same local time', () => {
   world.database.write({'events/v2': null})
   // 08:00 in New York, a few days before the clocks go back.
   const timestamp = Date.parse('2026-10-28T12:00:00Z')
@@ -451,7 +451,7 @@ it('repeats a weekly event once, at the same time by the clock there', () => {
   runAt('2026-10-28T13:00:01Z')
   runAt('2026-10-28T13:00:02Z')
   expect(starts()).toEqual(['2026-10-28T12:00:00.000Z', '2026-11-04T13:00:00.000Z'])
-  // A host who turns it on where it was changes the repetition that there is.
+  // If the host turns on the recurrence again for the ended event, the existing next occurrence is updated.
   saveEvent(world.database, 'event', {
     ...read<EventRecord>('events/v2/event'),
     recurrenceInterval: 2,
@@ -459,19 +459,19 @@ it('repeats a weekly event once, at the same time by the clock there', () => {
   })
   runAt('2026-10-28T13:00:03Z')
   expect(starts()).toHaveLength(2)
-  // Nobody was there for a month.
+  // The server was stopped for a month.
   runAt('2026-12-08T00:00:00Z')
   expect(starts().at(-1)).toBe('2026-12-16T13:00:00.000Z')
 })
 
 it.each([
-  // By New York's clock it begins at 18:00, in winter and in summer.
+  // In New York it begins at 18:00, in winter and in summer.
   ['of last summer', '2026-07-01T22:00Z', 2, '2026-12-16T23:00Z'],
   ['that would begin this minute', '2026-11-25T00:00Z', 1, '2026-12-16T00:00Z'],
-  // Stepping through its weeks would take longer than a test may.
-  ['of ancient times', '-008000-01-01T12:00Z', 1, '2026-12-12T12:00Z', 'UTC'],
+  // Stepping through all weeks would exceed the test's timeout.
+  ['of 8000 BC', '-008000-01-01T12:00Z', 1, '2026-12-12T12:00Z', 'UTC'],
 ])(
-  'finds the next date of an event %s',
+  'finds the next date of a recurring event %s',
   (_, start, recurrenceInterval, next, timezone = 'America/New_York') => {
     world.database.write({'events/v2': null})
     add({
@@ -489,28 +489,35 @@ it.each([
 )
 
 it.each([
-  ['waits for its last day', 30, {error: 'priority-access-required'}],
+  [
+    'is closed to members without priority before its last day',
+    30,
+    {error: 'priority-access-required'},
+  ],
   ['is open to all members on its last day', 20, {}],
-])('a repeated date with a delay as long as its interval %s', async (_, hours, expected) => {
-  world.database.write({'events/v2': null})
-  const timestamp = Date.now() + hours * HOUR - WEEK
-  add({
-    priorityAccess: {durationInDays: 7, enabled: true},
-    recurrenceInterval: 1,
-    recurrenceUnits: 'weeks',
-    timestamp,
-    timestampEnd: timestamp + HOUR,
-    timezone: 'UTC',
-  })
-  repeatEndedEvents(world.database, timestamp + HOUR)
-  const eventId = Object.keys(read<object>('events/v2') ?? {}).find(id => id !== 'event')
-  expect(await answer(member, {eventId})).toEqual(expected)
-})
+])(
+  'an occurrence whose priority access is as long as its interval %s',
+  async (_, hours, expected) => {
+    world.database.write({'events/v2': null})
+    const timestamp = Date.now() + hours * HOUR - WEEK
+    add({
+      priorityAccess: {durationInDays: 7, enabled: true},
+      recurrenceInterval: 1,
+      recurrenceUnits: 'weeks',
+      timestamp,
+      timestampEnd: timestamp + HOUR,
+      timezone: 'UTC',
+    })
+    repeatEndedEvents(world.database, timestamp + HOUR)
+    const eventId = Object.keys(read<object>('events/v2') ?? {}).find(id => id !== 'event')
+    expect(await answer(member, {eventId})).toEqual(expected)
+  },
+)
 
 it.each([
-  ['open again after all of it was closed', {one: true, other: true}, [false, false]],
-  ['without what is no longer offered', {one: true, other: undefined}, [true, undefined]],
-])('begins the registration of the next date %s', (_, closed, expected) => {
+  ['with all ticket types open, after all were closed', {one: true, other: true}, [false, false]],
+  ['with the ticket types that were still open', {one: true, other: undefined}, [true, undefined]],
+])('starts the registration for the next occurrence %s', (_, closed, expected) => {
   world.database.write({'events/v2': null})
   add({
     recurrenceInterval: 1,
@@ -527,7 +534,7 @@ it.each([
   expect([types.one?.closed, types.other?.closed]).toEqual(expected)
 })
 
-it('ends a weekly night at the same time by the clock, also when that is changed meanwhile', () => {
+it('ends a weekly event at the same local time when clocks change during it', () => {
   world.database.write({'events/v2': null})
   add({
     recurrenceInterval: 1,
@@ -544,12 +551,12 @@ it('ends a weekly night at the same time by the clock, also when that is changed
 })
 
 it.each([
-  ['starts in the hour that spring leaves out', '07:30', '09:30'],
-  ['is short, in that hour', '07:00', '07:20'],
+  ['starts in the hour that is skipped in spring', '07:30', '09:30'],
+  ['starts and ends in that hour', '07:00', '07:20'],
   ['ends in that hour', '06:30', '07:30'],
-])('keeps the chosen times of a weekly night that %s', (_, start, end) => {
+])('keeps the original local times of a weekly event that %s', (_, start, end) => {
   world.database.write({'events/v2': null})
-  // New York is five hours behind, and from 14 March on four: by its clock all begins an hour earlier.
+  // New York is at UTC-5, and from 14 March on at UTC-4: each local time is an hour earlier in UTC.
   add({
     recurrenceInterval: 1,
     recurrenceUnits: 'weeks',
@@ -572,13 +579,13 @@ it.each([
   ])
 })
 
-it('goes on from the times that a host gave a shifted date', () => {
+it('repeats an event at the times that a host has given its last occurrence', () => {
   world.database.write({'events/v2': null})
   add({
     chosenTimes: {length: HOUR, start: '2027-03-07T02:30:00'},
     recurrenceInterval: 1,
     recurrenceUnits: 'weeks',
-    // 04:00 there, where 02:30 had become 03:30.
+    // 04:00 in New York. The planned 02:30 was skipped that night, and had become 03:30.
     timestamp: Date.parse('2027-03-14T08:00Z'),
     timestampEnd: Date.parse('2027-03-14T09:00Z'),
     timezone: 'America/New_York',
@@ -590,12 +597,12 @@ it('goes on from the times that a host gave a shifted date', () => {
   )
 })
 
-it('lets names in the lists of attendees follow the people', () => {
+it('updates names in attendee lists when users change theirs', () => {
   world.database.write({[`userSettings/${member}/fullName`]: 'Ken'})
   expect(read(`eventAttendance/v2/sample-now/${member}/fullName`)).toBe('Ken')
 })
 
-it('draws the card of a milestone for whoever has reached it', async () => {
+it('draws a milestone card only for users who have reached the milestone', async () => {
   const draw = async (userId: string) => {
     const payload = {eventId: 'event', type: 'CheckInMilestone', variant: 'firstCheckIn'}
     const {rawAsset} = Object(await call(userId, 'api-create', {payload, type: 'generatedAsset'}))
@@ -609,7 +616,7 @@ it('draws the card of a milestone for whoever has reached it', async () => {
   expect(await draw(visitor)).toContain('>Run &#38; &#60;Coffee&#62;<')
 })
 
-it('draws the card of a milestone for members of every group that holds the event', async () => {
+it('draws a milestone card for members of a collaborating group, with that group’s name', async () => {
   const partner = 'sample-garden'
   joinGroup(world.database, partner, visitor)
   add({collaborators: {[partner]: {status: 'accepted'}}, timestamp: Date.now()})

@@ -28,16 +28,16 @@ const listEvents = (database: Database, groupId: string) =>
     ({event}) => !event.isDraft && !event.canceled && hostingGroupIds(event).includes(groupId),
   )
 
-/** Who brought each newcomer, by the newcomers' ids; see `noteInviter`. */
+/** The id of each member's inviter, by the member's id. */
 const readInviters = (database: Database, groupId: string) =>
   database.read<Record<string, string>>(`communityInviters/${groupId}`) ?? {}
 
-/** Hosting an event counts as hosting alone: nobody counts one event twice. */
+/** Hosts don't count as attendees of their own events. */
 function computeMetrics(database: Database, groupId: string, now: number) {
-  const numbers = new Map<string, Metrics>()
+  const metricsByUser = new Map<string, Metrics>()
   const count = (userId: string, field: keyof Metrics) => {
-    const known = numbers.get(userId) ?? noMetrics
-    numbers.set(userId, {...known, [field]: known[field] + 1})
+    const known = metricsByUser.get(userId) ?? noMetrics
+    metricsByUser.set(userId, {...known, [field]: known[field] + 1})
   }
   const month = startOfMonth(now, zoneOfGroup(database, groupId))
   for (const {event, eventId} of listEvents(database, groupId)) {
@@ -55,15 +55,15 @@ function computeMetrics(database: Database, groupId: string, now: number) {
     )
     if (hasCome) count(inviterId, 'allTimeInviteCount')
   }
-  return numbers
+  return metricsByUser
 }
 
-/** Members' numbers are counted over the records, so that whatever changes those changes them. */
+/** Counts the metrics of all members from the stored records, so that any change of these is included. */
 function updateMetrics(database: Database, groupId: string, now = Date.now()) {
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
-  const numbers = computeMetrics(database, groupId, now)
+  const metricsByUser = computeMetrics(database, groupId, now)
   for (const [userId, {metrics}] of Object.entries(members)) {
-    const {allTimeInviteCount, ...visits} = numbers.get(userId) ?? noMetrics
+    const {allTimeInviteCount, ...visits} = metricsByUser.get(userId) ?? noMetrics
     if ((metrics?.allTimeInviteCount ?? 0) !== allTimeInviteCount) {
       changeMember(database, groupId, userId, {'metrics/allTimeInviteCount': allTimeInviteCount})
     }
@@ -84,13 +84,16 @@ export const onMetricSourcesChanged: DatabaseTrigger = ({database}, paths) => {
       const event = readEvent(database, second)
       for (const groupId of event ? hostingGroupIds(event) : []) groupIds.add(groupId)
     }
-    // An event that left the group's list, or somebody who came.
+    // An event was removed from the group's list, or somebody joined or left.
     if ((area === 'communityEvents' || area === 'communityMembers') && isRecord) groupIds.add(first)
   }
   for (const groupId of groupIds) updateMetrics(database, groupId)
 }
 
-/** Hosts have hosted once their event is over, and each month begins at none; run it often. */
+/**
+ * Updates metrics that change with time: hosts are counted when their event has ended, and monthly counts
+ * restart at each month's start. Safe to run at any interval.
+ */
 export function updateDueMetrics({database}: World, now = Date.now()) {
   for (const groupId of Object.keys(database.read<object>('communities') ?? {})) {
     const path = `membersCountedAt/${groupId}`

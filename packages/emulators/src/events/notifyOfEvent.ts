@@ -17,14 +17,14 @@ import type {EventRecord} from './eventRecords.ts'
 import {findGroupForUser, isEventFor, listGroupsNotBanning} from './eventRights.ts'
 
 type EventChangeNotification = {
-  /** the event as it was before a change */
+  /** the event before the change */
   before?: EventRecord
   body: BilingualText
-  /** What else some are told, also those whom the host didn't choose. */
+  /** Other texts for some users, by user id. They are notified even if the host didn't choose them. */
   corrections?: ReadonlyMap<string, BilingualText>
-  /** Some of those whom the host chose hear something else. */
+  /** Leaves out users who get another notification instead. */
   isFor?: (userId: string) => boolean
-  /** It has another time or place. */
+  /** The event's time or place has changed. */
   isMoved?: boolean
   isNew?: boolean
   senderId: string
@@ -36,30 +36,33 @@ export const newEventBy = (author: string): BilingualText => [
   `${author}さんの新しいイベント`,
 ]
 
-/** How an event looks in people's news. */
+/** The event's picture in inbox items. */
 export const pictureOfEvent = ({image, name}: EventRecord) => ({imageAlt: name, imageUri: image})
 
 type EventNotification = Omit<
   AppNotification,
   'communityId' | 'deepLink' | 'eventId' | 'inboxId' | 'inboxPicture' | 'mailDetails' | 'title'
 > & {
-  /** the event as it was: e-mails name what has changed */
+  /** The event before the change. Emails list what has changed. */
   before?: EventRecord
   title?: AppNotification['title']
 }
 
-/** Each is told in a group of their own, whose switch and badges count. */
+/**
+ * Notifies users about an event. Each is notified in one of their own groups, whose notification settings and
+ * badges apply.
+ */
 export function sendEventNotification(
   world: World,
   event: EventRecord,
-  {before, ...news}: EventNotification,
+  {before, ...notification}: EventNotification,
 ) {
   const {eventId = '', name = ''} = event
   const groupOf = (userId: string) => findGroupForUser(world.database, event, userId)
-  for (const [groupId, userIds] of Map.groupBy(news.userIds, groupOf)) {
+  for (const [groupId, userIds] of Map.groupBy(notification.userIds, groupOf)) {
     notifyPeople(world, {
       title: name,
-      ...news,
+      ...notification,
       communityId: groupId,
       deepLink: ZorviLinks.Event_Details(groupId, eventId),
       eventId,
@@ -71,7 +74,7 @@ export function sendEventNotification(
   }
 }
 
-/** Tells of an event whom its host chose: nobody, those who are registered, or all members as well. */
+/** Notifies the people whom the host chose with `mode`: nobody, registered people, or all members too. */
 export function notifyOfEvent(
   world: World,
   event: EventRecord,
@@ -93,7 +96,7 @@ export function notifyOfEvent(
   const attendance = readAttendance(database, eventId)
   const isRecipient = (userId: string) => {
     const {going = 'no'} = attendance[userId] ?? {}
-    // Outside of groups, whoever is invited hears of it too.
+    // Personal events also notify people who are invited or interested.
     return isForAll || !communityId ? !['', 'no'].includes(going) : going === 'yes'
   }
   const members = (isForAll ? listGroupsNotBanning(database, event, senderId) : []).flatMap(
@@ -104,10 +107,10 @@ export function notifyOfEvent(
   )
   const chosen = new Set(isForAll || mode === 'rsvpedOnly' ? recipients : [])
   const everybody = [...chosen.union(new Set(corrections.keys()))]
-  for (const [words, userIds] of Map.groupBy(everybody, id => corrections.get(id) ?? body)) {
+  for (const [text, userIds] of Map.groupBy(everybody, id => corrections.get(id) ?? body)) {
     sendEventNotification(world, event, {
       before,
-      body: words,
+      body: text,
       channelId: isNew ? 'eventsNew' : 'eventsUpdated',
       isMailedTo: userId => chosen.has(userId),
       isImportantTo: userId => isMoved && isInterested(attendance[userId]),
@@ -119,7 +122,7 @@ export function notifyOfEvent(
 }
 
 const removalTexts = {
-  /** They were interested or invited, or had said that they don't come. */
+  /** for people who were interested or invited, or had declined */
   listed: ['You are no longer on the list of this event', 'このイベントのリストから外れました'],
   refunded: [
     'You are no longer registered for this event. Your payment is refunded.',
@@ -131,7 +134,7 @@ const removalTexts = {
   ],
 } as const satisfies Record<string, BilingualText>
 
-/** Hosts are promised that whoever they take off the list hears of it, and of the money they get back. */
+/** Notifies a person whom a host removed from the list, and tells them whether they get a refund. */
 export const notifyRemovedGuests = (
   world: World,
   event: EventRecord,
@@ -146,17 +149,20 @@ export const notifyRemovedGuests = (
     userIds: [userId],
   })
 
-/** Whoever plans one event after another puts friends on many lists, and rings them for some. */
-export const takeInvitation = ({rateLimiter: uses}: World, senderId: string, userId: string) =>
-  uses.consume('invitationsToOnePerson', `${senderId} ${userId}`)
+/**
+ * Limits how many invitations one user can send to another, or to a group. Returns false when the limit is
+ * reached.
+ */
+export const consumeInvitationLimit = ({rateLimiter}: World, senderId: string, userId: string) =>
+  rateLimiter.consume('invitationsToOnePerson', `${senderId} ${userId}`)
 
-/** Those who become hosts by what somebody else has saved. */
+/** Lists the hosts that another user has just added. */
 export function listNewHosts(event: EventRecord, before: EventRecord | null, byUserId: string) {
-  const known = before?.isDraft ? [event.ownerId] : hostIds(before ?? {})
-  return hostIds(event).filter(userId => userId !== byUserId && !known.includes(userId))
+  const previousHostIds = before?.isDraft ? [event.ownerId] : hostIds(before ?? {})
+  return hostIds(event).filter(userId => userId !== byUserId && !previousHostIds.includes(userId))
 }
 
-/** Nobody runs an event without knowing of it. */
+/** Notifies people who were added as hosts. */
 export const notifyNewHosts = (
   world: World,
   event: EventRecord,
@@ -174,7 +180,7 @@ export const notifyNewHosts = (
     notificationType: 'Event_NewHost',
     senderId,
     userIds: listNewHosts(event, before, senderId).filter(id =>
-      takeInvitation(world, senderId, id),
+      consumeInvitationLimit(world, senderId, id),
     ),
   })
 }
@@ -203,7 +209,7 @@ const notifyLeadersOfRequest = (
   })
 }
 
-/** What its former leaders have not answered waits for who leads the group now. */
+/** Notifies a group's new leader about invitations to host events that are still unanswered. */
 export function notifyOfOpenRequests(world: World, groupId: string, userId: string) {
   for (const {event, eventId} of readAllEvents(world.database)) {
     if (event.isDraft || event.canceled || hasEnded(event)) continue
@@ -213,7 +219,7 @@ export function notifyOfOpenRequests(world: World, groupId: string, userId: stri
   }
 }
 
-/** Asks the leaders of groups that an event has just been offered to. */
+/** Notifies the leaders of groups that were just invited to host the event. */
 export function notifyInvitedGroups(
   world: World,
   event: EventRecord,
@@ -223,9 +229,9 @@ export function notifyInvitedGroups(
   if (event.isDraft) return
   const known = before?.isDraft ? [] : invitedGroupIds(before ?? {})
   for (const groupId of invitedGroupIds(event).filter(id => !known.includes(id))) {
-    // Anybody may ask any group, though not its leaders' phones all day.
+    // Anybody can invite any group, so notifications are limited per sender, and per sender and group.
     if (!world.rateLimiter.consume('invitations', senderId)) return
-    if (!takeInvitation(world, senderId, groupId)) continue
+    if (!consumeInvitationLimit(world, senderId, groupId)) continue
     const leaders = world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`)
     notifyLeadersOfRequest(world, event, groupId, {senderId, userIds: Object.keys(leaders ?? {})})
   }

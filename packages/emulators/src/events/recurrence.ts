@@ -8,7 +8,7 @@ import {hasEnded, readAllEvents, readEvent, withoutFlyers} from './eventRecords.
 import type {ChosenTimes, EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'
 
-/** What belongs to one occurrence alone. */
+/** Fields that are not copied to the next occurrence. */
 const occurrenceFields = {
   canceled: undefined,
   duplicateFromEventId: undefined,
@@ -21,13 +21,13 @@ const readTimes = ({timestamp = 0, timestampEnd, timezone = ''}: EventRecord): C
   const start = toPlainDateTime(timestamp, timezone)
   if (!timestampEnd) return {start: start.toString()}
   const length = start.until(toPlainDateTime(timestampEnd, timezone)).total('milliseconds')
-  // In the night that has an hour twice, the clock may show less at the end than at the start.
+  // When clocks go back, the local end time may be earlier than the local start time.
   return {length: length > 0 ? length : timestampEnd - timestamp, start: start.toString()}
 }
 
 /**
- * Both ends go by the clock: in the night when it is changed, an event gets longer or shorter. One that
- * would start in the hour left out starts an hour later, and ends as much later.
+ * Start and end keep their local times: when clocks change during an event, it gets longer or shorter. An
+ * event that would start in a skipped hour starts an hour later, and ends as much later.
  */
 const findTimesAfter = ({length, start}: ChosenTimes, weeks: number, zone: string) => {
   const timestamp = toTimestamp(Temporal.PlainDateTime.from(start).add({weeks}), zone)
@@ -36,14 +36,14 @@ const findTimesAfter = ({length, start}: ChosenTimes, weeks: number, zone: strin
   return {timestamp, timestampEnd: toTimestamp(end, zone)}
 }
 
-/** What was chosen for all dates, unless a host has given this one other times since. */
+/** The times that were chosen for the whole series, or the event's own times if a host has changed them. */
 function findChosenTimes(event: EventRecord) {
   const {chosenTimes, timestamp = 0, timestampEnd, timezone = ''} = event
   if (chosenTimes) {
     const first = findTimesAfter(chosenTimes, 0, timezone)
     const weeks = Math.round((timestamp - first.timestamp) / WEEK)
-    const made = findTimesAfter(chosenTimes, weeks, timezone)
-    if (made.timestamp === timestamp && made.timestampEnd === timestampEnd) {
+    const expected = findTimesAfter(chosenTimes, weeks, timezone)
+    if (expected.timestamp === timestamp && expected.timestampEnd === timestampEnd) {
       return {chosenTimes, weeks}
     }
   }
@@ -53,7 +53,7 @@ function findChosenTimes(event: EventRecord) {
 function nextOccurrence(event: EventRecord, now: number): EventRecord {
   const {recurrenceInterval = 1, timezone = ''} = event
   const {chosenTimes, weeks} = findChosenTimes(event)
-  // An event of long ago costs no more than one of last week: the loop corrects for changed clocks alone.
+  // Jumps close to the next date, so that old events need as few steps as recent ones.
   const passed = now - findTimesAfter(chosenTimes, weeks, timezone).timestamp
   const rounds = Math.max(1, Math.floor(passed / (recurrenceInterval * WEEK)))
   let next = weeks + rounds * recurrenceInterval
@@ -68,16 +68,16 @@ function nextOccurrence(event: EventRecord, now: number): EventRecord {
   }
 }
 
-/** Which event repeats another one. */
+/** Where the id of an event's next occurrence is stored. */
 const repetitionPath = (eventId: string) => `eventRepetitions/${eventId}`
 
 /**
- * Gives each recurring event that has ended its next occurrence, with nobody but the hosts. The
- * recurrence moves on to it, so that no later run makes a second one; also when a host turns it on once
- * more where it was. With `most`, the others wait for the next run.
+ * Creates the next occurrence of recurring events that have ended, with only the hosts registered. The
+ * recurrence settings move to it, so that no event is repeated twice. If a host turns them on again for the
+ * ended event, the existing next occurrence gets them. Events beyond `maxEvents` wait for the next run.
  */
-export function repeatEndedEvents(database: Database, now = Date.now(), most = Infinity) {
-  let remaining = most
+export function repeatEndedEvents(database: Database, now = Date.now(), maxEvents = Infinity) {
+  let remaining = maxEvents
   for (const {event, eventId} of readAllEvents(database)) {
     const {recurrenceInterval = 0, recurrenceUnits} = event
     const isWeekly = recurrenceInterval > 0 && recurrenceUnits === 'weeks'

@@ -21,22 +21,22 @@ import {keepsPlace} from './prices.ts'
 
 type Changes = Record<string, unknown>
 
-/** What an answer repeats of the person. */
+/** The copy of the user's data that an RSVP contains. */
 export const attendeeFields = (database: Database, userId: string) => {
   const {fullName, profilePhotoUrl} = memberFields(readSettings(database, userId))
   return {fullName, profilePhotoUrl}
 }
 
 /**
- * Moves the time by which the app tells that a list of drafts and invitations has changed, also when
- * something left it: it keeps such a list for a day. `place` is a group's profile or a person's settings.
+ * Updates the timestamp that tells clients that a list of drafts and invitations has changed. Clients cache
+ * the list for a day, so removals update it too. `place` is a group's profile or a user's settings.
  */
 export function touchPendingEvents(database: Database, place: string): Changes {
   const path = `${place}/latestPendingEventTimestamp`
   return {[path]: Math.max(Date.now(), (database.read<number>(path) ?? 0) + 1)}
 }
 
-/** Their members find their invitations to it in the group's tab. */
+/** Members see their invitations to the event in the group's tab. */
 export const touchPendingEventsOfGroups = (database: Database, event: EventRecord): Changes =>
   Object.assign(
     {},
@@ -45,12 +45,12 @@ export const touchPendingEventsOfGroups = (database: Database, event: EventRecor
     ),
   )
 
-/** How an event concerns each group. */
+/** The groups that list the event as a draft, host it, or were invited to host it. */
 const groupsOf = (event: EventRecord | null) => {
   const isDraft = event?.isDraft === true
   return {
     drafting: event && isDraft && event.communityId ? [event.communityId] : [],
-    holding: event && !isDraft ? hostingGroupIds(event) : [],
+    hosting: event && !isDraft ? hostingGroupIds(event) : [],
     invited: event && !isDraft ? invitedGroupIds(event) : [],
   }
 }
@@ -66,7 +66,7 @@ function describeGroupChanges(
   const current = groupsOf(event)
   const changes: Changes = {}
   for (const groupId of new Set([old, current].flatMap(groups => Object.values(groups).flat()))) {
-    const isHolding = current.holding.includes(groupId)
+    const isHosting = current.hosting.includes(groupId)
     const isDrafting = current.drafting.includes(groupId)
     const isInvited = current.invited.includes(groupId)
     const wasPending = old.drafting.includes(groupId) || old.invited.includes(groupId)
@@ -76,18 +76,18 @@ function describeGroupChanges(
       Object.assign(changes, touchPendingEvents(database, `communityProfiles/${groupId}`))
     }
     const listed = `communityEvents/${groupId}/${eventId}`
-    // Every member reads this list, so it leaves out what is for some roles only.
-    if (event && isHolding && !isForRoles(event)) {
+    // Every member can read this list, so events for roles are left out.
+    if (event && isHosting && !isForRoles(event)) {
       changes[`${listed}/eventName`] = event.name ?? ''
       changes[`${listed}/timestampEventEnd`] = event.timestampEnd ?? 0
       changes[`${listed}/timestampEventStart`] = event.timestamp ?? 0
     } else changes[listed] = null
-    const wasHolding = old.holding.includes(groupId)
-    if (event && (wasHolding || isHolding)) {
-      // Open lists of events ask again when this moves.
+    const wasHosting = old.hosting.includes(groupId)
+    if (event && (wasHosting || isHosting)) {
+      // Clients reload their event lists when this timestamp changes.
       changes[`communityProfiles/${groupId}/latestEventCreationTimestamp`] = now
     }
-    if (!event && wasHolding) {
+    if (!event && wasHosting) {
       changes[`deletions/communityScoped/${groupId}/${newKey()}`] = {
         eventId,
         timestamp: now,
@@ -104,10 +104,7 @@ const findFreeTypeId = (event: EventRecord) =>
       goingStatus === 'yes' && !closed && !(priceInCents ?? event.priceInCents),
   )?.id
 
-/**
- * Hosts take part from the beginning; whoever no longer hosts stays as a guest, but not without a ticket
- * where everybody else pays for one.
- */
+/** Registers new hosts. Former hosts stay registered as guests, unless every ticket costs money. */
 function describeHostChanges(
   database: Database,
   eventId: string,
@@ -122,7 +119,7 @@ function describeHostChanges(
     const isHost = hosts.includes(userId)
     const known = readAnswer(database, eventId, userId)
     if (Boolean(known?.hosting) === isHost) continue
-    // Whoever had said as a host that they don't come is no guest afterwards.
+    // Hosts who had declined are removed from the list.
     if (!isHost && known?.going === '') {
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
       continue
@@ -139,7 +136,7 @@ function describeHostChanges(
       hosting: isHost || undefined,
       lastUpdatedAt: now,
       registrationTypeId,
-      // Hosts take no place: a former one lines up behind those who have theirs.
+      // Hosts need no place, so former hosts join the end of the waitlist.
       timestampLastModified: (isHost && known?.timestampLastModified) || now,
       wasInvited: true,
     }
@@ -149,8 +146,9 @@ function describeHostChanges(
 }
 
 /**
- * An interest, and being asked while all members could come, end where an event is for some roles from now
- * on. Places stay, and so do people from outside whom somebody has asked by name.
+ * Removes people from an event that is now limited to roles that they don't have: those who were only
+ * interested, and members who were invited while all members could come. Registered people stay, as do
+ * invited non-members.
  */
 function describeRemovedOutsiders(
   database: Database,
@@ -161,7 +159,7 @@ function describeRemovedOutsiders(
   const {communityId = ''} = event
   if (!before || !isForRoles(event)) return {}
   const wasOpen = !isForRoles(before)
-  const isOver = ([userId, answer]: [string, Attendance]) => {
+  const isRemoved = ([userId, answer]: [string, Attendance]) => {
     const {going, wasInvited} = answer
     if (going !== 'maybe' && (going !== 'invited' || !wasOpen)) return false
     if (!wasOpen && !hasEventRole(database, before, userId)) return false
@@ -172,26 +170,30 @@ function describeRemovedOutsiders(
   }
   return Object.fromEntries(
     Object.entries(readAttendance(database, eventId))
-      .filter(isOver)
+      .filter(isRemoved)
       .map(([userId]) => [`eventAttendance/v2/${eventId}/${userId}`, null]),
   )
 }
 
-/** Earlier versions left everybody in who had been interested; of the invitations nobody knows the time. */
+/**
+ * Migration: earlier versions kept interested people when an event was limited to roles. Invitations stay,
+ * since it is not known whether they were sent before or after that.
+ */
 export function removeOutsidersFromRoleEvents({database}: World) {
   for (const {event, eventId} of readAllEvents(database)) {
     const before = {...event, roleIds: undefined}
-    const lost = Object.keys(describeRemovedOutsiders(database, eventId, before, event)).filter(
-      path => {
-        const {going, wasInvited} = database.read<Attendance>(path) ?? {}
-        return going === 'maybe' && !wasInvited
-      },
-    )
-    if (lost.length > 0) database.write(Object.fromEntries(lost.map(path => [path, null])))
+    const removedPaths = Object.keys(
+      describeRemovedOutsiders(database, eventId, before, event),
+    ).filter(path => {
+      const {going, wasInvited} = database.read<Attendance>(path) ?? {}
+      return going === 'maybe' && !wasInvited
+    })
+    if (removedPaths.length > 0)
+      database.write(Object.fromEntries(removedPaths.map(path => [path, null])))
   }
 }
 
-/** Those outside of groups who find the event among what waits for them. */
+/** The users who see the event in their own list of drafts and invitations. */
 const listPeopleWithPendingEvent = (
   database: Database,
   eventId: string,
@@ -204,7 +206,7 @@ const listPeopleWithPendingEvent = (
     .map(([userId]) => userId)
 }
 
-/** Stores an event, or removes it, together with all that follows from it, in one step with `changes`. */
+/** Stores or deletes an event with all records that depend on it, in one write with `changes`. */
 export function saveEvent(
   database: Database,
   eventId: string,
@@ -229,7 +231,7 @@ export function saveEvent(
     ...(!event && {[`eventAttendance/v2/${eventId}`]: null}),
     [`events/v2/${eventId}`]: event && {
       ...event,
-      // Drawn again when somebody wants to share it.
+      // The next request for a flyer draws a new one.
       ...(!hasSameFlyer(before, event) && {promotionMediaStatus: undefined}),
       ...(isFlyerOld && withoutFlyers),
       eventId,

@@ -13,12 +13,12 @@ import {
 } from '../signIn/signInAttempts.ts'
 import type {SignInAttempt} from '../signIn/signInAttempts.ts'
 import {sendAccountMail} from '../signIn/signInServer.ts'
-import {normalizeEmail} from '../signIn/toAddress.ts'
+import {normalizeEmail} from '../signIn/normalizeEmail.ts'
 import {isSampleEmail} from '../samples/samplePeople.ts'
-import {askedTooOften, countUse, readId, readText, requirePerson} from './callable.ts'
+import {createRateLimitError, enforceLimit, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 
-const speaksJapanese = ({app}: Call) => readText(app, 'locale').startsWith('ja')
+const usesJapanese = ({app}: Call) => readText(app, 'locale').startsWith('ja')
 
 const requireAttempt = (payload: Payload, {world}: Call) => {
   const attempt = readAttempt(world, readText(payload, 'secret'))
@@ -45,15 +45,15 @@ function requireCode(
   }
 }
 
-function requireNewLogin(call: Call, email: string) {
+function requireLoginChangeAllowed(call: Call, email: string) {
   const person = requirePerson(call)
   if (!hasRecentSignIn(person)) {
     throw new FunctionError('failed-precondition', 'Sign in again first')
   }
-  requireFree(call, email, person.userId)
+  requireUnusedEmail(call, email, person.userId)
 }
 
-function requireFree({world}: Call, email: string, userId: string) {
+function requireUnusedEmail({world}: Call, email: string, userId: string) {
   if ((world.accounts.findByEmail(email)?.userId ?? userId) !== userId) {
     throw new FunctionError('already-exists', 'Somebody else signs in by this address')
   }
@@ -72,37 +72,39 @@ const providerNames: Record<string, string> = {'apple.com': 'Apple', 'google.com
 function changeLogin(call: Call, account: Account, email: string): string[] {
   const {claims, userId} = requirePerson(call)
   const {accounts, database, sendMail} = call.world
-  requireFree(call, email, userId)
+  requireUnusedEmail(call, email, userId)
   const former = account.email
   database.write({[`userSettings/${userId}/email`]: email})
   if (former === email) return []
-  const givenUp = account.identities.filter(
+  const removedIdentities = account.identities.filter(
     identity => former && identity.email === former && !isHiddenAddress(former),
   )
-  const identities = account.identities.filter(identity => !givenUp.includes(identity))
+  const identities = account.identities.filter(identity => !removedIdentities.includes(identity))
   accounts.update(account, {confirmedEmail: undefined, email, identities})
   accounts.endSessions(account, readText(claims, 'sid'))
   if (!former) return []
-  const names = [...new Set(givenUp.map(({providerId}) => providerNames[providerId] ?? providerId))]
-  const also: BilingualText = names.length
+  const names = [
+    ...new Set(removedIdentities.map(({providerId}) => providerNames[providerId] ?? providerId)),
+  ]
+  const loginNote: BilingualText = names.length
     ? [
         ` ${names.join(' and ')} under this address no longer opens your account either.`,
         `このアドレスの${names.join('や')}アカウントでも、ログインできなくなりました。`,
       ]
     : ['', '']
-  const told: BilingualText = [
-    `You now sign in to Zorvi with ${email}, no longer with this address.${also[0]} If it wasn’t you who changed it, please contact Zorvi Support.`,
-    `Zorviへのログインには、このアドレスの代わりに${email}を使うようになりました。${also[1]}お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
+  const notice: BilingualText = [
+    `You now sign in to Zorvi with ${email}, no longer with this address.${loginNote[0]} If it wasn’t you who changed it, please contact Zorvi Support.`,
+    `Zorviへのログインには、このアドレスの代わりに${email}を使うようになりました。${loginNote[1]}お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
   ]
-  sendMail(former, inLanguage(told, speaksJapanese(call)))
+  sendMail(former, inLanguage(notice, usesJapanese(call)))
   return names
 }
 
 /** A mail with a code or a link to an address, which need not be the caller's own. */
-function countMail(call: Call, name: 'codeMails' | 'otherMails', email: string) {
+function enforceMailLimits(call: Call, name: 'codeMails' | 'otherMails', email: string) {
   const {address = '', world} = call
-  countUse(call, 'sentCodes', {whom: address})
-  if (!world.rateLimiter.consumeShared(name, email, address)) throw askedTooOften()
+  enforceLimit(call, 'sentCodes', {whom: address})
+  if (!world.rateLimiter.consumeShared(name, email, address)) throw createRateLimitError()
 }
 
 export const authFunctions = {
@@ -116,12 +118,12 @@ export const authFunctions = {
   sendResetPasswordEmail: (payload, call) => {
     const {world} = call
     const email = normalizeEmail(readText(payload, 'email'))
-    countMail(call, 'otherMails', email)
+    enforceMailLimits(call, 'otherMails', email)
     // Whether the address is known stays between the mail and its reader.
     if (world.accounts.findByEmail(email)) {
       sendAccountMail(world, {
         email,
-        isJapanese: speaksJapanese(call),
+        isJapanese: usesJapanese(call),
         requestType: 'PASSWORD_RESET',
       })
     }
@@ -138,14 +140,14 @@ export const authFunctions = {
     }
     // Everybody knows the code of the sample people.
     const isSample = isSampleEmail(email)
-    if (!isSample) countMail(call, 'codeMails', email)
+    if (!isSample) enforceMailLimits(call, 'codeMails', email)
     const isNewLogin = payload.isNewLogin === true
-    if (isNewLogin) requireNewLogin(call, email)
+    if (isNewLogin) requireLoginChangeAllowed(call, email)
     const verificationCode = isSample ? sampleCode : newCode()
     deleteOtherSignInAttempts(world, email, person.userId)
     const mail = sendAccountMail(world, {
       email,
-      isJapanese: speaksJapanese(call),
+      isJapanese: usesJapanese(call),
       requestType: 'EMAIL_SIGNIN',
       // Of somebody signed in the code is asked for: a link would let any reader of the mail decide.
       secret: person.isAnonymous ? secret : undefined,
@@ -199,7 +201,7 @@ export const authFunctions = {
 
 export const authFetchTypes = {
   accountExists: (payload, call) => {
-    countUse(call, 'knownNumbers')
+    enforceLimit(call, 'knownNumbers')
     const phoneNumber = normalizePhoneNumber(readText(payload, 'phoneNumber'))
     return {accountExists: call.world.accounts.findByPhoneNumber(phoneNumber) !== undefined}
   },

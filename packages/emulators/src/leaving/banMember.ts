@@ -5,7 +5,7 @@ import {cancelPurchases} from '../payments/buyMembership.ts'
 import {notifyOfKeptPlaces} from '../payments/events/notifyOfKeptPlaces.ts'
 import {closePlanRequest} from '../payments/memberships.ts'
 import {recordRemoval, readPermissions} from '../records/membership.ts'
-import {canReach} from '../records/contactRights.ts'
+import {canContact} from '../records/contactRights.ts'
 import type {World} from '../World.ts'
 import {
   withdrawCollaborations,
@@ -13,18 +13,21 @@ import {
   withdrawInvitations,
 } from './withdrawInvitations.ts'
 
-/** Takes somebody out of a group for good; or again, where they have come back since they were banned. */
+/**
+ * Bans a user from a group and removes them. With `since`, applies an earlier ban to a user who has come back
+ * with another account.
+ */
 export function banMember(world: World, groupId: string, userId: string, since?: number) {
   const {database} = world
   const hasLed = readPermissions(database, groupId, userId).admin === true
-  // First, so that what they leave to others keeps nothing for them.
+  // Written first, so that handing over the user's events doesn't keep a place for them.
   database.write({
     [`communityBans/${groupId}/${userId}`]: since ?? Date.now(),
-    // Once they are forgiven, nothing that they were given before lets them in.
+    // Earlier invitations and roles stay invalid if the ban is lifted.
     ...(since === undefined && recordRemoval(groupId, userId)),
   })
   const left = removeMemberAndNotify(world, groupId, userId, {isRemoved: true})
-  // What is begun or offered would bring them back later.
+  // Unfinished purchases and offered plans would make them a member again.
   cancelPurchases(database, groupId, userId)
   database.write({
     [`communityProspects/${groupId}/${userId}`]: null,
@@ -36,10 +39,10 @@ export function banMember(world: World, groupId: string, userId: string, since?:
   withdrawCollaborations(database, groupId, userId)
   withdrawGuestInvitations(database, groupId, userId)
   const members = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
-  const lost = members.filter(id => !canReach(database, userId, id))
+  const unreachableIds = members.filter(id => !canContact(database, userId, id))
   removeFromUnansweredChats(database, userId, (id, {communityId}) =>
-    // What a leader has told some of the members stays theirs.
-    communityId ? communityId === groupId && !hasLed : lost.includes(id),
+    // Members keep the topics that a leader has started with them.
+    communityId ? communityId === groupId && !hasLed : unreachableIds.includes(id),
   )
-  withdrawInvitations(database, userId, lost)
+  withdrawInvitations(database, userId, unreachableIds)
 }

@@ -7,20 +7,20 @@ import type {DatabaseTrigger, World} from '../World.ts'
 import {banMember} from './banMember.ts'
 
 /**
- * What groups and people hold against somebody stays when the account goes, or a way into it: known by
- * nothing but keyed hashes of confirmed numbers and addresses. Whoever confirms one of them again is
- * the same person.
+ * Bans, blocks and used trials of people who deleted their account, or removed an email address or phone
+ * number from it. They are stored under keyed hashes of confirmed addresses and numbers, and apply to whoever
+ * confirms one of these again.
  */
 type FormerPerson = {
   /** hashes */
   addresses: Record<string, true>
-  /** groups that banned them, and since when */
+  /** time of each ban, by group id */
   bans?: Record<string, number>
-  /** people who blocked them, and since when */
+  /** time of each block, by the id of the user who blocked them */
   blocks?: Record<string, number>
-  /** what leaders of groups took from them, and when */
+  /** roles and memberships that leaders took from them, by group id */
   taken?: Record<string, TakenRights>
-  /** groups whose free trial they had */
+  /** groups whose free trial they have used */
   trials?: Record<string, true>
 }
 
@@ -39,7 +39,7 @@ const findByHashes = ({database}: World, hashes: readonly string[]) =>
 const findFormer = (world: World, addresses: readonly string[]) =>
   findByHashes(world, hashAll(world, addresses))
 
-/** Also by the addresses that they had before those. */
+/** Also finds records by addresses that the same person had before. */
 function findAllFormer(world: World, addresses: readonly string[]) {
   let known = hashAll(world, addresses)
   for (;;) {
@@ -50,7 +50,7 @@ function findAllFormer(world: World, addresses: readonly string[]) {
   }
 }
 
-/** What stands of one person in a list of lists. */
+/** The user's entries in the lists below `list`, by list id. */
 const collect = <Fact>({database}: World, list: string, userId: string) =>
   Object.fromEntries(
     Object.keys(database.read<object>(list) ?? {}).flatMap(id => {
@@ -70,7 +70,7 @@ function storeFormerPerson(world: World, userId: string, addresses: readonly str
     trials: Object.fromEntries(trials),
   }
   const own = hashAll(world, addresses)
-  // What was known of the same addresses had come back to the account, and is told anew.
+  // Earlier records of the same addresses were applied to the account, and are replaced.
   const replaced = findFormer(world, addresses).filter(former =>
     Object.keys(former.addresses).every(hash => own.includes(hash)),
   )
@@ -119,7 +119,10 @@ function applyFormerRecords(world: World, userId: string, addresses: readonly st
   }
 }
 
-/** People are known to their friends by their number: who gives it up is no longer taken for its next owner. */
+/**
+ * Friends find people by their phone number, so a number that was removed from an account is deleted from its
+ * settings. It may get a new owner.
+ */
 function removeFormerNumber(
   {accounts, database}: World,
   userId: string,
@@ -136,7 +139,7 @@ export const registerAddressListener = (world: World) => {
   accounts.onConfirmedAddressesChanged = ({after, before, userId}) => {
     const gained = after.filter(address => !before.includes(address))
     if (gained.length > 0) {
-      // Somebody may begin anew with an address that their other account had, and still knows.
+      // A user may create a second account with an address that belongs to their first one.
       for (const other of accounts.all()) {
         const confirmed = other.userId === userId ? [] : listConfirmedAddresses(other)
         if (confirmed.some(address => gained.includes(address))) {
@@ -148,14 +151,14 @@ export const registerAddressListener = (world: World) => {
     }
     const lost = before.filter(address => !after.includes(address))
     removeFormerNumber(world, userId, lost)
-    // With the new ones: whoever forgives them knows these alone.
+    // Includes the new addresses, since lifting a ban finds records by these.
     if (lost.length > 0) storeFormerPerson(world, userId, [...lost, ...after])
   }
 }
 
 const lists: Readonly<Record<string, string>> = {communityBans: 'bans', userBlocks: 'blocks'}
 
-/** Whoever forgives somebody forgives who they were before, too. */
+/** Lifting a ban or a block also removes it from the records of the user's former accounts. */
 export const onBansLifted: DatabaseTrigger = (world, paths) => {
   for (const [area = '', ownerId, userId = ''] of paths) {
     const list = lists[area]

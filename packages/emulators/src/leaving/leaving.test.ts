@@ -17,7 +17,7 @@ async function openWalk() {
   return {...founded, eventId, read}
 }
 
-it('hands the coming events of whoever leaves to who leads the group', async () => {
+it('hands the coming events of a member who leaves over to the group’s leader', async () => {
   const {call, eventId, group, leader, member, read, world} = await openWalk()
   world.database.write({[`welcomeMessages/${group}`]: {greeterUserId: member, message: 'Hi'}})
   await call(member, 'api-remove', {...remove, communityId: group})
@@ -29,11 +29,11 @@ it('hands the coming events of whoever leaves to who leads the group', async () 
   expect(read(`inbox/notifications/${leader}/event_${eventId}/type`)).toBe('Event_NewHost')
   expect(read(`eventAttendance/v2/${eventId}/${member}`)).toMatchObject({going: 'yes'})
   expect(read(`eventAttendance/v2/${eventId}/${member}/hosting`)).toBeNull()
-  // Newcomers are greeted by the group's words alone.
+  // New members still see the greeting, but no longer from that member.
   expect(read(`welcomeMessages/${group}`)).toEqual({message: 'Hi'})
 })
 
-it('hands over what is to come again, though its host leaves right after the last time', async () => {
+it('hands over a recurring event whose host is banned right after an occurrence has ended', async () => {
   const {call, eventId, group, leader, member, read, world} = await openWalk()
   const [timestamp, timestampEnd] = [Date.now() - HOUR, Date.now() - 1]
   const weekly = {recurrenceInterval: 1, recurrenceUnits: 'weeks', timestamp, timestampEnd}
@@ -48,7 +48,7 @@ it('hands over what is to come again, though its host leaves right after the las
   expect(read(`eventAttendance/v2/${nextId}/${member}`)).toBeNull()
 })
 
-it('ends with a ban what the banned person’s own guests see', async () => {
+it('withdraws the event invitations that a banned user has sent', async () => {
   const {call, eventId, group, leader, member, read, world} = await openWalk()
   const outsider = 'sample-supporter'
   world.database.write({
@@ -62,7 +62,7 @@ it('ends with a ban what the banned person’s own guests see', async () => {
   expect(read(place)).toBeNull()
 })
 
-it('gives nobody back the past events that they hosted before a leader removed them', async () => {
+it('doesn’t let removed members edit their past events after they join again', async () => {
   const {call, eventId, group, join, leader, member, world} = await openWalk()
   world.database.write({[`events/v2/${eventId}/timestamp`]: Date.now() - 24 * HOUR})
   const rename = () =>
@@ -73,7 +73,7 @@ it('gives nobody back the past events that they hosted before a leader removed t
   await expect(rename()).rejects.toMatchObject({code: 'permission-denied'})
 })
 
-it('tells a new name in older news to those alone whom the event is still for', async () => {
+it('updates an event’s name in inboxes only for people who still have access', async () => {
   const {call, eventId, group, leader, member, read, visitor} = await openWalk()
   const roleId = await call<string>(leader, 'api-create', {
     communityId: group,
@@ -89,7 +89,7 @@ it('tells a new name in older news to those alone whom the event is still for', 
   expect([title(member), title(visitor)]).toEqual(['Surprise', null])
 })
 
-it('passes another group’s open request on to who leads the group next', async () => {
+it('notifies the group’s next leader of open invitations to host events', async () => {
   const {call, eventId, member, read, visitor, world} = await openWalk()
   const {communityId} = await call<{communityId: string}>(visitor, 'community-createCommunity', {
     name: 'Day walkers',
@@ -103,7 +103,7 @@ it('passes another group’s open request on to who leads the group next', async
   )
 })
 
-it('tells those who run an event of its new host group, not a banned person who asked it', async () => {
+it('notifies an event’s hosts of a new hosting group, but not a banned user who had invited it', async () => {
   const {call, eventId, group, leader, member, read, visitor} = await openWalk()
   const {communityId} = await call<{communityId: string}>(visitor, 'community-createCommunity', {
     name: 'Day walkers',
@@ -112,12 +112,12 @@ it('tells those who run an event of its new host group, not a banned person who 
   await call(member, 'api-update', {eventId, type: 'event', updates: {collaborators}})
   await call(leader, 'members-banMember', {communityId: group, memberId: member})
   await call(visitor, 'events-collabAcceptInvite', {communityId, eventId})
-  const heard = (userId: string) => read(`inbox/notifications/${userId}/event_${eventId}/type`)
-  expect(heard(leader)).toBe('Event_CollabAccepted')
-  expect(heard(member)).not.toBe('Event_CollabAccepted')
+  const typeFor = (userId: string) => read(`inbox/notifications/${userId}/event_${eventId}/type`)
+  expect(typeFor(leader)).toBe('Event_CollabAccepted')
+  expect(typeFor(member)).not.toBe('Event_CollabAccepted')
 })
 
-it('tells whoever asked another group that it declines, and asks its leaders no more', async () => {
+it('notifies the user who invited a group when it declines, and removes the invitation', async () => {
   const {call, eventId, leader, read, visitor} = await openWalk()
   const {communityId} = await call<{communityId: string}>(visitor, 'community-createCommunity', {
     name: 'Day walkers',
@@ -134,30 +134,33 @@ it('tells whoever asked another group that it declines, and asks its leaders no 
 it.each([
   ['removed', 'api-remove', ['eventChat']],
   ['banned', 'members-banMember', []],
-])('leaves somebody who was %s the news of their own matters alone', async (_, name, ofPlace) => {
-  const {call, eventId, group, leader, read, visitor, world} = await openWalk()
-  await call(visitor, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: visitor})
-  const items = {
-    announced: ['event_other', `/events/${group}/other`, 'Event_NewEvent'],
-    direct: ['thread_direct', '/directs/direct', 'Chat_NewMessage'],
-    eventChat: [`thread_${eventId}`, `/events/${group}/${eventId}/chat`, 'Chat_NewMessage'],
-    newcomer: [`member_${group}_new`, `/members/${group}/new`, 'Members_NewMember'],
-    refunded: ['event_former', `/events/${group}/former`, 'Event_Changed'],
-    topic: ['thread_topic', `/topics/${group}/topic`, 'Chat_NewMessage'],
-  }
-  const bell = `inbox/notifications/${visitor}`
-  const inbox = Object.values(items).map(([id, deepLink, type]) => [id, {deepLink, type}])
-  world.database.write({[bell]: Object.fromEntries(inbox)})
-  const [communityId, memberId] = [group, visitor]
-  const payload = {communityId, memberId, memberUserId: visitor, type: 'communityMember'}
-  await call(leader, name, payload)
-  const left = Object.keys(items).filter(item =>
-    read(`${bell}/${items[item as keyof typeof items][0]}`),
-  )
-  expect(left).toEqual(['direct', ...ofPlace, 'refunded'])
-})
+])(
+  'keeps only inbox items about their own registrations and chats for a user who was %s',
+  async (_, name, ofPlace) => {
+    const {call, eventId, group, leader, read, visitor, world} = await openWalk()
+    await call(visitor, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: visitor})
+    const items = {
+      announced: ['event_other', `/events/${group}/other`, 'Event_NewEvent'],
+      direct: ['thread_direct', '/directs/direct', 'Chat_NewMessage'],
+      eventChat: [`thread_${eventId}`, `/events/${group}/${eventId}/chat`, 'Chat_NewMessage'],
+      newcomer: [`member_${group}_new`, `/members/${group}/new`, 'Members_NewMember'],
+      refunded: ['event_former', `/events/${group}/former`, 'Event_Changed'],
+      topic: ['thread_topic', `/topics/${group}/topic`, 'Chat_NewMessage'],
+    }
+    const bell = `inbox/notifications/${visitor}`
+    const inbox = Object.values(items).map(([id, deepLink, type]) => [id, {deepLink, type}])
+    world.database.write({[bell]: Object.fromEntries(inbox)})
+    const [communityId, memberId] = [group, visitor]
+    const payload = {communityId, memberId, memberUserId: visitor, type: 'communityMember'}
+    await call(leader, name, payload)
+    const left = Object.keys(items).filter(item =>
+      read(`${bell}/${items[item as keyof typeof items][0]}`),
+    )
+    expect(left).toEqual(['direct', ...ofPlace, 'refunded'])
+  },
+)
 
-it('keeps no place in a host’s own plans for whom they have blocked', async () => {
+it('removes a blocked user from the host’s personal events', async () => {
   const {call, leader, member, world} = await openFoundedGroup()
   const event = {communityId: '', name: 'Curry at my place', timestamp: Date.now() + HOUR}
   const eventId = await call<string>(member, 'events-createEvent', {event})
@@ -168,7 +171,7 @@ it('keeps no place in a host’s own plans for whom they have blocked', async ()
   expect(news).toMatch('no longer registered')
 })
 
-it('cancels what is planned in a group that nobody is left in', async () => {
+it('cancels a group’s coming events when its last member leaves', async () => {
   const {call, eventId, group, leader, member, read, visitor} = await openWalk()
   const rsvp = {eventId, rsvpStatus: 'yes', userId: visitor}
   await call(visitor, 'events-updateOneRsvp', rsvp)
@@ -181,7 +184,7 @@ it('cancels what is planned in a group that nobody is left in', async () => {
   expect(read(`inbox/notifications/${visitor}/event_${eventId}/type`)).toBe('Event_Canceled')
 })
 
-it('leaves no free place to a former host where everybody else pays', async () => {
+it('removes a former host from an event that has only paid tickets left', async () => {
   const {call, eventId, group, member, read, world} = await openWalk()
   const registrationTypes = {
     closed: {closed: true, name: 'Going'},
@@ -192,7 +195,7 @@ it('leaves no free place to a former host where everybody else pays', async () =
   expect(read(`eventAttendance/v2/${eventId}/${member}`)).toBeNull()
 })
 
-it('ends what a former host had in the events for roles, unless it is paid', async () => {
+it('removes former members from events for roles, unless they have paid', async () => {
   const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
   const role = {communityId: group, id: 'r1', name: 'Board', order: 9, roleType: 'custom'}
   world.database.write({
@@ -211,14 +214,14 @@ it('ends what a former host had in the events for roles, unless it is paid', asy
   expect(Object.keys(read<object>(`chatMembers/${eventId}/members`) ?? {})).not.toContain(member)
 })
 
-it('passes the group on with its founder’s leaving', async () => {
+it('makes another leader the group’s owner when its founder leaves', async () => {
   const {call, group, leader, member, world} = await openFoundedGroup()
   setLeader(world.database, group, member)
   await call(leader, 'api-remove', {...remove, communityId: group})
   expect(world.database.read(`communities/${group}/ownerId`)).toBe(member)
 })
 
-it('ends what a role brought with the role, unless it is paid, used or by invitation', async () => {
+it('removes users from events for a role that they lose, unless they have paid, checked in or been invited', async () => {
   const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
   const roleId = await call<string>(leader, 'api-create', {
     communityId: group,
@@ -246,7 +249,7 @@ it('ends what a role brought with the role, unless it is paid, used or by invita
   expect(await loseRole('yes', {isPaid: true})).toBe('yes')
   expect(await loseRole('yes', {checkedIn: true})).toBe('yes')
   expect(read(`eventAttendance/v2/${eventId}/${member}/going`)).toBe('yes')
-  // Where the role itself goes, the hosts choose another one.
+  // When the role itself is deleted, hosts have to choose another one.
   world.database.write({[payment]: null})
   await setRole([visitor])
   await call(leader, 'api-remove', {roleId, type: 'role'})
@@ -256,40 +259,43 @@ it('ends what a role brought with the role, unless it is paid, used or by invita
 it.each([
   ['is taken from them', 'api-update', {type: 'role', userIds: []}],
   ['is deleted', 'api-remove', {type: 'role'}],
-  ['brings it no more', 'api-update', {type: 'rolePermissions'}],
-])('ends what somebody saw by running all events, when their role %s', async (_, name, change) => {
-  const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
-  const createRole = (title: string, userIds: string[]) =>
-    call<string>(leader, 'api-create', {communityId: group, name: title, type: 'role', userIds})
-  const editors = await createRole('Editors', [visitor])
-  const board = await createRole('Board', [])
-  const place = `eventAttendance/v2/${eventId}/${visitor}`
-  const purpose = {communityId: group, eventId, paymentId: 'p1', userId: visitor}
-  world.database.write({
-    [`communityRoles/${group}/${editors}/permissions/eventsWrite`]: true,
-    [`eventHolds/${eventId}/${visitor}`]: {groupId: group, intentId: 'pi_1'},
-    [`events/v2/${eventId}/roleIds`]: {[board]: true},
-    'paymentProvider/intents/pi_1': {
-      amount: 2000,
-      id: 'pi_1',
-      purpose: {...purpose, type: 'eventPayment'},
-      status: 'succeeded',
-    },
-    [place]: {going: 'yes', registrationTypeId: 'going'},
-    [`stripe/eventPayments/${group}/${eventId}/${visitor}`]: {
-      priceInCents: 2000,
-      registrationTypeId: 'going',
-      status: 'paid',
-    },
-  })
-  const data = {eventsWriteRoleIds: [board], name: 'Editors', roleId: editors}
-  await call(leader, name, {communityId: group, ...data, ...change})
-  expect(read(place)).toBeNull()
-  expect(read(`inbox/notifications/${visitor}/event_${eventId}/body`)).toMatch('refunded')
-  expect(read(`eventAttendance/v2/${eventId}/${member}/going`)).toBe('yes')
-})
+  ['loses that permission', 'api-update', {type: 'rolePermissions'}],
+])(
+  'removes a user who could edit all events from an event for another role when their role %s',
+  async (_, name, change) => {
+    const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
+    const createRole = (title: string, userIds: string[]) =>
+      call<string>(leader, 'api-create', {communityId: group, name: title, type: 'role', userIds})
+    const editors = await createRole('Editors', [visitor])
+    const board = await createRole('Board', [])
+    const place = `eventAttendance/v2/${eventId}/${visitor}`
+    const purpose = {communityId: group, eventId, paymentId: 'p1', userId: visitor}
+    world.database.write({
+      [`communityRoles/${group}/${editors}/permissions/eventsWrite`]: true,
+      [`eventHolds/${eventId}/${visitor}`]: {groupId: group, intentId: 'pi_1'},
+      [`events/v2/${eventId}/roleIds`]: {[board]: true},
+      'paymentProvider/intents/pi_1': {
+        amount: 2000,
+        id: 'pi_1',
+        purpose: {...purpose, type: 'eventPayment'},
+        status: 'succeeded',
+      },
+      [place]: {going: 'yes', registrationTypeId: 'going'},
+      [`stripe/eventPayments/${group}/${eventId}/${visitor}`]: {
+        priceInCents: 2000,
+        registrationTypeId: 'going',
+        status: 'paid',
+      },
+    })
+    const data = {eventsWriteRoleIds: [board], name: 'Editors', roleId: editors}
+    await call(leader, name, {communityId: group, ...data, ...change})
+    expect(read(place)).toBeNull()
+    expect(read(`inbox/notifications/${visitor}/event_${eventId}/body`)).toMatch('refunded')
+    expect(read(`eventAttendance/v2/${eventId}/${member}/going`)).toBe('yes')
+  },
+)
 
-it('leaves their place to former leaders who were asked by name', async () => {
+it('keeps the places of former leaders who were invited', async () => {
   const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
   setLeader(world.database, group, visitor)
   const roleId = await call<string>(leader, 'api-create', {
@@ -304,7 +310,7 @@ it('leaves their place to former leaders who were asked by name', async () => {
   expect(read(`eventAttendance/v2/${eventId}/${visitor}/going`)).toBe('yes')
 })
 
-it('keeps neither the place nor the name of whoever deletes their account', async () => {
+it('removes the places and the name of a user who deletes their account', async () => {
   const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
   const feedback = {rating: 4, testimonialText: 'Fine'}
   await call(member, 'feedback-submitFeedback', {communityId: group, feedback})
@@ -323,7 +329,7 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
   await call(leader, 'invites-sendEmailInvites', {communityId: group, emails: [email]})
   await call(member, 'user-deleteAccount')
   expect(read(`inbox/notifications/${leader}/thread_${threadId}`)).toBeNull()
-  // The other one can still read what was said.
+  // The other user can still read the chat.
   expect(read(`userChatState/direct/${leader}/${threadId}/chatName`)).toBe('Deleted account')
   expect(Object.keys(read(`chatMembers/${trio.threadId}/members`)!)).toEqual([leader, visitor])
   expect(read(`userChatState/group/${leader}/${trio.threadId}/chatName`)).not.toContain('Deleted')
@@ -343,7 +349,7 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
   expect(given).not.toHaveProperty('submitter')
 })
 
-it('cancels what somebody planned alone, and leaves the rest to hosts who agreed', async () => {
+it('cancels the personal events of a deleted user, or hands them over to active hosts', async () => {
   const {call, leader, member, visitor, world} = await openFoundedGroup()
   const event = {communityId: '', name: 'Curry at my place', timestamp: Date.now() + HOUR}
   const plan = (hostIds: string[]) =>
@@ -379,7 +385,7 @@ it('cancels what somebody planned alone, and leaves the rest to hosts who agreed
   expect(read(`events/v2/${asCoHost}/canceled`)).toBeNull()
 })
 
-it('shows the members of a group that opens, but for those who hide it', async () => {
+it('shows a group on its members’ profiles when it becomes public, unless they hide it', async () => {
   const {call, group, leader, member, visitor, world} = await openFoundedGroup()
   const setPrivate = (isPrivate: boolean) =>
     world.database.write({[`communities/${group}/settings/isPrivate`]: isPrivate})
@@ -413,7 +419,7 @@ it('shows the members of a group that opens, but for those who hide it', async (
   expect([shown(), await listed()]).toEqual([[leader, visitor], 1])
 })
 
-it('awaits nobody who has come, by whichever way', async () => {
+it('removes the emailed invitation of a user who joins by any route', async () => {
   const {call, group, join, leader, member, read, visitor, world} = await openWalk()
   await call(member, 'api-remove', {...remove, communityId: group})
   await call(visitor, 'api-remove', {...remove, communityId: group})
@@ -424,7 +430,7 @@ it('awaits nobody who has come, by whichever way', async () => {
   const [inviteId] = Object.entries(invitees() ?? {}).find(([, {email}]) => email === emails[0])!
   await call(member, 'members-joinCommunity', {communityId: group, inviteId})
   expect(Object.values(invitees() ?? {})).toEqual([{email: emails[1]}])
-  // Anybody could call it theirs.
+  // An unconfirmed address proves nothing.
   await join(visitor)
   await call(visitor, 'api-remove', {...remove, communityId: group})
   world.database.write({[`userSettings/${member}/email`]: emails[1]})
@@ -435,10 +441,10 @@ it('awaits nobody who has come, by whichever way', async () => {
   expect(invitees()).toBeNull()
 })
 
-it('awaits no member who proves their address later, or follows the mail’s link', async () => {
+it('removes the emailed invitation of a member who confirms the address or opens its link', async () => {
   const {call, group, leader, printed, read, visitor, world} = await openWalk()
   const email = 'visitor@example.com'
-  const isAwaited = () => read(`invites/communityInvitees/${group}`) !== null
+  const hasInvitees = () => read(`invites/communityInvitees/${group}`) !== null
   const invite = async (address: string) => {
     await call(leader, 'invites-sendEmailInvites', {communityId: group, emails: [address]})
     return /\/invite\/(\w+)/.exec(printed.at(-1) ?? '')?.[1]
@@ -452,7 +458,7 @@ it('awaits no member who proves their address later, or follows the mail’s lin
   await invite(email)
   world.accounts.update(world.accounts.get(visitor)!, {confirmedEmail: email})
   expect(isAwaited()).toBe(false)
-  // Invited once more, they get no second mail; nothing tells the leader why.
+  // Invited again, they get no second email. The leader isn't told why.
   world.database.write({'invites/mailed': null})
   const inviteId = await invite(email)
   const mails = printed.filter(line => line.includes(email)).length
@@ -460,7 +466,7 @@ it('awaits no member who proves their address later, or follows the mail’s lin
   expect(printed.filter(line => line.includes(email))).toHaveLength(mails)
 })
 
-it('tells leaders the number that a member has now', async () => {
+it('updates the phone number that leaders see when a member changes it', async () => {
   const {call, group, member, read, visitor, world} = await openWalk()
   const asked = {gender: true, phoneNumber: true}
   world.database.write({[`communityProfiles/${group}/newMemberSettings`]: asked})
@@ -473,11 +479,11 @@ it('tells leaders the number that a member has now', async () => {
     world.database.write({[`userSettings/${id}/phoneNumber`]: '+12025550199'})
   }
   expect(read(`communityMemberPrivateInfo/${group}/${member}/phoneNumber`)).toBe('+12025550199')
-  // Whoever hasn't told theirs keeps it.
+  // Members who have not shared their number keep it private.
   expect(read(`communityMemberPrivateInfo/${group}/${visitor}/phoneNumber`)).toBeNull()
 })
 
-it('leaves whoever has registered their event when its role is deleted', async () => {
+it('keeps registered attendees of an event whose role is deleted', async () => {
   const {call, eventId, group, leader, member, visitor} = await openWalk()
   const role = {communityId: group, name: 'Scouts', type: 'role', userIds: [member, visitor]}
   const roleId = await call<string>(leader, 'api-create', role)
@@ -486,7 +492,7 @@ it('leaves whoever has registered their event when its role is deleted', async (
   await call(visitor, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: visitor})
   await call(leader, 'api-remove', {communityId: group, roleId, type: 'role'})
   const list = {communityId: group, type: 'communityEvents'}
-  // Nobody else sees it, and its hosts are asked for another role.
+  // Nobody else can see the event, and its hosts have to choose another role.
   const roleIds = {[roleId]: false}
   expect(await call(visitor, 'api-fetch', list)).toMatchObject({events: [{eventId, roleIds}]})
 })

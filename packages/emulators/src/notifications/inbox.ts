@@ -2,8 +2,8 @@ import type {InboxNotification} from '../../../components/src/model/notification
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {canOpenThread} from '../chat/chatRights.ts'
 import {findThread} from '../chat/threads.ts'
-import {withoutMarks} from '../content/escapeText.ts'
-import {audienceOf, readBenefit} from '../content/benefits.ts'
+import {escapeMarkdown} from '../content/escapeText.ts'
+import {listAudienceGroups, readBenefit} from '../content/benefits.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {hostingGroupIds, invitedGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
@@ -79,7 +79,7 @@ export function replaceInboxText(
 ) {
   const path = `inbox/notifications/${userId}/${inboxId}/body`
   const asStored = (text: BilingualText) =>
-    withoutMarks(inLanguage(text, readsJapanese(database, userId)))
+    escapeMarkdown(inLanguage(text, readsJapanese(database, userId)))
   if (!database.read<string>(path)?.includes(asStored(currentText))) return
   database.write({[path]: asStored(newText)})
 }
@@ -193,7 +193,7 @@ function listGroupsWithAccess(database: Database, inboxId: string, userId: strin
   if (!['benefit', 'event', 'thread'].includes(kind)) return []
   const event = readEvent(database, id)
   if (event) return isEventFor(database, id, event, userId) ? hostingGroupIds(event) : []
-  return audienceOf(database, readBenefit(database, id) ?? {})
+  return listAudienceGroups(database, readBenefit(database, id) ?? {})
 }
 
 /** Finds the item's link in another of the user's groups that has the same event or benefit. */

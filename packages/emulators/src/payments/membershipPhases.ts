@@ -6,20 +6,20 @@ import {isLive, readSubscription, refusedAtPath, membershipStatusPath} from './m
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 
-/** For how long a refused payment leaves the membership as it is. */
+/** How long a membership continues after a declined renewal. */
 const gracePeriod = 14 * DAY
 
-/** All that decides where somebody stands with a group's membership. */
+/** Everything that determines the phase of a user's membership. */
 export type MembershipFacts = {
-  /** by a role that their plan doesn't bring */
+  /** through a role that isn't part of their plan */
   isExempt: boolean
   isMember: boolean
-  /** The group asks each of its members to pay. */
+  /** The group requires a paid membership. */
   isRequired: boolean
-  /** the one that is paid from the next period on */
+  membershipStatus: MembershipStatus | null
+  /** the plan of the next period */
   plan?: Plan
   refusedAt: number
-  standing: MembershipStatus | null
   subscription: Subscription | null
   wasExempt: boolean
 }
@@ -27,48 +27,45 @@ export type MembershipFacts = {
 export type MembershipPhase =
   | 'canceled'
   | 'due'
-  | 'exempt'
-  | 'exemptNoMore'
-  | 'newcomer'
-  | 'planGone'
-  | 'settled'
-  | 'trialOver'
+  | 'exemptionEnded'
+  | 'exemptionStarted'
+  | 'newMember'
+  | 'planDeleted'
+  | 'trialEnded'
+  | 'unchanged'
   | 'unpaid'
 
 /**
- * What has to happen now: the first line that applies. Without a time, only what follows from the records:
- * the clock alone bills people and ends memberships.
+ * Finds what has to change in a membership. Earlier checks take precedence. Without `now`, nothing depends on
+ * the time: no renewals, and no ends of trials or memberships.
  */
 export function findMembershipPhase(facts: MembershipFacts, now = -Infinity): MembershipPhase {
-  const {isExempt, isMember, isRequired, plan, refusedAt, standing, subscription} = facts
-  if (isExempt !== facts.wasExempt) return isExempt ? 'exempt' : 'exemptNoMore'
-  if (isExempt) return 'settled'
+  const {isExempt, isMember, isRequired, plan, refusedAt, membershipStatus, subscription} = facts
+  if (isExempt !== facts.wasExempt) return isExempt ? 'exemptionStarted' : 'exemptionEnded'
+  if (isExempt) return 'unchanged'
   if (!isLive(subscription)) {
-    if (!standing) return isMember && isRequired ? 'newcomer' : 'settled'
-    const {currentPeriodEndTimestamp: end = 0, status} = standing
-    return status === 'trialing' && end <= now ? 'trialOver' : 'settled'
+    if (!membershipStatus) return isMember && isRequired ? 'newMember' : 'unchanged'
+    const {currentPeriodEndTimestamp: end = 0, status} = membershipStatus
+    return status === 'trialing' && end <= now ? 'trialEnded' : 'unchanged'
   }
   const isOverdue = subscription.status === 'past_due'
   const end = isOverdue ? refusedAt + gracePeriod : subscription.currentPeriodEndTimestamp
-  if (!(end <= now)) return 'settled'
+  if (!(end <= now)) return 'unchanged'
   if (subscription.cancelAtPeriodEnd || !isMember) return 'canceled'
   if (isOverdue) return 'unpaid'
-  // What was paid once and for all outlives the plan.
-  const isPaidForGood = subscription.status === 'active' && !plan?.price?.amountInCents
-  return plan && (plan.active || isPaidForGood) ? 'due' : 'planGone'
+  // A plan without a recurring price continues after it was deleted.
+  const hasNoRecurringPrice = subscription.status === 'active' && !plan?.price?.amountInCents
+  return plan && (plan.active || hasNoRecurringPrice) ? 'due' : 'planDeleted'
 }
 
-/**
- * Whom the clock alone can bring into another phase, by a subscription or without one: nobody else's facts are
- * read as time goes by.
- */
+/** Whether time alone can change the phase of a subscription. The scheduled run reads only these. */
 export const mayBeDue = (subscription: Subscription, now: number) =>
   isLive(subscription) &&
   !subscription.paused &&
   (subscription.status === 'past_due' || subscription.currentPeriodEndTimestamp <= now)
 export const isTrial = ({status}: MembershipStatus) => status === 'trialing'
 
-/** What holds for all members of a group. */
+/** The settings that apply to all members of a group. */
 export function readTerms(database: Database, groupId: string) {
   const {active, membershipPlans = {}, membershipType} = readPaymentSettings(database, groupId)
   return {
@@ -85,25 +82,25 @@ export function readFacts(
   {groupId, isRequired, plans, roles}: ReturnType<typeof readTerms>,
   userId: string,
 ): MembershipFacts {
+  const current = isLive(subscription) ? subscription : null
+  const membershipStatus = database.read<MembershipStatus>(membershipStatusPath(groupId, userId))
+  const planRoles = plans[current?.priceId ?? '']?.roleIds ?? {}
   const subscription = readSubscription(database, groupId, userId)
-  const held = isLive(subscription) ? subscription : null
-  const standing = database.read<MembershipStatus>(membershipStatusPath(groupId, userId))
-  const brought = plans[held?.priceId ?? '']?.roleIds ?? {}
-  const wasExempt = standing
-    ? standing.status === 'paused'
+  const wasExempt = membershipStatus
+    ? membershipStatus.status === 'paused'
     : database.read(exemptPath(groupId, userId)) !== null
   return {
-    // A role that the plan itself brings spares nobody the plan's price.
-    isExempt: roles.some(({id, userIds}) => userIds.has(userId) && !brought[id]),
+    // A role granted by the plan doesn't exempt from the plan's price.
+    isExempt: roles.some(({id, userIds}) => userIds.has(userId) && !planRoles[id]),
     isMember: findMember(database, groupId, userId) !== null,
     isRequired,
-    plan: plans[held?.nextPeriodPriceId || (held?.priceId ?? '')],
+    plan: plans[current?.nextPeriodPriceId || (current?.priceId ?? '')],
     refusedAt: Math.max(
-      held?.currentPeriodStartTimestamp ?? 0,
-      (held && database.read<number>(refusedAtPath(held.id))) ?? 0,
+      current?.currentPeriodStartTimestamp ?? 0,
+      (current && database.read<number>(refusedAtPath(current.id))) ?? 0,
     ),
-    standing,
+    membershipStatus,
     subscription,
-    wasExempt: held ? held.paused === true : wasExempt,
+    wasExempt: current ? current.paused === true : wasExempt,
   }
 }

@@ -11,28 +11,34 @@ export const subscriptionsPath = 'stripe/subscriptions'
 export const readPlan = (database: Database, groupId: string, planId: string): Plan | undefined =>
   readPaymentSettings(database, groupId).membershipPlans?.[planId]
 
-/** The person's subscription in a group; one that has ended stays readable. */
+/** The user's subscription in a group. It stays readable after it has ended. */
 export const readSubscription = (database: Database, groupId: string, userId: string) =>
   database.read<Subscription>(`${subscriptionsPath}/byGroup/${groupId}/${userId}`)
 
-/** Where somebody stands with a group's money; nothing stands there of whoever owes it none. */
+/** The user's membership status in a group. Users who have no plan and owe nothing have none. */
 export const membershipStatusPath = (groupId: string, userId: string) =>
   `${subscriptionsPath}/membershipStatus/${groupId}/${userId}`
 
-/** The day from which its periods are counted, once it was renewed: until then its present one began on it. */
+/**
+ * The day from which a subscription's periods are counted. Stored at the first renewal; before that, it is
+ * the start of the current period.
+ */
 export const firstDayPath = (subscriptionId: string) => `memberships/firstDays/${subscriptionId}`
 
-/** Since when a renewal is owed, of the last one that was refused. */
+/** When the unpaid renewal was first declined. */
 export const refusedAtPath = (subscriptionId: string) => `memberships/refusedAt/${subscriptionId}`
 
 export const isLive = (subscription: Subscription | null): subscription is Subscription =>
   subscription !== null && !['canceled', 'incomplete', 'unpaid'].includes(subscription.status)
 
-/** A plan that its holder chose, or was given for good: another one takes its place by a change alone. */
+/**
+ * Whether the user has a plan that they can only change, not buy again. Default and free subscriptions don't
+ * count.
+ */
 export const isChosen = (subscription: Subscription | null): subscription is Subscription =>
   isLive(subscription) && subscription.source !== 'default' && subscription.priceId !== 'free'
 
-/** What a subscription that runs makes of its holder: also before the first payment they have chosen. */
+/** The membership status of a current subscription. A trial with a chosen plan counts as active. */
 export const toMembershipStatus = ({
   cancelAtPeriodEnd,
   paused,
@@ -43,7 +49,7 @@ export const toMembershipStatus = ({
   return cancelAtPeriodEnd ? 'canceled_user' : 'active'
 }
 
-/** The roles that a plan brings. Who leads the group is no matter of money, whatever the plan says. */
+/** The roles that a plan grants. Plans never grant admin roles. */
 export const readPlanRoleIds = (database: Database, groupId: string, plan: Plan | undefined) =>
   readRoles(database, groupId).flatMap(role =>
     plan?.roleIds?.[role.id] && !isAdminRole(role) ? role.id : [],
@@ -52,26 +58,29 @@ export const readPlanRoleIds = (database: Database, groupId: string, plan: Plan 
 const rolePath = (groupId: string, roleId: string, userId: string) =>
   `communityRoleMembers/${groupId}/${roleId}/${userId}`
 
-/** The roles of a plan that are its holder's own: had before it, or settled by a leader since. */
+/**
+ * The roles that the user keeps when the plan ends, because they had them before it, or because a leader
+ * removed them since.
+ */
 export const ownRolesPath = (groupId: string, userId: string) =>
   `memberships/ownRoles/${groupId}/${userId}`
 
-/** A plan brings a role, or takes it along: but not from those to whom an admin had given it. */
+/** Grants or removes a role of a plan. Roles that an admin gave are kept. */
 export const changePlanRole = (
   database: Database,
   groupId: string,
   userId: string,
-  {isBrought, roleId}: {isBrought: boolean; roleId: string},
+  {isGranted, roleId}: {isGranted: boolean; roleId: string},
 ) => {
   const path = rolePath(groupId, roleId, userId)
   const ownPath = `${ownRolesPath(groupId, userId)}/${roleId}`
-  if (isBrought) return {[ownPath]: database.read(path), [path]: true}
+  if (isGranted) return {[ownPath]: database.read(path), [path]: true}
   return database.read(ownPath) ? {[ownPath]: null} : {[path]: null}
 }
 
 /**
- * The roles that the plans bring: those of the old one go, those of the new one come. What both bring is
- * left alone, for a leader may have taken it meanwhile.
+ * Replaces the roles of the old plan with those of the new one. Roles of both plans stay unchanged, because a
+ * leader may have removed one.
  */
 export const switchPlanRoles = (
   database: Database,
@@ -81,25 +90,28 @@ export const switchPlanRoles = (
 ): Record<string, unknown> => {
   const rolesOf = (planId: string | undefined) =>
     readPlanRoleIds(database, groupId, planId ? readPlan(database, groupId, planId) : undefined)
-  const [former, present] = [new Set(rolesOf(from)), new Set(rolesOf(to))]
-  const changed = [...former.symmetricDifference(present)].map(roleId =>
-    changePlanRole(database, groupId, userId, {isBrought: present.has(roleId), roleId}),
+  const [former, newRoles] = [new Set(rolesOf(from)), new Set(rolesOf(to))]
+  const changed = [...former.symmetricDifference(newRoles)].map(roleId =>
+    changePlanRole(database, groupId, userId, {isGranted: newRoles.has(roleId), roleId}),
   )
   return Object.assign({}, ...changed)
 }
 
-/** A role that a leader took from a plan's holder is the leader's to give again: no plan takes that along. */
+/**
+ * After a leader removes a plan's role from a subscriber, the role no longer depends on the plan: if a leader
+ * grants it again, it outlasts the plan.
+ */
 export function markRoleRemovedByLeader(database: Database, groupId: string, roleId: string) {
   const subscriptions =
     database.read<Record<string, Subscription>>(`${subscriptionsPath}/byGroup/${groupId}`) ?? {}
-  const taken = Object.entries(subscriptions).filter(
-    ([userId, held]) =>
-      isLive(held) &&
-      readPlan(database, groupId, held.priceId)?.roleIds?.[roleId] &&
+  const affected = Object.entries(subscriptions).filter(
+    ([userId, current]) =>
+      isLive(current) &&
+      readPlan(database, groupId, current.priceId)?.roleIds?.[roleId] &&
       findMember(database, groupId, userId) &&
       database.read(rolePath(groupId, roleId, userId)) === null,
   )
-  const paths = taken.map(([userId]) => `${ownRolesPath(groupId, userId)}/${roleId}`)
+  const paths = affected.map(([userId]) => `${ownRolesPath(groupId, userId)}/${roleId}`)
   if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, true])))
 }
 
@@ -111,7 +123,7 @@ type Period = Pick<Subscription, 'source'> & {
   subscriptionId: string
 }
 
-/** The subscription that a payment begins, renews or changes. */
+/** The subscription that results from a payment. */
 export const toSubscription = (purpose: Period, status: Subscription['status']): Subscription => ({
   currentPeriodEndTimestamp: purpose.periodEnd,
   currentPeriodStartTimestamp: purpose.periodStart,
@@ -122,7 +134,7 @@ export const toSubscription = (purpose: Period, status: Subscription['status']):
   status,
 })
 
-/** A subscription stands in the lists of the person and of the group, and in the status beside them. */
+/** A subscription is stored by user and by group, with the membership status next to it. */
 export const writeSubscription = (
   groupId: string,
   userId: string,
@@ -140,19 +152,19 @@ export const writeSubscription = (
   },
 })
 
-/** Lets somebody in, with what a membership brings that was paid before they left. */
+/** Adds a user to a group. Users who rejoin during a paid period get the roles of their plan back. */
 export function joinGroupWithPlan(
   database: Database,
   groupId: string,
   userId: string,
   {changes, isWelcomed}: {changes?: Record<string, unknown>; isWelcomed?: boolean} = {},
 ) {
-  const held = readSubscription(database, groupId, userId)
-  const isBack = isLive(held) && !findMember(database, groupId, userId)
-  const plans = {to: isBack ? held.priceId : undefined}
-  const brought = switchPlanRoles(database, groupId, userId, plans)
+  const current = readSubscription(database, groupId, userId)
+  const returnsWithPlan = isLive(current) && !findMember(database, groupId, userId)
+  const plans = {to: returnsWithPlan ? current.priceId : undefined}
+  const planRoles = switchPlanRoles(database, groupId, userId, plans)
   return joinGroup(database, groupId, userId, {
-    changes: {...brought, ...changes},
+    changes: {...planRoles, ...changes},
     isWelcomed,
   })
 }
@@ -160,21 +172,21 @@ export function joinGroupWithPlan(
 export const planRequestPath = (groupId: string, userId: string) =>
   `${subscriptionsPath}/membershipPlanRequests/${groupId}/${userId}`
 
-/** The request is answered; while it is marked as open, the group's page sells the person nothing. */
+/** Closes a plan request. While one is open, the group's page doesn't sell plans to the user. */
 export const closePlanRequest = (groupId: string, userId: string) => ({
   [planRequestPath(groupId, userId)]: null,
   [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
 })
 
-/** Who was asked to choose a plan, or told what they will pay, and then settled it otherwise, reads it no more. */
-export const removePlanNews = (database: Database, groupId: string, userId: string) => {
+/** Removes notices about choosing a plan or upcoming charges from the user's Activity. */
+export const removePlanNotices = (database: Database, groupId: string, userId: string) => {
   const path = `inbox/notifications/${userId}/membership_${groupId}`
   const link = database.read<string>(`${path}/deepLink`)
-  // Those of what is owed, and of what was refunded, lead to the payments.
+  // Notices about debts and refunds link to the payments, and stay.
   return link && link !== ZorviLinks.MyAccount_Payments() ? {[path]: null} : {}
 }
 
-/** A member begins or goes on with a plan, in one step with everything that comes with it. */
+/** Starts, renews or changes a subscription, together with its roles and the user's group membership. */
 export function activateSubscription(
   database: Database,
   groupId: string,
@@ -183,23 +195,28 @@ export function activateSubscription(
   others: Record<string, unknown> = {},
 ) {
   const former = readSubscription(database, groupId, userId)
-  const held = writeSubscription(groupId, userId, subscription, toMembershipStatus(subscription))
+  const subscriptionChanges = writeSubscription(
+    groupId,
+    userId,
+    subscription,
+    toMembershipStatus(subscription),
+  )
   const isMember = findMember(database, groupId, userId) !== null
   if (former?.id === subscription.id && !isMember) {
-    // Whoever has left since pays for their time, and comes back by the door alone.
-    database.write({...held, ...others})
+    // Users who have left the group don't rejoin through a renewal or late payment.
+    database.write({...subscriptionChanges, ...others})
     return
   }
-  // Leaving took all roles.
+  // Users who left have lost all roles already.
   const formerId = isMember && isLive(former) ? former.priceId : undefined
   const changes = {
-    ...held,
+    ...subscriptionChanges,
     ...switchPlanRoles(database, groupId, userId, {from: formerId, to: subscription.priceId}),
     ...(former &&
       former.id !== subscription.id && {
         [`${subscriptionsPath}/byUser/${userId}/${former.id}`]: null,
       }),
-    // An admin's word is kept: from now on the member may choose among all plans again.
+    // The assigned plan has started, so the member can choose among all plans again.
     ...(readAssignedPlanId(database, groupId, userId) === subscription.priceId && {
       [`${subscriptionsPath}/membershipPlanAssignments/${groupId}/${userId}`]: null,
     }),
@@ -208,17 +225,17 @@ export function activateSubscription(
   joinGroup(database, groupId, userId, {changes})
 }
 
-/** What the next payment of a plan costs its holder beside the price. */
+/** The initiation fee due with the next payment of a plan. */
 export const readInitiationFee = (
   database: Database,
   groupId: string,
   {plan, subscription}: {plan: Plan; subscription: Subscription},
 ) => {
-  const held = readPlan(database, groupId, subscription.priceId) ?? null
-  return findInitiationFee(plan, {plan: held, subscription})
+  const current = readPlan(database, groupId, subscription.priceId) ?? null
+  return findInitiationFee(plan, {plan: current, subscription})
 }
 
-/** What was settled first holds: a fee that somebody has read doesn't rise for them. */
+/** Stores the initiation fee that the user agreed to. A fee that is already stored isn't changed. */
 export const lockInitiationFee = ({initiationFees}: Subscription, planId: string, fee: number) => ({
   initiationFees: {[planId]: fee, ...initiationFees},
 })

@@ -13,7 +13,7 @@ import type {MembershipFacts, MembershipPhase} from './membershipPhases.ts'
 import {
   switchPlanRoles,
   firstDayPath,
-  removePlanNews,
+  removePlanNotices,
   activateSubscription,
   isLive,
   readInitiationFee,
@@ -28,31 +28,34 @@ import {
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 import {findNextPeriod, isWholeMonthsAfter} from './periods.ts'
-import {notifyOfPlan} from './planNews.ts'
+import {notifyOfPlan} from './planNotices.ts'
 import {notifyToChoosePlan} from './remindOfDues.ts'
 import type {DuesReason} from './remindOfDues.ts'
 
 type Member = MembershipFacts & {groupId: string; userId: string}
 
-/** What a phase leaves to be written and told: for many members in one step. */
-type Outcome = {changes?: Record<string, unknown>; ending?: DuesReason; tell?: () => void}
+/**
+ * The database changes and notifications that result from a phase. They are collected, so that many members
+ * are updated in one write.
+ */
+type Outcome = {changes?: Record<string, unknown>; duesReason?: DuesReason; notify?: () => void}
 
-/** Until it ends nobody has to choose a plan, whatever they were told before. */
+/** Starts a free trial, and removes notices that asked the user to choose a plan. */
 function startTrial(database: Database, groupId: string, userId: string, end: number) {
   const now = Date.now()
-  const standing: MembershipStatus = {
+  const membershipStatus: MembershipStatus = {
     currentPeriodEndTimestamp: end,
     currentPeriodStartTimestamp: now,
     status: 'trialing',
     timestampLastUpdate: now,
   }
   return {
-    ...removePlanNews(database, groupId, userId),
-    [membershipStatusPath(groupId, userId)]: standing,
+    ...removePlanNotices(database, groupId, userId),
+    [membershipStatusPath(groupId, userId)]: membershipStatus,
   }
 }
 
-/** The membership is over: the roles that it brought go with it, and so does what was owed. */
+/** Ends a membership, with the roles of its plan and its debts. */
 function endMembership(
   database: Database,
   {groupId, subscription, userId}: Pick<Member, 'groupId' | 'subscription' | 'userId'>,
@@ -61,13 +64,13 @@ function endMembership(
   if (!subscription) return {}
   cancelDebts(database, subscription.id)
   const isVoluntary = readPaymentSettings(database, groupId).membershipType === 'supporting'
-  const standing = status === 'canceled' ? 'canceled_unpaid' : 'past_due_unpaid'
+  const membershipStatus = status === 'canceled' ? 'canceled_unpaid' : 'past_due_unpaid'
   const trialEnd = readTrialOverrideEnd(database, groupId, userId)
   const changes: Record<string, unknown> = {
-    ...writeSubscription(groupId, userId, {...subscription, status}, standing),
-    // Free days that a leader gave outlast a plan that ends before them.
+    ...writeSubscription(groupId, userId, {...subscription, status}, membershipStatus),
+    // A trial extension from an admin can last longer than the plan.
     ...(trialEnd > Date.now() && startTrial(database, groupId, userId, trialEnd)),
-    // Who supports a group no more is a member like all others, who owes nothing and may begin again.
+    // Where membership is voluntary, former supporters owe nothing and can subscribe again.
     ...(isVoluntary && {[membershipStatusPath(groupId, userId)]: null}),
     ...switchPlanRoles(database, groupId, userId, {from: subscription.priceId}),
     [refusedAtPath(subscription.id)]: null,
@@ -75,21 +78,21 @@ function endMembership(
   return {changes}
 }
 
-/** Whoever leaves keeps what is paid, should they come back, and pays nothing more unasked. */
+/** Cancels the subscription of a user who leaves the group. The paid period stays valid if they rejoin. */
 export function cancelOnLeaving(database: Database, groupId: string, userId: string) {
-  const held = readSubscription(database, groupId, userId)
-  if (!isLive(held)) return
-  if (held.status === 'past_due') {
-    const ended = endMembership(database, {groupId, subscription: held, userId}, 'canceled')
-    database.write(ended.changes ?? {})
+  const current = readSubscription(database, groupId, userId)
+  if (!isLive(current)) return
+  if (current.status === 'past_due') {
+    const outcome = endMembership(database, {groupId, subscription: current, userId}, 'canceled')
+    database.write(outcome.changes ?? {})
     return
   }
-  // A plan without a price of its own goes on for nothing.
+  // Plans without a recurring price continue.
   const plans = readPaymentSettings(database, groupId).membershipPlans
-  const costs = Boolean(plans?.[held.priceId]?.price?.amountInCents)
+  const isPaidPlan = Boolean(plans?.[current.priceId]?.price?.amountInCents)
   const subscription = {
-    ...held,
-    cancelAtPeriodEnd: costs || held.cancelAtPeriodEnd,
+    ...current,
+    cancelAtPeriodEnd: isPaidPlan || current.cancelAtPeriodEnd,
     nextPeriodPriceId: undefined,
   }
   const status = subscription.cancelAtPeriodEnd ? 'canceled_user' : 'active'
@@ -124,14 +127,17 @@ function renewMembership(
   return {}
 }
 
-/** The first day that was paid for, or the end of the period where that was settled in another way. */
+/**
+ * The day from which periods are counted: the first paid day, or the end of the current period if that isn't
+ * whole months later.
+ */
 function findFirstDay(database: Database, subscription: Subscription) {
   const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = subscription
   const firstDay = database.read<number>(firstDayPath(subscription.id)) ?? start
   return subscription.status !== 'trialing' && isWholeMonthsAfter(firstDay, end) ? firstDay : end
 }
 
-/** The next period; the day from which it is counted stays known. */
+/** Finds the next period, and stores the day from which periods are counted. */
 function beginPeriod(
   database: Database,
   {plan, subscription}: {plan: Plan; subscription: Subscription},
@@ -143,22 +149,22 @@ function beginPeriod(
   return findNextPeriod({end, firstDay, plan}, now)
 }
 
-/** Nothing is charged from now on, and nothing is owed. */
+/** Pauses a user's membership and cancels their debts, because they have an exempt role. */
 function pauseForExemption(
   database: Database,
-  {groupId, standing, subscription, userId}: Member,
+  {groupId, membershipStatus, subscription, userId}: Member,
 ): Outcome {
   cancelPurchases(database, groupId, userId)
   if (!isLive(subscription)) {
-    const mark = standing
+    const exemptionChanges = membershipStatus
       ? {[`${membershipStatusPath(groupId, userId)}/status`]: 'paused'}
       : {[exemptPath(groupId, userId)]: true}
-    return {changes: {...mark, ...removePlanNews(database, groupId, userId)}}
+    return {changes: {...exemptionChanges, ...removePlanNotices(database, groupId, userId)}}
   }
   cancelDebts(database, subscription.id)
   const paused: Subscription = {
     ...subscription,
-    // The period that is owed was never paid: nothing of it is left for later.
+    // An overdue period was never paid, so none of it remains for later.
     ...(subscription.status === 'past_due' && {
       currentPeriodEndTimestamp: subscription.currentPeriodStartTimestamp,
       status: 'active',
@@ -168,15 +174,18 @@ function pauseForExemption(
   return {
     changes: {
       ...writeSubscription(groupId, userId, paused, 'paused'),
-      ...removePlanNews(database, groupId, userId),
+      ...removePlanNotices(database, groupId, userId),
     },
   }
 }
 
-/** Between the word that somebody pays again and the day on which they do. */
+/** The time between the notification that payments resume and the next charge. */
 const noticePeriod = 3 * DAY
 
-/** What passed while nothing was due is not charged afterwards: a new period begins, once they know of it. */
+/**
+ * Ends the pause of a subscription. The exempt time isn't charged: a new period starts after the notice
+ * period.
+ */
 function resumeSubscription({plan, subscription}: Member): Subscription | null {
   if (!isLive(subscription)) return null
   const {paused: _, ...resumed} = subscription
@@ -186,108 +195,120 @@ function resumeSubscription({plan, subscription}: Member): Subscription | null {
   return {...resumed, currentPeriodEndTimestamp: start, currentPeriodStartTimestamp: start}
 }
 
-/** Nobody finds out from their bank that their role spares them no longer. */
+/** Notifies a user whose exemption has ended of the upcoming charge. */
 function notifyOfResumedPlan(
   world: World,
   {groupId, isMember, plan, userId}: Member,
-  held: Subscription,
+  current: Subscription,
 ) {
   const {database} = world
-  if (held.cancelAtPeriodEnd || !isMember || !plan?.active) return
-  const fee = readInitiationFee(database, groupId, {plan, subscription: held})
+  if (current.cancelAtPeriodEnd || !isMember || !plan?.active) return
+  const fee = readInitiationFee(database, groupId, {plan, subscription: current})
   if (!plan.price?.amountInCents && !fee) return
   notifyOfPlan(world, groupId, {
     fee,
     plan,
-    startsAt: held.currentPeriodEndTimestamp,
+    startsAt: current.currentPeriodEndTimestamp,
     userIds: [userId],
-    way: held.status === 'trialing' ? 'chosen' : 'resumed',
+    reason: current.status === 'trialing' ? 'chosen' : 'resumed',
     zone: zoneOfReader(database, userId) ?? zoneOfGroup(database, groupId),
   })
 }
 
-/** Whoever was exempt has the trial that others had, or what is left of their own. */
+/**
+ * Resumes the subscription of a user who is no longer exempt, or gives them a free trial or the rest of
+ * theirs.
+ */
 function endExemption(world: World, member: Member): Outcome {
   const {database} = world
-  const {groupId, isMember, isRequired, standing, userId} = member
+  const {groupId, isMember, isRequired, membershipStatus, userId} = member
   const now = Date.now()
-  const held = resumeSubscription(member)
-  const isOver = held?.cancelAtPeriodEnd === true && held.currentPeriodEndTimestamp <= now
-  if (held && !isOver) {
+  const current = resumeSubscription(member)
+  const isOver = current?.cancelAtPeriodEnd === true && current.currentPeriodEndTimestamp <= now
+  if (current && !isOver) {
     return {
-      changes: writeSubscription(groupId, userId, held, toMembershipStatus(held)),
-      // They may have canceled years ago, and had no reason to think of it while they were exempt.
-      ...(held.cancelAtPeriodEnd && isRequired && {ending: {what: 'exemption'}}),
-      tell: () => notifyOfResumedPlan(world, member, held),
+      changes: writeSubscription(groupId, userId, current, toMembershipStatus(current)),
+      // Canceled subscriptions won't renew, and the user may have canceled long ago, so they are asked to
+      // choose a plan.
+      ...(current.cancelAtPeriodEnd && isRequired && {duesReason: {type: 'exemption'}}),
+      notify: () => notifyOfResumedPlan(world, member, current),
     }
   }
   const path = membershipStatusPath(groupId, userId)
-  const mark = {
-    ...endMembership(database, {groupId, subscription: held, userId}, 'canceled').changes,
+  const exemptionChanges = {
+    ...endMembership(database, {groupId, subscription: current, userId}, 'canceled').changes,
     [exemptPath(groupId, userId)]: null,
   }
-  if (!isRequired || (!isMember && !standing)) return {changes: {...mark, [path]: null}}
-  const rest = (!standing?.priceId && standing?.currentPeriodEndTimestamp) || 0
-  const end = Math.max(rest, findTrialEnd(database, groupId, userId, {since: now}))
+  if (!isRequired || (!isMember && !membershipStatus))
+    return {changes: {...exemptionChanges, [path]: null}}
+  const remainingTrialEnd =
+    (!membershipStatus?.priceId && membershipStatus?.currentPeriodEndTimestamp) || 0
+  const end = Math.max(remainingTrialEnd, findTrialEnd(database, groupId, userId, {since: now}))
   const isInTrial = end > now
   const changed: MembershipStatus = {
     currentPeriodStartTimestamp: now,
     timestampLastUpdate: now,
-    ...standing,
-    currentPeriodEndTimestamp: isInTrial ? end : (standing?.currentPeriodEndTimestamp ?? now),
+    ...membershipStatus,
+    currentPeriodEndTimestamp: isInTrial
+      ? end
+      : (membershipStatus?.currentPeriodEndTimestamp ?? now),
     status: isInTrial ? 'trialing' : 'canceled_unpaid',
   }
   const zone = zoneOfReader(database, userId) ?? zoneOfGroup(database, groupId)
   return {
-    changes: {...mark, [path]: changed},
-    ending: isInTrial ? {trialEnd: end, what: 'exemptionBeforeTrial', zone} : {what: 'exemption'},
+    changes: {...exemptionChanges, [path]: changed},
+    duesReason: isInTrial
+      ? {trialEnd: end, type: 'exemptionBeforeTrial', zone}
+      : {type: 'exemption'},
   }
 }
 
-/** Whoever joins a group that asks for a membership begins with its free trial, if there is one. */
+/** Starts the free trial of a new member if the group requires a membership and offers a trial. */
 function beginTrial(database: Database, {groupId, userId}: Member): Outcome {
   const end = findTrialEnd(database, groupId, userId)
   return end > Date.now() ? {changes: startTrial(database, groupId, userId, end)} : {}
 }
 
-/** What each phase brings; "settled" is where nothing has to happen. */
 const phaseHandlers: Readonly<
   Record<MembershipPhase, ((world: World, member: Member, now: number) => Outcome) | null>
 > = {
   canceled: ({database}, member) => endMembership(database, member, 'canceled'),
   due: ({database}, member, now) => renewMembership(database, member, now),
-  exempt: ({database}, member) => pauseForExemption(database, member),
-  exemptNoMore: endExemption,
-  newcomer: ({database}, member) => beginTrial(database, member),
-  planGone: ({database}, member) => ({
+  exemptionStarted: ({database}, member) => pauseForExemption(database, member),
+  exemptionEnded: endExemption,
+  newMember: ({database}, member) => beginTrial(database, member),
+  planDeleted: ({database}, member) => ({
     ...endMembership(database, member, 'canceled'),
-    ending: {what: 'plan'},
+    duesReason: {type: 'plan'},
   }),
-  settled: null,
-  trialOver: (_, {groupId, userId}, now) => ({
+  unchanged: null,
+  trialEnded: (_, {groupId, userId}, now) => ({
     changes: {
       [`${membershipStatusPath(groupId, userId)}/status`]: 'trial_expired',
       [`${membershipStatusPath(groupId, userId)}/timestampLastUpdate`]: now,
     },
-    ending: {what: 'trial'},
+    duesReason: {type: 'trial'},
   }),
   unpaid: ({database}, member) => ({
     ...endMembership(database, member, 'unpaid'),
-    ending: {what: 'membership'},
+    duesReason: {type: 'membership'},
   }),
 }
 
-/** Does what is to be done now for some of a group's people; without a time, nobody is billed. */
+/**
+ * Updates the memberships of some users in a group. Without `now`, only changed records are applied: nobody
+ * is charged, and no trial or membership ends. Returns how many were updated.
+ */
 export function updateMemberships(
   world: World,
   groupId: string,
   userIds: Iterable<string>,
-  {most = Infinity, now}: {most?: number; now?: number} = {},
+  {limit = Infinity, now}: {limit?: number; now?: number} = {},
 ) {
   const terms = readTerms(world.database, groupId)
   const outcomes: (Outcome & {userId: string})[] = []
   for (const userId of userIds) {
-    if (outcomes.length >= most) break
+    if (outcomes.length >= limit) break
     const facts = readFacts(world.database, terms, userId)
     const step = phaseHandlers[findMembershipPhase(facts, now)]
     if (!step) continue
@@ -296,33 +317,33 @@ export function updateMemberships(
   }
   const changes = Object.assign({}, ...outcomes.map(one => one.changes)) as Record<string, unknown>
   if (Object.keys(changes).length > 0) world.database.write(changes)
-  for (const {tell} of outcomes) tell?.()
-  const told = Map.groupBy(outcomes, ({ending}) => JSON.stringify(ending))
-  for (const alike of told.values()) {
-    const userIds = alike.map(({userId}) => userId)
-    if (alike[0]?.ending) notifyToChoosePlan(world, groupId, userIds, alike[0].ending)
+  for (const {notify} of outcomes) notify?.()
+  const outcomesByReason = Map.groupBy(outcomes, ({duesReason}) => JSON.stringify(duesReason))
+  for (const group of outcomesByReason.values()) {
+    const userIds = group.map(({userId}) => userId)
+    if (group[0]?.duesReason) notifyToChoosePlan(world, groupId, userIds, group[0].duesReason)
   }
   return outcomes.length
 }
 
 /**
- * Brings all memberships up to the given time: trials end, periods are renewed or lapse. Where no more
- * than so many are dealt with at once, the next run goes on.
+ * Ends trials, and renews or ends memberships that are due. `limit` is the maximum number of subscriptions
+ * per run; the next run continues.
  */
-export function processDueMemberships(world: World, now = Date.now(), most = Infinity) {
+export function processDueMemberships(world: World, now = Date.now(), limit = Infinity) {
   const {database} = world
   cancelAbandonedPurchases(database, now)
   const list = <Item>(name: string) =>
     Object.entries(
       database.read<Record<string, Record<string, Item>>>(`${subscriptionsPath}/${name}`) ?? {},
     )
-  let left = most
+  let left = limit
   for (const [groupId, subscriptions] of list<Subscription>('byGroup')) {
     const userIds = Object.keys(subscriptions).filter(id => mayBeDue(subscriptions[id]!, now))
-    if (userIds.length > 0) left -= updateMemberships(world, groupId, userIds, {most: left, now})
+    if (userIds.length > 0) left -= updateMemberships(world, groupId, userIds, {limit: left, now})
   }
-  for (const [groupId, standings] of list<MembershipStatus>('membershipStatus')) {
-    const userIds = Object.keys(standings).filter(id => isTrial(standings[id]!))
+  for (const [groupId, statuses] of list<MembershipStatus>('membershipStatus')) {
+    const userIds = Object.keys(statuses).filter(id => isTrial(statuses[id]!))
     if (userIds.length > 0) updateMemberships(world, groupId, userIds, {now})
   }
 }

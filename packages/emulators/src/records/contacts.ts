@@ -7,7 +7,7 @@ import {hasBlockBetween} from './blocks.ts'
 import type {UserSettings} from './people.ts'
 
 /** No number has more digits, and no field of a phone's address book is a key of its own length. */
-const longestNumber = 20
+const maxDigits = 20
 
 /** What each phone of a person has uploaded: numbers, with the names they have there. */
 type UploadedContacts = Record<string, Record<string, string>>
@@ -15,7 +15,7 @@ type UploadedContacts = Record<string, Record<string, string>>
 /** As a key of the database: digits as they were written, behind a plus sign where the country is known. */
 export const contactKey = (phoneNumber: string) =>
   (phoneNumber.trim().startsWith('+') ? '+' : '') +
-  phoneNumber.replace(/\D/g, '').slice(0, longestNumber)
+  phoneNumber.replace(/\D/g, '').slice(0, maxDigits)
 
 export const lastTenDigits = (phoneNumber: string) => phoneNumber.replace(/\D/g, '').slice(-10)
 

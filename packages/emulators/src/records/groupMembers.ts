@@ -9,12 +9,12 @@ import {changeMember, findMember, recordRemoval, readRoles} from './membership.t
 import type {MemberRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
 
-const countMembers = (groupId: string, change: number) => ({
+const changeMemberCount = (groupId: string, change: number) => ({
   [`communityProfiles/${groupId}/metrics/countActiveMembers`]: {'.sv': {increment: change}},
 })
 
 /** Those who lead a group and those who represent it stand on its page. */
-const showOnGroupPage = (database: Database, groupId: string, userId: string) => {
+const updateGroupPageContact = (database: Database, groupId: string, userId: string) => {
   const member = findMember(database, groupId, userId)
   const isShown = member?.isLead || member?.ambassadorStatus === 'active'
   database.write({
@@ -23,7 +23,7 @@ const showOnGroupPage = (database: Database, groupId: string, userId: string) =>
 }
 
 /** A former leader who is still linking an account, or changing one, would get the group's money. */
-const endPayoutLinks = (database: Database, groupId: string) => ({
+const cancelPayoutLinks = (database: Database, groupId: string) => ({
   ...revokeLogins(database, database.read<string>(`stripe/communityToAccountMap/${groupId}`) ?? ''),
   [`stripe/oauth/${groupId}`]: null,
 })
@@ -35,9 +35,9 @@ export function setLeader(database: Database, groupId: string, userId: string, i
   database.write({
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: mark,
     ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: mark}),
-    ...(!isLead && endPayoutLinks(database, groupId)),
+    ...(!isLead && cancelPayoutLinks(database, groupId)),
   })
-  showOnGroupPage(database, groupId, userId)
+  updateGroupPageContact(database, groupId, userId)
 }
 
 export function setRepStatus(
@@ -47,7 +47,7 @@ export function setRepStatus(
   ambassadorStatus: 'active' | 'pending' | null,
 ) {
   changeMember(database, groupId, userId, {ambassadorStatus})
-  showOnGroupPage(database, groupId, userId)
+  updateGroupPageContact(database, groupId, userId)
 }
 
 type Deletion = {memberId?: string; timestamp: number; type: string}
@@ -56,7 +56,7 @@ type Deletion = {memberId?: string; timestamp: number; type: string}
  * Hidden members stand in a list that only those who lead the group still see. All of them change in
  * one write: each write counts the group anew.
  */
-export function showMembers(
+export function setMembersVisible(
   database: Database,
   groupId: string,
   shown: Readonly<Record<string, boolean>>,
@@ -87,7 +87,7 @@ export function showMembers(
     }
   }
   if (Object.keys(changes).length > 0) {
-    database.write({...countMembers(groupId, added), ...changes})
+    database.write({...changeMemberCount(groupId, added), ...changes})
   }
 }
 
@@ -95,7 +95,7 @@ export function showMembers(
 export type Invitee = {email?: string; userId?: string}
 
 /** Whoever is in the group has no use for an invitation to it, however they came. */
-function forgetInvites(database: Database, groupId: string, userId: string) {
+function deleteUsedInvites(database: Database, groupId: string, userId: string) {
   const {personalInviteIds = {}} = readSettings(database, userId)
   const used = Object.keys(personalInviteIds)
     .filter(inviteId => database.read(`invites/personal/${inviteId}/communityId`) === groupId)
@@ -109,7 +109,7 @@ function forgetInvites(database: Database, groupId: string, userId: string) {
 }
 
 /** Which member of the group somebody is, counted from its first; nobody's number is given twice. */
-function countArrival(database: Database, groupId: string) {
+function assignMemberNumber(database: Database, groupId: string) {
   const path = `communityMemberCounts/${groupId}`
   const known = `communityProfiles/${groupId}/metrics/countActiveMembers`
   const order = (database.read<number>(path) ?? database.read<number>(known) ?? 0) + 1
@@ -132,26 +132,26 @@ export function joinGroup(
     joinedAt?: number
   } = {},
 ): MemberRecord {
-  forgetInvites(database, groupId, userId)
+  deleteUsedInvites(database, groupId, userId)
   const known = findMember(database, groupId, userId)
   if (known) {
     database.write(changes)
     return known
   }
   const alumni = database.read<MemberRecord>(`communityAlumni/${groupId}/${userId}`)
-  const arrival = countArrival(database, groupId)
+  const numbering = assignMemberNumber(database, groupId)
   const member: MemberRecord = {
     ...memberFields(readSettings(database, userId)),
     joinTimestamp: joinedAt,
-    memberOrder: alumni?.memberOrder ?? arrival.order,
+    memberOrder: alumni?.memberOrder ?? numbering.order,
     timestampFirstJoined: alumni?.timestampFirstJoined ?? joinedAt,
     updatedAt: joinedAt,
   }
   const settings = `userSettings/${userId}`
   database.write({
     ...changes,
-    ...(alumni?.memberOrder === undefined && arrival.changes),
-    ...countMembers(groupId, 1),
+    ...(alumni?.memberOrder === undefined && numbering.changes),
+    ...changeMemberCount(groupId, 1),
     [`${settings}/communities/${groupId}`]: true,
     [`${settings}/communityLastActivity/${groupId}`]: joinedAt,
     [`${settings}/groupSettings/${groupId}/onboardingRequired`]: isWelcomed ? null : true,
@@ -178,18 +178,18 @@ export function leaveGroup(
   if (!member) return false
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
   const hasDues = database.read(`communityProfiles/${groupId}/membershipType`) === 'required'
-  const standings = hasDues
+  const statuses = hasDues
     ? database.read<Record<string, MembershipStatus>>(
         `stripe/subscriptions/membershipStatus/${groupId}`,
       )
     : null
-  const successorId = findSuccessor(members, userId, standings ?? {})
+  const successorId = findSuccessor(members, userId, statuses ?? {})
   if (successorId) setLeader(database, groupId, successorId)
   const now = Date.now()
   const settings = `userSettings/${userId}`
   const {notificationSettings} = readSettings(database, userId).groupSettings?.[groupId] ?? {}
   const owner = `communities/${groupId}/ownerId`
-  const heirId =
+  const nextLeaderId =
     successorId ?? Object.keys(members).find(id => id !== userId && members[id]?.isLead === true)
   const greeter = `welcomeMessages/${groupId}/greeterUserId`
   const roles = readRoles(database, groupId).map(({id}) => [
@@ -197,14 +197,14 @@ export function leaveGroup(
     null,
   ])
   database.write({
-    ...(member.hidden ? {} : countMembers(groupId, -1)),
+    ...(member.hidden ? {} : changeMemberCount(groupId, -1)),
     ...Object.fromEntries(roles),
-    ...(member.isLead && endPayoutLinks(database, groupId)),
+    ...(member.isLead && cancelPayoutLinks(database, groupId)),
     ...(isRemoved && recordRemoval(groupId, userId)),
-    ...(!heirId && !isRemoved && storeLastLeaderTopics(database, groupId, userId)),
+    ...(!nextLeaderId && !isRemoved && storeLastLeaderTopics(database, groupId, userId)),
     ...(database.read(greeter) === userId && {[greeter]: null}),
     // The group speaks to its members in its owner's name.
-    ...(heirId && database.read(owner) === userId && {[owner]: heirId}),
+    ...(nextLeaderId && database.read(owner) === userId && {[owner]: nextLeaderId}),
     [`${settings}/communities/${groupId}`]: null,
     [`${settings}/communityLastActivity/${groupId}`]: null,
     // Who has muted the group hears no more of it for having left, nor once they are back.

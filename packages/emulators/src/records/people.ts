@@ -13,14 +13,14 @@ import {findMemberPaths} from './membership.ts'
 import type {BilingualText} from './readerLanguage.ts'
 
 /** More than anybody types about themselves would keep all waiting who look at them. */
-export const isOfPerson = (answers: object) => JSON.stringify(answers).length <= 200_000
+export const isWithinSizeLimit = (answers: object) => JSON.stringify(answers).length <= 200_000
 
 export type UserSettings = Stored<UserSettingsRecord>
 
 const isUserField = (name: string): name is keyof UserSettingsRecord => name in userFields
 
 /** What people write of themselves, by path or by call, in the place of what stands there. */
-export function isOwnField(name: string, value: unknown, current: unknown) {
+export function isValidSettingChange(name: string, value: unknown, current: unknown) {
   if (!isUserField(name)) return false
   const {isRequired, type, writer}: UserField = userFields[name]
   if (writer === 'userClears') return value === null
@@ -67,7 +67,7 @@ const rendition = (url: string) => ({
 })
 
 /** What has to change so that profile and member records say the same as the private settings. */
-function repeatSettings(database: Database, userId: string): Record<string, unknown> {
+function buildProfileUpdates(database: Database, userId: string): Record<string, unknown> {
   const settings = readSettings(database, userId)
   const photos = Object.entries(settings.profilePhotos ?? {})
   const profile = {
@@ -96,7 +96,7 @@ function repeatSettings(database: Database, userId: string): Record<string, unkn
 }
 
 /** What others see of a person is repeated in many places. */
-export const personalFields: ReadonlySet<string> = new Set(fieldsWith({reader: 'everyone'}))
+export const publicSettingFields: ReadonlySet<string> = new Set(fieldsWith({reader: 'everyone'}))
 
 /** What those who lead a person's groups know of them too. */
 const contactFields = fieldsWith({reader: 'leaders'})
@@ -105,10 +105,14 @@ const contactFields = fieldsWith({reader: 'leaders'})
  * The address that a group's leaders know is the one that the person gives now; so is the number, where
  * the group was told one.
  */
-function repeatContact(database: Database, userId: string, field: (typeof contactFields)[number]) {
+function updateContactForLeaders(
+  database: Database,
+  userId: string,
+  field: (typeof contactFields)[number],
+) {
   const {communities, [field]: current, prospectiveCommunities} = readSettings(database, userId)
   if (!current) return
-  const told = Object.keys({...communities, ...prospectiveCommunities}).flatMap(groupId => {
+  const answerPaths = Object.keys({...communities, ...prospectiveCommunities}).flatMap(groupId => {
     const answers = `communityMemberPrivateInfo/${groupId}/${userId}`
     if (field === 'email') return database.read(answers) === null ? [] : answers
     // A number that the group no longer asks for is stored apart, until it asks again.
@@ -116,7 +120,7 @@ function repeatContact(database: Database, userId: string, field: (typeof contac
       path => database.read(`${path}/phoneNumber`) !== null,
     )
   })
-  database.write(Object.fromEntries(told.map(path => [`${path}/${field}`, current])))
+  database.write(Object.fromEntries(answerPaths.map(path => [`${path}/${field}`, current])))
 }
 
 export const onProfilesChanged: DatabaseTrigger = ({database}, paths) => {
@@ -124,11 +128,11 @@ export const onProfilesChanged: DatabaseTrigger = ({database}, paths) => {
   for (const [area, id, field] of paths) {
     // Whoever has deleted their account keeps no profile either.
     if (area !== 'userSettings' || !id || !database.read(`userSettings/${id}`)) continue
-    if (!field || personalFields.has(field)) people.add(id)
+    if (!field || publicSettingFields.has(field)) people.add(id)
     const contact = contactFields.find(name => name === field)
-    if (contact) repeatContact(database, id, contact)
+    if (contact) updateContactForLeaders(database, id, contact)
   }
   if (people.size > 0) {
-    database.write(Object.assign({}, ...[...people].map(id => repeatSettings(database, id))))
+    database.write(Object.assign({}, ...[...people].map(id => buildProfileUpdates(database, id))))
   }
 }

@@ -15,7 +15,7 @@ import {
   sampleCode,
 } from './Accounts.ts'
 import type {Account, Identity} from './Accounts.ts'
-import {normalizeEmail} from './toAddress.ts'
+import {normalizeEmail} from './normalizeEmail.ts'
 
 /** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
 export class SignInError extends Error {}

@@ -1,4 +1,7 @@
-/** Shared by the form and the flow around it: the flow asks for a save, the form says how it went. */
+/**
+ * State of the profile form, shared with the flow around it. The flow starts a save by setting
+ * SUBMIT_START, and the form sets the result.
+ */
 export const EditUserProfileState = {
   EMPTY: 0,
   POPULATED: 1,
@@ -7,7 +10,7 @@ export const EditUserProfileState = {
 } as const
 export type EditUserProfileState = (typeof EditUserProfileState)[keyof typeof EditUserProfileState]
 
-/** The flow that the form stands in. */
+/** The flow that contains the form. */
 export const EditUserProfileMode = {
   EXPRESS_INTEREST: 0,
   NEW_MEMBER_ONBOARDING: 1,

@@ -1,6 +1,6 @@
 import {TranslationEngine} from '@/translations/TranslationEngine'
 
-/** As they are stored, in every language. */
+/** Month names as stored, regardless of the language. */
 export const months: readonly string[] = [
   'Jan',
   'Feb',
@@ -16,7 +16,7 @@ export const months: readonly string[] = [
   'Dec',
 ]
 
-/** A stored month in the person's language. */
+/** Translates a stored month into the user's language. */
 export const formatMonth = (month: string) => {
   const index = months.indexOf(month)
   if (index < 0) return month

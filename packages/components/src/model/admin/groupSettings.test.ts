@@ -34,9 +34,9 @@ const start = () => {
   return store
 }
 
-it('holds each event once and in the order of time, however late it comes', async () => {
+it('stores each event once and sorts by timestamp, even if events arrive late', async () => {
   const {dispatch, getState} = start()
-  const happen = (id: string, timestamp: number) =>
+  const addEvent = (id: string, timestamp: number) =>
     backEnd.world.database.write({
       [`communityAdminMetrics/${group}/rawEvents/${id}`]: {
         timestamp,
@@ -44,29 +44,30 @@ it('holds each event once and in the order of time, however late it comes', asyn
         userId: 'sample-member',
       },
     })
-  const held = () => selectActiveCommunityAdminMetricEvents(getState()).map(({id}) => id)
-  const follow = () => dispatch(GroupSettingsFirebase.CommunityAdminMetricEventsListener(group))
+  const getEventIds = () => selectActiveCommunityAdminMetricEvents(getState()).map(({id}) => id)
+  const attachListener = () =>
+    dispatch(GroupSettingsFirebase.CommunityAdminMetricEventsListener(group))
   const until = async (id: string) => {
-    while (!held().includes(id)) await new Promise(resolve => setTimeout(resolve, 10))
+    while (!getEventIds().includes(id)) await new Promise(resolve => setTimeout(resolve, 10))
   }
 
-  await follow()
+  await attachListener()
   expect(selectActiveCommunityAdminMetricEventsLoaded(getState())).toBe(true)
-  happen('newest', 3000)
+  addEvent('newest', 3000)
   await until('newest')
-  happen('late', 2000)
+  addEvent('late', 2000)
   await until('late')
-  expect(held()).toEqual(['late', 'newest'])
+  expect(getEventIds()).toEqual(['late', 'newest'])
 
   CleanUpAllSharedListeners()
   dispatch(AppColdStart())
   expect(selectActiveCommunityAdminMetricEventsLoaded(getState())).toBe(false)
-  happen('twin', 3000)
-  await follow()
-  expect(held()).toEqual(['late', 'newest', 'twin'])
+  addEvent('twin', 3000)
+  await attachListener()
+  expect(getEventIds()).toEqual(['late', 'newest', 'twin'])
 })
 
-it('counts who has answered a question, and keeps answers that have not changed', () => {
+it('counts answers by question, and keeps the result if no answer has changed', () => {
   const {dispatch, getState} = start()
   const answers = () => ({
     ann: {pet: {valueString: 'A cat'}, town: {valueString: ''}},

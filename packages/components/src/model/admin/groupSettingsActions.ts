@@ -1,7 +1,7 @@
 import {createAction} from '@reduxjs/toolkit'
 import type {GroupMetricEvent} from './metrics/GroupMetricEvent'
 
-/** By their ids; sent after every first read, also when nothing new was found. */
+/** Events by id. Dispatched after the initial load, even if there are no new events. */
 export const CommunityAdminMetricEventsLoaded = createAction<{
   communityId: string
   events: Record<string, GroupMetricEvent>

@@ -8,12 +8,9 @@ import {
 import type {GroupMetricEvent} from './metrics/GroupMetricEvent'
 
 export type GroupSettingsState = {
-  /**
-   * By group id, then by event id: one that arrives twice is held once, and a new one alone is
-   * written to the device.
-   */
+  /** By group id, then by event id. */
   communityAdminEvents: Record<string, Record<string, GroupMetricEvent>>
-  /** The groups whose events have arrived in this run. */
+  /** Groups whose events have been loaded since app start. */
   communityAdminEventsLoaded: Record<string, boolean>
 }
 
@@ -22,33 +19,36 @@ const initialState: GroupSettingsState = {
   communityAdminEventsLoaded: {},
 }
 
-const keep = (
+const storeEvents = (
   state: GroupSettingsState,
   communityId: string,
   events: Record<string, GroupMetricEvent>,
 ) => {
-  const held = (original(state) ?? state).communityAdminEvents?.[communityId]
+  const existing = (original(state) ?? state).communityAdminEvents?.[communityId]
   const added: Record<string, GroupMetricEvent> = {}
   for (const [id, event] of Object.entries(events)) {
-    const kept = replaceEqualDeep(held?.[id], {...event, id})
-    if (kept !== held?.[id]) added[id] = kept
+    const stored = replaceEqualDeep(existing?.[id], {...event, id})
+    if (stored !== existing?.[id]) added[id] = stored
   }
-  // A state stored by an earlier version lacks both maps.
+  // State that an earlier app version stored lacks both maps.
   state.communityAdminEvents ??= {}
-  if (!held || Object.keys(added).length) {
-    state.communityAdminEvents[communityId] = Object.freeze({...held, ...added})
+  if (!existing || Object.keys(added).length) {
+    state.communityAdminEvents[communityId] = Object.freeze({...existing, ...added})
   }
   ;(state.communityAdminEventsLoaded ??= {})[communityId] = true
 }
 
-/** Stays through a sign-out: whoever signs in next reads only groups that they lead. */
+/**
+ * Not reset at sign-out. That is safe, because the app shows these events only for groups that the
+ * user leads.
+ */
 export const GroupSettingsReducer = createReducer(initialState, builder =>
   builder
     .addCase(CommunityAdminMetricEventsLoaded, (state, {payload: {communityId, events}}) =>
-      keep(state, communityId, events),
+      storeEvents(state, communityId, events),
     )
     .addCase(OneCommunityAdminMetricEventLoaded, (state, {payload: {communityId, event}}) => {
-      if (event.id) keep(state, communityId, {[event.id]: event})
+      if (event.id) storeEvents(state, communityId, {[event.id]: event})
     })
     .addCase(AppColdStart, state => {
       state.communityAdminEventsLoaded = {}

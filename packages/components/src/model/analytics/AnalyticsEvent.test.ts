@@ -8,11 +8,11 @@ import {
 
 const names: string[] = Object.values(AnalyticsEvent)
 
-it('no two events share a name, whatever its case', () => {
+it('event names are unique, ignoring case', () => {
   expect(new Set(names.map(name => name.toLowerCase())).size).toBe(names.length)
 })
 
-it('names have the spelling under which they are stored', () => {
+it('event names keep their stored spelling', () => {
   expect([
     AnalyticsEvent.NAV_PREV,
     AnalyticsEvent.Events_LinkBankDialogDismiss,
@@ -28,7 +28,7 @@ it('names have the spelling under which they are stored', () => {
   ])
 })
 
-it('every event has one audience', () => {
+it('each event has one audience', () => {
   expect([
     names.length,
     WhitelistedCommunityEvents.size,

@@ -1,9 +1,12 @@
-/** Who may hear of an event: we ourselves, also the group's own analytics, or the back end alone. */
+/**
+ * Who receives an event: only our analytics, also the group's own analytics, or only the back end.
+ */
 type Audience = 'app' | 'group' | 'server'
 
 /**
- * Every event by its key: its audience and, where it isn't the key itself, the name under which the
- * services know it. Names are stored data, there and as ids of counters: they are never respelled.
+ * All events by key: the audience and, if it differs from the key, the name that is sent to the
+ * services. Names are stored by the services and as ids of counters, so an existing name must never
+ * change.
  */
 const events = {
   Account_ChangeLogin: ['app'],
@@ -673,7 +676,7 @@ const entries = Object.entries<readonly [Audience, string?]>(events).map(
 const namesFor = (audience: Audience): ReadonlySet<string> =>
   new Set(entries.filter(entry => entry.audience === audience).map(({name}) => name))
 
-/** The name of each event, by its key. */
+/** Event names by key. */
 export const AnalyticsEvent = Object.fromEntries(
   entries.map(({key, name}) => [key, name]),
 ) as EventNames
@@ -685,7 +688,7 @@ export const BlacklistedCommunityEvents = namesFor('app')
 /** @public */
 export const ServerEvents = namesFor('server')
 
-/** Signing in. @public */
+/** Events of the sign-in flow. @public */
 export const MixpanelWhitelist: ReadonlySet<string> = new Set(
   entries.map(({name}) => name).filter(name => name.startsWith('Login_')),
 )

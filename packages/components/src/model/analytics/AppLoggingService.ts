@@ -4,7 +4,7 @@ import {StatsigClientSingleton} from './experiments/StatsigClientSingleton'
 import {LoggingService} from './LoggingService'
 import {AuthenticatedAmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AppAmplitudeClient} from './services/AppAmplitudeClient'
-import {DeferredClient} from './services/LateClient'
+import {DeferredClient} from './services/DeferredClient'
 import {openMixpanel} from './services/mixpanelClient'
 import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
 import {SentryLogger} from './services/SentryLogger'
@@ -22,7 +22,7 @@ export const AuthLogger = new AuthenticatedAmplitudeLogger(authClient, BUILD_VAR
 export const CommunityLogger = new CommunityAmplitudeLogger(communityClient, BUILD_VARIANT)
 export const MixpanelLogger = new AnonymousMixpanelLogger(mixpanelClient, BUILD_VARIANT)
 
-/** For code outside components; a component takes `useLoggingService`. */
+/** For code outside React components; components call `useLoggingService`. */
 export const AppLoggingService = new LoggingService(
   {authenticated: AuthLogger, community: CommunityLogger, mixpanel: MixpanelLogger},
   ErrorLogger,
@@ -30,7 +30,7 @@ export const AppLoggingService = new LoggingService(
 
 export const AppStatsigClient = StatsigClientSingleton(!config.E2E_TEST_MODE, config)
 
-/** Loads the services' clients. Until then the loggers keep what they have to send. */
+/** Loads the clients of the analytics services. Until then the loggers queue their events. */
 export const connectAnalytics = async () => {
   await Promise.all([
     AppStatsigClient.connect(),

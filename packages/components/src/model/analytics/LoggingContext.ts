@@ -1,7 +1,7 @@
 import {createContext, useContext} from 'react'
 import {LoggingService} from './LoggingService'
 
-/** Without a provider a component may log, and nobody hears it. */
+/** The default service has no loggers, so components also work without a provider. */
 export const LoggingContext = createContext(new LoggingService())
 
 export const useLoggingService = () => useContext(LoggingContext)

@@ -15,7 +15,7 @@ type ErrorReporter = {
   logFatal(error: unknown, properties?: EventProperties): void
 }
 
-/** Tells every analytics logger what happened, and the error reporter what failed. */
+/** Sends events to all analytics loggers, and errors also to the error reporter. */
 export class LoggingService {
   private readonly errorLogger: ErrorReporter | undefined
   private readonly loggers: AnalyticsLogger[]
@@ -43,7 +43,7 @@ export class LoggingService {
     for (const logger of this.loggers) logger.logFatal(error, properties)
   }
 
-  /** A warning is counted, but nobody is called for it. */
+  /** Warnings go to analytics only, not to the error reporter. */
   logWarning(error: unknown, message: string, properties?: EventProperties) {
     for (const logger of this.loggers) logger.logWarning(error, message, properties)
   }

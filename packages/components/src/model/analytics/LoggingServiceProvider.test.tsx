@@ -60,11 +60,11 @@ function Screen() {
   return null
 }
 
-it('the clients come after the first screen, and each event goes to whose screen logged it', async () => {
+it('clients connect after the first screen, and events keep the user who was signed in', async () => {
   jest.useFakeTimers()
-  const nobodyYet: State = {isStable: false, userId: ''}
+  const initialState: State = {isStable: false, userId: ''}
   const store = configureStore({
-    reducer: createReducer(nobodyYet, builder =>
+    reducer: createReducer(initialState, builder =>
       builder.addCase(AuthChanged, (_, {payload}) => payload),
     ),
   })

@@ -5,10 +5,10 @@ import {LoggingService} from './LoggingService'
 import {PerformanceProfilerWrapper} from './PerformanceProfilerWrapper'
 import {useListPerformance} from './useListPerformance'
 
-function List({draws, hasItems}: {draws: boolean; hasItems: boolean}) {
+function List({hasRendered, hasItems}: {hasRendered: boolean; hasItems: boolean}) {
   const {onLoad} = useListPerformance('Members', hasItems)
   useEffect(() => {
-    if (draws) onLoad({elapsedTimeInMs: 12})
+    if (hasRendered) onLoad({elapsedTimeInMs: 12})
   })
   return null
 }
@@ -23,23 +23,23 @@ it.each([
     [],
   ],
   ['no report', true, true, 0, [], []],
-  ['nothing of an empty list', false, false, 1, [], []],
+  ['nothing for an empty list', false, false, 1, [], []],
   [
-    'a list that never drew',
+    'a warning for a list that never rendered',
     false,
     true,
     1,
     [],
-    ['Performance profiler error: Members was left before it drew'],
+    ['Performance profiler error: Members was closed before it rendered'],
   ],
-])('logs %s', async (_, draws, hasItems, rate, events, warnings) => {
+])('logs %s', async (_, hasRendered, hasItems, rate, events, warnings) => {
   const service = new LoggingService()
   const logEvent = jest.spyOn(service, 'logEvent')
   const logWarning = jest.spyOn(service, 'logWarning')
   const {unmount} = await render(
     <LoggingContext.Provider value={service}>
       <PerformanceProfilerWrapper errorSampleRate={rate} sampleRate={rate}>
-        <List draws={draws} hasItems={hasItems} />
+        <List hasRendered={hasRendered} hasItems={hasItems} />
       </PerformanceProfilerWrapper>
     </LoggingContext.Provider>,
   )

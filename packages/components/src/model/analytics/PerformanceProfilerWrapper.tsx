@@ -5,12 +5,12 @@ import {type ListProfiler, ListProfilerContext} from './useListPerformance'
 
 type PerformanceProfilerWrapperProps = {
   children?: ReactNode
-  /** The shares of errors and of reports that are logged, from 0 to 1. */
+  /** The fractions of errors and of reports that are logged, from 0 to 1. */
   errorSampleRate: number
   sampleRate: number
 }
 
-/** Logs a sample of what the lists inside tell of their speed. */
+/** Logs a sample of the render times and errors that the lists inside report. */
 export function PerformanceProfilerWrapper({
   children,
   errorSampleRate,

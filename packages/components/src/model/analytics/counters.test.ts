@@ -59,7 +59,7 @@ const startStore = (activeUserId = userId) => {
 
 const stored = (path: string) => backEnd.world.database.read(path)
 
-it('an impression raised twice counts twice here and there, and an older value changes nothing', async () => {
+it('counts impressions in the store and the database, and ignores older values from the server', async () => {
   const {dispatch, getState} = startStore()
   await Promise.all([
     dispatch(IncrementUserImpression('Tip')),
@@ -75,7 +75,7 @@ it('an impression raised twice counts twice here and there, and an older value c
   expect(counters.Other?.count).toBe(4)
 })
 
-it('interactions come from the listener alone', async () => {
+it('interactions reach the store through the listener only', async () => {
   const {dispatch, getState} = startStore()
   await dispatch(IncrementUserInteraction('Pressed'))
   expect(getState().userEvents.userInteractions).toEqual({})
@@ -86,7 +86,7 @@ it('interactions come from the listener alone', async () => {
   expect(getState().userEvents.userInteractionsLoaded).toBe(true)
 })
 
-it('nobody signed in, no name or a name that is no key: nothing is counted', async () => {
+it('counts nothing without a user, without a name, or with a name that is no valid key', async () => {
   const before = JSON.stringify(stored('userImpressions'))
   const {dispatch, getState} = startStore('')
   await dispatch(IncrementUserImpression('Tip'))
@@ -97,25 +97,25 @@ it('nobody signed in, no name or a name that is no key: nothing is counted', asy
   expect(JSON.stringify(stored('userImpressions'))).toBe(before)
 })
 
-it('what was under way at a sign-out reaches neither the back end nor the next person', async () => {
+it('drops pending counts and loads at sign-out', async () => {
   const {dispatch, getState} = startStore()
   const before = stored(`userImpressions/${userId}/Tip/count`)
-  const underWay = [
+  const pending = [
     dispatch(IncrementUserImpression('Tip')),
     dispatch(LoadUserImpressionMetrics(userId)),
   ]
   dispatch(SigningOutAction())
   CleanUpAllSharedListeners()
   dispatch(UserChanged('next'))
-  await Promise.all(underWay)
+  await Promise.all(pending)
   expect(getState().userEvents.FIELD_USER_IMPRESSION_METRICS).toEqual({})
-  // A later counter has arrived: one of before would have, too.
+  // A later counter has arrived, so a pending earlier one would have arrived too.
   await startStore().dispatch(IncrementUserImpression('Later'))
   await until(() => stored(`userImpressions/${userId}/Later/count`) === 1)
   expect(stored(`userImpressions/${userId}/Tip/count`)).toBe(before)
 })
 
-it('a group without counters counts as loaded, until the next start', async () => {
+it('marks a group without counters as loaded until the next start', async () => {
   const {dispatch, getState} = startStore()
   dispatch(AttachCommunityImpressionsListener(userId, 'group'))
   await until(() => getState().userEvents.userImpressionsByCommunityLoaded.group === true)
@@ -124,7 +124,7 @@ it('a group without counters counts as loaded, until the next start', async () =
   expect(getState().userEvents.userImpressionsByCommunityLoaded).toEqual({})
 })
 
-it('a new member finds a week of events new and the members known', () => {
+it('a new member sees a week of events as new, and no members as new', () => {
   const {dispatch, getState} = startStore()
   const hoursAgo = (timestamp: number) => Math.round((Date.now() - timestamp) / 3_600_000)
   expect(hoursAgo(EventsScreenLastViewedTimestampSelector(getState()))).toBe(0)

@@ -7,5 +7,5 @@ type EventValue =
   | null
   | undefined
 
-/** What an event tells beside its name. */
+/** The parameters of an event. */
 export type EventProperties = Readonly<Record<string, EventValue>>

@@ -5,7 +5,7 @@ import type {EventProperties} from './eventProperties'
 import {LoggingService} from './LoggingService'
 import {AmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AppAmplitudeClient} from './services/AppAmplitudeClient'
-import {DeferredClient} from './services/LateClient'
+import {DeferredClient} from './services/DeferredClient'
 import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
 import type {MixpanelClient} from './services/serviceClients'
 import type {LoggingInputs} from './useLoggingInputs'
@@ -85,7 +85,7 @@ const start = async () => {
     mixpanel: loggers.mixpanelLogger,
   })
 
-  function Rules({anonId, inputs}: {anonId: string; inputs: LoggingInputs}) {
+  function LoggerSetup({anonId, inputs}: {anonId: string; inputs: LoggingInputs}) {
     useSharedLoggingProviders({...loggers, anonId, inputs})
     return null
   }
@@ -95,7 +95,7 @@ const start = async () => {
   }
   const app = (inputs: LoggingInputs, anonId: string) => (
     <>
-      <Rules anonId={anonId} inputs={inputs} />
+      <LoggerSetup anonId={anonId} inputs={inputs} />
       <Screen userId={inputs.userId} />
     </>
   )
@@ -123,7 +123,7 @@ const start = async () => {
 
 const events = () =>
   mockSent.flatMap(({by, event, stream}) => (event ? [`${stream} ${by} ${event}`] : []))
-const described = (by: string) =>
+const getUserProperties = (by: string) =>
   Object.assign(
     {},
     ...mockSent.filter(sent => sent.by === by && !sent.event).map(sent => sent.properties),
@@ -133,7 +133,7 @@ beforeEach(() => {
   mockSent = []
 })
 
-it('a signed-out start delivers its early events once the installation is known', async () => {
+it('when signed out, sends queued events once the installation id is known', async () => {
   const {connect, errorUsers, service, show} = await start()
   await connect()
   service.logEvent(AnalyticsEvent.INTRO_LOGIN)
@@ -142,11 +142,11 @@ it('a signed-out start delivers its early events once the installation is known'
   expect([mockSent, errorUsers]).toEqual([[], []])
   await show(visitor)
   expect(events()).toEqual(['mixpanel installation Flow_Next', 'mixpanel installation Intro_Login'])
-  expect(described('installation')).toEqual({firstSeenSource: 'poster', locale: 'en'})
+  expect(getUserProperties('installation')).toEqual({firstSeenSource: 'poster', locale: 'en'})
   expect(errorUsers).toEqual([['installation', true]])
 })
 
-it('a signed-in start sends its early events as the person, and who that is however late the id', async () => {
+it('when signed in, sends queued events and user properties for the user, even if the id is late', async () => {
   const {connect, errorUsers, show} = await start()
   await show({...anna, trackingParams: {utmTermFirstSeen: 'choir'}}, '')
   await show({...anna, trackingParams: {utmTermFirstSeen: 'choir'}})
@@ -155,7 +155,7 @@ it('a signed-in start sends its early events as the person, and who that is howe
     'authenticated anna Flow_Next',
     'authenticated anna Flow_Next',
   ])
-  expect(described('anna')).toMatchObject({
+  expect(getUserProperties('anna')).toMatchObject({
     annasExperiment: 'on',
     communityIds: ['annas-group'],
     firstSeenTerm: 'choir',
@@ -166,29 +166,32 @@ it('a signed-in start sends its early events as the person, and who that is howe
 
 it.each([
   ['after a sign-out', [{...anna, authStateIsStable: false, communityIds: undefined}, nobody]],
-  ['at once', []],
-])('nothing of the first person goes with the second, who comes %s', async (_, between) => {
-  const {connect, errorUsers, service, show} = await start()
-  await show(anna)
-  for (const inputs of between) await show(inputs)
-  const before = events().length
-  await show(ben)
-  service.logEvent(AnalyticsEvent.Chat_NewMessage)
-  // The clients come last: what waited for them must still go to whom it belongs.
-  await connect()
-  expect(before).toBe(0)
-  const bens = mockSent.filter(({by, properties}) => by === 'ben' || properties?.userId === 'ben')
-  expect(bens.map(({event}) => event)).toEqual(
-    expect.arrayContaining(['Flow_Next', 'Chat_NewMessage']),
-  )
-  expect(JSON.stringify(bens)).not.toMatch(/anna|41|"isAdmin":true/i)
-  const annas = mockSent.filter(({by}) => by === 'anna')
-  expect(annas.length).toBeGreaterThan(0)
-  expect(JSON.stringify(annas)).not.toMatch(/ben/i)
-  expect(errorUsers.at(-1)).toEqual(['ben', false])
-})
+  ['without a sign-out between', []],
+])(
+  'sends no data of the first user with events of the second, who signs in %s',
+  async (_, between) => {
+    const {connect, errorUsers, service, show} = await start()
+    await show(anna)
+    for (const inputs of between) await show(inputs)
+    const before = events().length
+    await show(ben)
+    service.logEvent(AnalyticsEvent.Chat_NewMessage)
+    // The clients connect last: queued calls must still be sent for the right user.
+    await connect()
+    expect(before).toBe(0)
+    const bens = mockSent.filter(({by, properties}) => by === 'ben' || properties?.userId === 'ben')
+    expect(bens.map(({event}) => event)).toEqual(
+      expect.arrayContaining(['Flow_Next', 'Chat_NewMessage']),
+    )
+    expect(JSON.stringify(bens)).not.toMatch(/anna|41|"isAdmin":true/i)
+    const annas = mockSent.filter(({by}) => by === 'anna')
+    expect(annas.length).toBeGreaterThan(0)
+    expect(JSON.stringify(annas)).not.toMatch(/ben/i)
+    expect(errorUsers.at(-1)).toEqual(['ben', false])
+  },
+)
 
-it('the group’s stream follows the open group', async () => {
+it('sends group events for the open group', async () => {
   const {connect, service, show} = await start()
   await connect()
   await show(anna)

@@ -2,7 +2,7 @@ import {AnalyticsEvent} from './AnalyticsEvent'
 import {LoggingService} from './LoggingService'
 import {AmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AppAmplitudeClient} from './services/AppAmplitudeClient'
-import {DeferredClient} from './services/LateClient'
+import {DeferredClient} from './services/DeferredClient'
 import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
 import type {MixpanelClient} from './services/serviceClients'
 
@@ -26,7 +26,7 @@ const mixpanel = () => {
 beforeEach(() => jest.useFakeTimers({now: 1000}))
 afterEach(() => jest.useRealTimers())
 
-it('early events wait for the first identity and for the client, and keep their order and time', async () => {
+it('queues events until there is an identity and a client, and keeps their order and time', async () => {
   const {connect, logger, sent} = mixpanel()
   logger.logEvent(AnalyticsEvent.Login_AuthFormViewed, {step: 1})
   jest.setSystemTime(2000)
@@ -47,7 +47,7 @@ it('early events wait for the first identity and for the client, and keep their 
   ])
 })
 
-it('without an identity the queue is gone for good, and so is what comes before the next one', async () => {
+it('drops queued and new events while there is no identity', async () => {
   const {connect, logger, sent} = mixpanel()
   await connect()
   logger.logEvent(AnalyticsEvent.BACK)
@@ -58,7 +58,7 @@ it('without an identity the queue is gone for good, and so is what comes before 
   expect(sent).toEqual([['identify', 'installation']])
 })
 
-it('a service without a client takes everything and sends nothing', async () => {
+it('accepts events without sending them if the client fails to load', async () => {
   const late = new DeferredClient<MixpanelClient>()
   const logger = new AnonymousMixpanelLogger(late, 'prod')
   logger.setLoggingKey('installation')
@@ -66,7 +66,7 @@ it('a service without a client takes everything and sends nothing', async () => 
   expect(() => logger.logEvent(AnalyticsEvent.BACK)).not.toThrow()
 })
 
-describe('the group’s stream', () => {
+describe('the group’s logger', () => {
   const group = () => {
     const client = new AppAmplitudeClient('community', '')
     const logEvent = jest.spyOn(client, 'logEvent').mockImplementation()
@@ -75,7 +75,7 @@ describe('the group’s stream', () => {
     return {events: () => logEvent.mock.calls.map(([event]) => event), logger}
   }
 
-  it('receives the events on its list and nothing else', () => {
+  it('sends only the events on its list', () => {
     const {events, logger} = group()
     const service = new LoggingService({logger})
     service.logEvent(AnalyticsEvent.Chat_NewMessage)
@@ -89,7 +89,7 @@ describe('the group’s stream', () => {
   })
 })
 
-it('an error reaches the error reporter with its message, a warning does not', () => {
+it('reports errors to the error reporter, but not warnings', () => {
   const reporter = {logError: jest.fn(), logFatal: jest.fn()}
   const client = new AppAmplitudeClient('authenticated', '')
   const logEvent = jest.spyOn(client, 'logEvent').mockImplementation()

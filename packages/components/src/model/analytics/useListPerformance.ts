@@ -9,7 +9,7 @@ export type ListProfiler = {
 
 export const ListProfilerContext = createContext<ListProfiler | null>(null)
 
-/** What a long list calls once it has drawn, and what is said of one that never does. */
+/** Reports how long a list took to render, or a warning if it closed before it rendered. */
 export const useListPerformance = (listName: string, hasItems: boolean) => {
   const profiler = useContext(ListProfilerContext)
   const hasDrawn = useRef(false)
@@ -17,7 +17,8 @@ export const useListPerformance = (listName: string, hasItems: boolean) => {
   useEffect(() => {
     if (!hasItems) return undefined
     return () => {
-      if (!hasDrawn.current) profiler?.onError(new Error(`${listName} was left before it drew`))
+      if (!hasDrawn.current)
+        profiler?.onError(new Error(`${listName} was closed before it rendered`))
     }
   }, [hasItems, listName, profiler])
 

@@ -13,11 +13,14 @@ export type TrackingParams = {
   utmTermFirstSeen?: string
 }
 
-/** What the loggers have to know of the areas above them. The app hands the selectors in. */
+/**
+ * Selectors for the state that loggers need. The app passes them in, because they belong to higher
+ * layers.
+ */
 export type LoggingSelectors<State> = {
   selectActiveCommunityMember: (state: State) => {memberOrder?: number} | null | undefined
   selectActiveCommunityProfile: (state: State) => GroupName | null | undefined
-  /** The group whose page is open on top, if any. */
+  /** The group whose page is open in front, if any. */
   selectActiveDiscoveryGroup: (state: State) => GroupName | null | undefined
   selectActiveUserCommunityIds: (state: State) => readonly string[] | undefined
   selectActiveUserCommunityNames: (state: State) => readonly string[] | undefined

@@ -4,7 +4,7 @@ import type {AmplitudeLogger} from './services/AmplitudeLogger'
 import type {MixpanelLogger} from './services/MixpanelLogger'
 import type {TrackingParams} from './useLoggingInputs'
 
-/** How somebody first found us, as far as it is known. */
+/** Where the user first came from, as far as known. */
 const firstSeenProperties = (params: TrackingParams): EventProperties =>
   Object.fromEntries(
     [

@@ -1,7 +1,7 @@
 import {useContext, useEffect, useState} from 'react'
 import {ListProfilerContext} from './useListPerformance'
 
-/** Tells how long a screen took until it could be used. */
+/** Reports how long a screen took to become usable. */
 export const useScreenPerformance = (screenName: string, isReady: boolean) => {
   const profiler = useContext(ListProfilerContext)
   const [openedAt] = useState(() => performance.now())

@@ -8,7 +8,7 @@ import type {LoggingInputs} from './useLoggingInputs'
 import {useOneTimeTrackingParams} from './useOneTimeTrackingParams'
 
 type SharedLogging = {
-  /** The installation's id; empty until it is known. */
+  /** The installation id; empty until it is known. */
   anonId: string
   authenticatedLogger: AmplitudeLogger
   communityLogger: AmplitudeLogger
@@ -18,8 +18,9 @@ type SharedLogging = {
 }
 
 /**
- * Keeps the loggers' identities and properties in step with the app. A logger takes properties of a
- * person only while it has a key, so whatever describes the person follows the identity.
+ * Keeps the loggers' identities and properties in sync with the app's state. Loggers accept user
+ * properties only while they have a key, so the effects that set properties run after the one that
+ * sets the key.
  */
 export const useSharedLoggingProviders = ({
   anonId,

@@ -2,7 +2,10 @@ import {useEffect} from 'react'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {IncrementUserImpression} from './counters'
 
-/** Counts a visit as it begins and as it ends: what came meanwhile has been seen. */
+/**
+ * Counts a visit when the screen opens and again when it closes, so that items that arrived in
+ * between count as seen.
+ */
 export const useVisitCount = (screenName: string, isCounted = true) => {
   const dispatch = useAppDispatch()
   useEffect(() => {

@@ -8,7 +8,7 @@ import type {Counters, UserEventsState} from './userEventsSlice'
 
 type UserEventsRootState = {userEvents: UserEventsState}
 
-// A stored state of an earlier version may lack any of the fields.
+// State that an earlier app version stored may lack any field.
 const none: Readonly<Record<string, never>> = {}
 
 export const selectUserImpressionMetrics = (state: UserEventsRootState): Counters =>
@@ -20,7 +20,7 @@ export const selectUserInteractions = (state: UserEventsRootState): Counters =>
 export const selectUserInteractionsLoaded = (state: UserEventsRootState) =>
   state.userEvents.userInteractionsLoaded ?? false
 
-/** By group, as are the two below. */
+/** By group id, like the two selectors below. */
 export const selectCommunityInteractions = (state: UserEventsRootState): Record<string, Counters> =>
   state.userEvents.FIELD_COMMUNITY_INTERACTION_METRICS ?? none
 export const selectCommunityImpressionMetricsLoaded = (
@@ -35,7 +35,7 @@ export const ActiveCommunityImpressionsSelector = (
 ): Counters =>
   state.userEvents.FIELD_COMMUNITY_IMPRESSION_METRICS?.[selectActiveCommunityId(state)] ?? none
 
-/** A screen never seen counts as seen now: nothing on it is marked as new. */
+/** A screen that was never opened counts as seen now, so nothing on it is marked as new. */
 const lastViewed = (screen: string) =>
   createSelector(
     [ActiveCommunityImpressionsSelector],

@@ -5,7 +5,7 @@ import {UserJoinedCommunity} from '@/model/groups/groupsActions'
 import {AppColdStart, AppReset} from '@/model/store/appActions'
 import {WEEK} from '@/model/time/durations'
 
-/** How often something happened and when it last did, in the server's time. */
+/** How often something happened, and when it last did (server time). */
 export type MetricCounterRecord = {count?: number; lastTimestamp?: number}
 export type Counters = Record<string, MetricCounterRecord>
 
@@ -39,13 +39,13 @@ const initialState: UserEventsState = {
   userInteractions: {},
 }
 
-const raise = (counters: Counters, {event, timestamp}: Happened) => {
+const increment = (counters: Counters, {event, timestamp}: Happened) => {
   const counter = (counters[event] ??= {})
   counter.count = (counter.count ?? 0) + 1
   counter.lastTimestamp = timestamp
 }
 
-/** What the server sends may be older than what happened here: no counter ever goes back. */
+/** Keeps the higher value of each counter, because the server may send older ones. */
 const merge = (counters: Counters, incoming: Counters) => {
   for (const [event, {count = 0, lastTimestamp = 0}] of Object.entries(incoming)) {
     const counter = (counters[event] ??= {})
@@ -62,7 +62,7 @@ const userEventsSlice = createSlice({
       .addCase(SigningOutAction, () => initialState)
       .addCase(UserJoinedCommunity, (state, {payload}) => {
         const now = Date.now()
-        // What a group did in its last week is new to somebody who just joined.
+        // Events and topics of the last week count as new for a new member.
         const lastWeek = {count: 1, lastTimestamp: now - WEEK}
         merge((state.FIELD_COMMUNITY_IMPRESSION_METRICS[payload.communityId] ??= {}), {
           EventsScreen: lastWeek,
@@ -79,7 +79,7 @@ const userEventsSlice = createSlice({
   reducers: {
     CommunityImpressionHappened: (state, {payload}: PayloadAction<HappenedInCommunity>) => {
       if (!payload.communityId || !payload.event) return
-      raise((state.FIELD_COMMUNITY_IMPRESSION_METRICS[payload.communityId] ??= {}), payload)
+      increment((state.FIELD_COMMUNITY_IMPRESSION_METRICS[payload.communityId] ??= {}), payload)
     },
     CommunityImpressionMetricsLoaded: (state, {payload}: PayloadAction<LoadedForCommunity>) => {
       const {communityId, metrics} = payload
@@ -89,7 +89,7 @@ const userEventsSlice = createSlice({
     },
     CommunityInteractionHappened: (state, {payload}: PayloadAction<HappenedInCommunity>) => {
       if (!payload.communityId || !payload.event) return
-      raise((state.FIELD_COMMUNITY_INTERACTION_METRICS[payload.communityId] ??= {}), payload)
+      increment((state.FIELD_COMMUNITY_INTERACTION_METRICS[payload.communityId] ??= {}), payload)
     },
     CommunityInteractionMetricsLoaded: (state, {payload}: PayloadAction<LoadedForCommunity>) => {
       const {communityId, metrics} = payload
@@ -98,7 +98,7 @@ const userEventsSlice = createSlice({
       state.userInteractionsByCommunityLoaded[communityId] = true
     },
     UserImpressionHappened: (state, {payload}: PayloadAction<Happened>) => {
-      raise(state.FIELD_USER_IMPRESSION_METRICS, payload)
+      increment(state.FIELD_USER_IMPRESSION_METRICS, payload)
     },
     UserImpressionMetricsLoaded: (state, {payload}: PayloadAction<Counters>) => {
       merge(state.FIELD_USER_IMPRESSION_METRICS, payload)

@@ -23,14 +23,14 @@ it.each([
   ['a code', {code: '123456'}, '123456'],
   ['a code as a number', {code: 123456}, '123456'],
   ['a failed action', {payload: '{"message":{"id":"m1","text":"See \\"you\\" ABC1"}}'}, 'ABC1'],
-  ['a trail', {data: {arguments: ['seen', `${link}&oobCode=ABC1`]}}, 'ABC1'],
-])('%s loses its secret', (_, value, secret) => {
+  ['a breadcrumb', {data: {arguments: ['seen', `${link}&oobCode=ABC1`]}}, 'ABC1'],
+])('removes the secret from %s', (_, value, secret) => {
   const sent = JSON.stringify(withoutSecrets(value))
   expect(sent).not.toContain(secret)
   expect(sent).toContain('[hidden]')
 })
 
-it('everything else stays as it is', () => {
+it('keeps everything else', () => {
   const properties = {
     code: 'auth/invalid-email',
     count: 3,

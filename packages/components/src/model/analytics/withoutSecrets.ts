@@ -3,15 +3,15 @@ const HIDDEN = '[hidden]'
 const privateNames =
   /^(.*password|passcode|otp|oobCode|(sms|signIn|oneTime|verification)Code|.*secret|messageText)$/i
 
-/** `code` mostly tells what went wrong; six digits are a code that somebody was sent. */
+/** `code` is usually an error code; six digits are a verification code. */
 const isPrivate = (name: string, value: string) =>
   value !== '' && (privateNames.test(name) || (name === 'code' && /^\d{6}$/.test(value)))
 
-// A link may stand inside another one, its signs encoded once or more.
+// Links can be nested, with their special characters URL-encoded once or more.
 const linkSecrets =
   /(^|[?&#\s]|%(?:25)*(?:3F|26|23))(state|secret|oobCode|email|password|verificationId|\w*token)(=|%(?:25)*3D)(?:(?!%(?:25)*(?:26|23))[^&#\s"'<>\\])+/gi
 
-/** Outside of links, `code=` tells what went wrong. */
+/** Outside of links, `code=` is usually followed by an error code. */
 const linkCodes =
   /([?&#]|%(?:25)*(?:3F|26|23))(code)(=|%(?:25)*3D)(?:(?!%(?:25)*(?:26|23))[^&#\s"'<>\\])+/gi
 
@@ -21,7 +21,7 @@ const cleanText = (text: string) =>
   text
     .replace(linkSecrets, `$1$2$3${HIDDEN}`)
     .replace(linkCodes, `$1$2$3${HIDDEN}`)
-    // The record of a failed action is logged as JSON; `text` in it is what somebody wrote.
+    // Failed Redux actions are logged as JSON, where `text` is a user's message.
     .replace(jsonText, (whole: string, name: string, colon: string, value: string) =>
       name === 'text' || isPrivate(name, value) ? `"${name}"${colon}"${HIDDEN}"` : whole,
     )
@@ -32,8 +32,8 @@ const isPlainObject = (value: object) => {
 }
 
 /**
- * Everything that leaves the device for an outside service passes here: codes, passwords, the
- * secrets of links and the texts of messages stay behind.
+ * Removes codes, passwords, secrets in links and message texts. Applied to everything that is sent
+ * to an outside service.
  */
 export function withoutSecrets<Value>(value: Value, name?: string): Value
 export function withoutSecrets(value: unknown, name = ''): unknown {

@@ -6,13 +6,13 @@ export type AuthEvent =
   | {type: 'AUTH_CHANGE_ANONYMOUS_USER'; userId: string}
   | {type: 'AUTH_CHANGE_NO_USER'}
   | {type: 'AUTH_CHANGE_USER'; userId: string}
-  | {type: 'SESSION_IS_SET_UP'}
+  | {type: 'SESSION_READY'}
   | {type: 'SIGN_OUT_BEGIN'}
 
-/** The gate gives its own two services; an event that a state does not list is dropped. */
+/** AuthGate provides the two services. Events that a state doesn't list are ignored. */
 export const AuthMachine = setup({
   actions: {
-    forgetUsers: assign({anonymousUserId: '', userId: ''}),
+    clearUsers: assign({anonymousUserId: '', userId: ''}),
     updateAnonymousUserId: assign(({event}) => ({
       anonymousUserId: event.type === 'AUTH_CHANGE_ANONYMOUS_USER' ? event.userId : '',
       userId: '',
@@ -55,20 +55,20 @@ export const AuthMachine = setup({
       },
     },
     signingIn: {
-      // Setting the session up waits for nothing: the screens never see this state, so whatever a
-      // person was doing on them goes on.
+      // Session setup is synchronous. Screens never see this state, so the user can go on
+      // undisturbed.
       invoke: {
         id: 'invokeSigningIn',
         input: ({context}) => ({userId: context.userId}),
         onError: 'signingOut',
         src: 'signingInService',
       },
-      on: {SESSION_IS_SET_UP: 'signedIn'},
+      on: {SESSION_READY: 'signedIn'},
     },
     signingOut: {
       invoke: {
         id: 'invokeSigningOut',
-        onDone: {actions: 'forgetUsers', target: 'signedOut'},
+        onDone: {actions: 'clearUsers', target: 'signedOut'},
         onError: [{guard: 'hasUser', target: 'signedIn'}, {target: 'signedOut'}],
         src: 'signingOutService',
       },

@@ -7,13 +7,13 @@ export const SigningInAction = createAction('auth/SigningInAction')
 /** The payload is the user's id. */
 export const SignedInAction = createAction<string>('auth/SignedInAction')
 
-/** A sign-out has begun: every slice that holds a person's data empties itself. */
+/** A sign-out has started: slices with user data reset themselves. */
 export const SigningOutAction = createAction('auth/SigningOutAction')
 
-/** The payload is the id of the anonymous user that stands in while nobody is signed in, or ''. */
+/** The payload is the id of the anonymous Firebase user, or ''. */
 export const SignedOutAction = createAction<string>('auth/SignedOutAction')
 
-/** How a screen asks for a sign-out; the auth gate does the rest. */
+/** Dispatched by screens to sign out; AuthGate handles it. */
 export const UserInitiatedSignOutAction = createAction('auth/UserInitiatedSignOutAction')
 
 export const UpdateAuthProvider = createAction<{

@@ -14,7 +14,7 @@ export const selectAuthProvider = ({auth}: AuthRootState) => auth.authProvider ?
 export const selectAuthState = ({auth}: AuthRootState) => auth.authState ?? 'UNKNOWN'
 export const selectInitialUserInfo = ({auth}: AuthRootState) => auth.initialUserInfo ?? noUserInfo
 
-/** Nobody is just being signed in or out. */
+/** False while a sign-in or sign-out is in progress, and before the sign-in state is known. */
 export const selectAuthStateIsStable = (state: AuthRootState) => {
   const authState = selectAuthState(state)
   return authState === 'SIGNED_IN' || authState === 'SIGNED_OUT'

@@ -20,20 +20,20 @@ export type AuthState =
   'SIGNED_IN' | 'SIGNED_OUT' | 'SIGNING_IN' | 'SIGNING_OUT' | 'UNKNOWN' | 'USER_INITIATED_SIGN_OUT'
 
 export type AuthSliceState = {
-  /** Stays until the sign-out has ended, so that its steps can still name the person. */
+  /** Kept until the sign-out has finished, because its steps need the id. */
   activeUserId: string
-  /** A visitor in the middle of an e-mail sign-in; never a signed-in person. */
+  /** Set only during a sign-in by e-mail, when no user is signed in. */
   anonymousUserId: string
   authEmail: string
   authPhoneNumber: string
   authProvider: string
   authState: AuthState
   /**
-   * What a link or an invitation told about a visitor, for filling in the form that they sign in with. It
-   * ends there: others can write both, and would plant an address as the person's own.
+   * Prefills the sign-in form with data from a link or invitation. Cleared after sign-in: other
+   * people can create such links, so their address must not end up as the user's own.
    */
   initialUserInfo: InitialUserInfo
-  /** The opened link of a sign-in by e-mail. */
+  /** The link that was opened for a sign-in by e-mail. */
   signInWithEmailLink: string
 }
 
@@ -89,7 +89,7 @@ export const AuthReducer = createReducer(initialState, builder =>
     })
     .addCase(AppReset, () => initialState)
     .addMatcher(isAnyOf(SignInWithEmailReset, SignInWithEmailStarted), state => {
-      // A link belongs to the attempt that it was mailed for.
+      // A link is valid only for the attempt that it was e-mailed for.
       state.signInWithEmailLink = ''
     }),
 )

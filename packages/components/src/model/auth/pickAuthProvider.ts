@@ -1,5 +1,5 @@
 const priority = ['phone', 'password', 'google.com', 'apple.com']
 
-/** The way to sign in that an account with several of them is known by; '' without any. */
+/** The provider that represents an account with several sign-in providers; '' if there are none. */
 export const pickAuthProvider = (providers: readonly {providerId: string}[]) =>
   priority.find(id => providers.some(({providerId}) => providerId === id)) ?? ''

@@ -7,15 +7,15 @@ export type AuthMachineState = Pick<SnapshotFrom<typeof AuthMachine>, 'context' 
 
 type AuthMachineInputs = {
   authState: AuthState
-  /** Whether the client has told who is signed in. */
+  /** Whether the Firebase client has reported who is signed in. */
   firebaseAuthLoaded: boolean
   firebaseUserId: string
   isAnonymous: boolean
-  /** Whether the client still has the user that it reported last. */
-  isReportTrue: () => boolean
-  /** Hears of every state at once, also of those that pass before anything is drawn. */
+  /** Whether the last reported user is still the Firebase client's current user. */
+  isReportCurrent: () => boolean
+  /** Called synchronously for every state, including those that end before the next render. */
   onStateChanged: (state: AuthMachineState) => void
-  /** Fails by throwing. */
+  /** Throws if the setup fails. */
   signingInService: (userId: string) => void
   signingOutService: () => Promise<void>
 }
@@ -30,7 +30,7 @@ export const useAuthMachine = ({
   firebaseAuthLoaded,
   firebaseUserId,
   isAnonymous,
-  isReportTrue,
+  isReportCurrent: isReportTrue,
   onStateChanged,
   signingInService,
   signingOutService,
@@ -50,7 +50,7 @@ export const useAuthMachine = ({
         actors: {
           signingInService: fromCallback(({input, sendBack}) => {
             signIn(input.userId)
-            sendBack({type: 'SESSION_IS_SET_UP'})
+            sendBack({type: 'SESSION_READY'})
           }),
           signingOutService: fromPromise(() => signOut()),
         },
@@ -58,7 +58,7 @@ export const useAuthMachine = ({
     )
     let last = actor.getSnapshot()
     actor.subscribe(next => {
-      // A dropped event is reported as well.
+      // XState also notifies subscribers of ignored events.
       if (next === last) return
       last = next
       handleState(next)
@@ -81,18 +81,18 @@ export const useAuthMachine = ({
       ? {type: userType, userId: firebaseUserId}
       : {type: 'AUTH_CHANGE_NO_USER'}
     const current = machine.current?.getSnapshot()
-    // Somebody else has signed in from another tab of the browser: the session here ends first.
+    // Another user has signed in from another browser tab: end this session first.
     const isReplaced = current?.value === 'signedIn' && current.context.userId !== firebaseUserId
     machine.current?.send(isReplaced ? {type: 'AUTH_CHANGE_NO_USER'} : report)
   })
   useEffect(() => sendReport(), [firebaseAuthLoaded, firebaseUserId, isAnonymous])
 
-  // The machine hears nothing while it signs somebody out.
-  const catchUp = useEffectEvent(() => {
+  // The machine ignores events while signing out, so the latest user is reported again afterwards.
+  const resendReport = useEffectEvent(() => {
     if (isReportTrue()) sendReport()
   })
   useEffect(() => {
-    if (state.value === 'signedOut') catchUp()
+    if (state.value === 'signedOut') resendReport()
   }, [state.value])
 
   return state

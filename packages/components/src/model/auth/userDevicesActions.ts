@@ -11,7 +11,7 @@ export type UserDeviceRecord = {
   timezone?: string
 }
 
-/** The payload maps each permission to the state in which the device last reported it. */
+/** The payload maps permissions to their last reported status. */
 export const PermissionsChanged = createAction<Record<string, string>>(
   'userDevices/PermissionsChanged',
 )

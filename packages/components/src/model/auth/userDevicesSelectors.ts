@@ -13,7 +13,7 @@ export const selectUserDevices = (
   state: UserDevicesRootState,
 ): NonNullable<UserDevicesState['devices']> => state.userDevices.devices ?? nothing
 
-/** On the web, whether any of the person's devices has the app. */
+/** On the web, whether the user has the app on any device. Always true in the app. */
 export const selectHasZorviMobileApp = createSelector(
   selectUserDevices,
   devices =>

@@ -3,26 +3,26 @@ import type {MediaMetadata} from '@/model/media/mediaRecords'
 import type {ThreadRecord} from './chatRecords'
 import type {PendingMedia} from './usePendingMedia'
 
-/** The conversation that a screen is about, and what everything in it does with it. */
+/** The conversation that a screen shows, and the screen's actions for it. */
 export type ChatScreen = {
-  /** Of the group that it belongs to, or within which it was opened. */
+  /** The group that the conversation belongs to, or in which it was opened. */
   communityId: string
   getUploadThumbnail: (upload: {mediaId: string}) => MediaMetadata | undefined
-  /** False only when the back end has said so. */
+  /** False only if the back end has refused access. */
   hasPermission: boolean
-  /** Leads the group that the conversation belongs to. */
+  /** Whether the user leads the conversation's group. */
   isAdmin: boolean
-  /** Could not find out what the conversation is. */
+  /** Loading the conversation's type failed. */
   isLookupFailed: boolean
-  /** Absent until it is known. */
+  /** Undefined until known. */
   joined?: boolean
-  /** Shows the pictures at once and sends them when they are uploaded. It never fails. */
+  /** Shows the media immediately and sends them when they are uploaded. Never rejects. */
   onBatchUploadMedia: (media: readonly PendingMedia[]) => Promise<void>
-  /** Opens somebody's profile. */
+  /** Opens a user's profile. */
   onUserPress: (userId: string) => void
   retryLookup: () => void
   setUploadThumbnail: (upload: {mediaId: string; thumbnail?: MediaMetadata}) => void
-  /** Absent until the device holds it. */
+  /** Undefined until loaded. */
   thread?: ThreadRecord
   threadId: string
   threadSubType: string
@@ -53,5 +53,5 @@ export type ChatScroll = {
   scrollToMessage: (messageId: string) => void
 }
 
-/** Filled by the list while it is there. */
+/** Set by the message list while it is mounted. */
 export const ChatScreenScrollContext = createContext<RefObject<ChatScroll | null>>({current: null})

@@ -25,7 +25,7 @@ it.each([
   [65 * DAY, '2mo ago'],
   [125 * DAY, ''],
   [now, ''],
-])('%i ms ago: "%s"', (ago, expected) => {
+])('formats %i ms ago as "%s"', (ago, expected) => {
   expect(getAbbreviatedLastActivityString(now, now - ago)).toBe(expected)
 })
 
@@ -35,20 +35,20 @@ it.each([
   ['six days back', new Date(2026, 5, 9, 9), 'TUE 9:00 AM'],
   ['seven days back', new Date(2026, 5, 8, 9), 'JUN 8, 9:00 AM'],
   ['last year', new Date(2025, 5, 8, 9), 'JUN 8, 2025, 9:00 AM'],
-])('%s', (_, date, expected) => {
-  // Some engines put a narrow space before AM.
+])('formats a time %s', (_, date, expected) => {
+  // Some JavaScript engines insert a narrow no-break space before AM.
   const text = shortenedHumanReadableTimestamp(date.getTime()).replaceAll('\u202f', ' ')
   expect(text).toBe(expected)
 })
 
-it('Japanese readers read the day before the time', async () => {
+it('in Japanese, puts the weekday before the time', async () => {
   await TranslationEngine.changeLanguage('ja')
   const text = shortenedHumanReadableTimestamp(new Date(2026, 5, 9, 9).getTime())
   await TranslationEngine.changeLanguage('en')
   expect(text).toBe('火曜日 9:00')
 })
 
-it('a month of activity begins with a day', () => {
+it('the last month starts at the beginning of a day', () => {
   const start = new Date(2026, 4, 16).getTime()
   expect([isActiveInLastMonth(start), isActiveInLastMonth(start + 1)]).toEqual([false, true])
 })

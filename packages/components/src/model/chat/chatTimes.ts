@@ -5,7 +5,7 @@ import {isJapanese} from '@/translations/isJapanese'
 import {t} from '@/translations/translate'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 
-/** How long ago something happened, in few letters; '' for nothing to tell. */
+/** Formats the time since the last activity in abbreviated form; '' if unknown or too long ago. */
 export const getAbbreviatedLastActivityString = (now: number, time: number) => {
   if (!now || !time) return ''
   const minutes = Math.round((now - time) / MINUTE)
@@ -32,8 +32,8 @@ const styles = {
 
 const formatters = new Map<string, Intl.DateTimeFormat>()
 
-/** Making a formatter takes far longer than using it, and every message shows its time. */
-const write = (time: number, style: keyof typeof styles) => {
+/** Caches formatters, because creating one is slow and every message shows a time. */
+const formatTime = (time: number, style: keyof typeof styles) => {
   const {language} = TranslationEngine
   const timeZone = deviceTimezone()
   const key = `${language} ${timeZone} ${style}`
@@ -45,16 +45,17 @@ const write = (time: number, style: keyof typeof styles) => {
   return formatter.format(time)
 }
 
-/** Day and time as messages show them. */
+/** Formats the day and time of a message. */
 export const shortenedHumanReadableTimestamp = (time: number, now = Date.now()) => {
   if (!time) return ''
   const daysAgo = daysBetween(time, now)
-  if (daysAgo === 0) return t('topicTimestamps:today', {time: write(time, 'time')})
-  if (daysAgo === 1) return t('topicTimestamps:yesterday', {time: write(time, 'time')})
-  // By itself it would be 9:00 (火), beside 今日 9:00 and 昨日 9:00.
-  if (daysAgo < 7 && isJapanese()) return `${write(time, 'weekdayAlone')} ${write(time, 'time')}`
+  if (daysAgo === 0) return t('topicTimestamps:today', {time: formatTime(time, 'time')})
+  if (daysAgo === 1) return t('topicTimestamps:yesterday', {time: formatTime(time, 'time')})
+  // Intl would format this as 9:00 (火), which doesn't match 今日 9:00 and 昨日 9:00.
+  if (daysAgo < 7 && isJapanese())
+    return `${formatTime(time, 'weekdayAlone')} ${formatTime(time, 'time')}`
   const style = daysAgo < 7 ? 'weekday' : daysAgo < 180 ? 'day' : 'year'
-  return write(time, style).toUpperCase()
+  return formatTime(time, style).toUpperCase()
 }
 
 export const shortenedHumanReadableTime = (time?: Date | null, now?: number) =>
@@ -63,6 +64,6 @@ export const shortenedHumanReadableTime = (time?: Date | null, now?: number) =>
 export const isActiveInLastMonth = (time: number, now = Date.now()) =>
   time > startOfDay(addDays(now, -30))
 
-/** Seconds since the start of 2001, from which Apple's calendars count. @public */
+/** Seconds since 1 January 2001, the epoch of Apple's calendar API. @public */
 export const iosCalendarTimestamp = (time: Date) =>
   Math.trunc((time.getTime() - Date.UTC(2001, 0, 1)) / 1000)

@@ -26,9 +26,9 @@ import {getScrollMessages} from './content/messages'
 import {AttachListenersForOnePrivateChat, AttachThreadListeners} from './content/threadListeners'
 import {FirebaseCreateDirectChat} from './conversations'
 import {FirebaseJoinConversation} from './participation'
-import {FirebaseUpdateThreadLastReadTimestamp} from './readMarks'
+import {FirebaseUpdateThreadLastReadTimestamp} from './markAsRead'
 import {FirebaseRemoveMessage} from './removeMessage'
-import {FirebaseAddMessageToCommunityChat, mayBeStored} from './sendMessage'
+import {FirebaseAddMessageToCommunityChat, waitAndCheckStored} from './sendMessage'
 import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD, ClearMessage} from './threadsActions'
 import {
   AllThreadJoinStatesSelector,
@@ -60,10 +60,10 @@ afterEach(CleanUpAllSharedListeners)
 const read = (path: string) => backEnd.world.database.read<Record<string, object>>(path) ?? {}
 const write = (values: Record<string, unknown>) => backEnd.world.database.write(values)
 
-/** Long enough for what should not come. */
-const aMoment = () => new Promise(resolve => setTimeout(resolve, 100))
+/** Waits long enough to check that something does not happen. */
+const waitBriefly = () => new Promise(resolve => setTimeout(resolve, 100))
 
-const open = (stored?: RootState) => {
+const openApp = (stored?: RootState) => {
   const store: Pick<AppStore<RootState>, 'dispatch' | 'getState'> = configureStore({
     middleware: getDefault => getDefault({immutableCheck: false, serializableCheck: false}),
     preloadedState: stored,
@@ -76,12 +76,12 @@ const open = (stored?: RootState) => {
   return {dispatch, getState, messages}
 }
 
-const followTopic = (threadId = topicId) =>
+const listenToTopic = (threadId = topicId) =>
   AttachThreadListeners({communityId, queryClient, threadId, userId})
-const followChat = (threadId: string, threadType = 'chatDirect') =>
+const listenToChat = (threadId: string, threadType = 'chatDirect') =>
   AttachListenersForOnePrivateChat({queryClient, threadId, threadType})
 
-/** Somebody else calls the back end. */
+/** Calls the back end as another user. */
 const call = (name: string, data: Record<string, unknown>, personId = friendId) => {
   const {world} = backEnd
   const person = {
@@ -94,22 +94,22 @@ const call = (name: string, data: Record<string, unknown>, personId = friendId) 
   return runFunction(name, {data}, {person, world})
 }
 let lastId = 0
-const say = async (threadId: string, content: string, name = 'threads-sendNewMessage') => {
+const sendAsFriend = async (threadId: string, content: string, name = 'threads-sendNewMessage') => {
   const messageId = `said-${++lastId}`
   await call(name, {message: {content, ownerId: friendId}, messageId, threadId})
   return messageId
 }
 
 describe('a topic', () => {
-  it('brings each message once, counts it, and forgets the count when read', async () => {
-    const {dispatch, getState, messages} = open()
+  it('adds and counts each message once, and resets the count when read', async () => {
+    const {dispatch, getState, messages} = openApp()
     const unread = () => selectThreadNumUnreadMessages(getState())[topicId]
     dispatch(OneCommunityMemberUpdated({communityId, member: {joinTimestamp: Date.now()}, userId}))
-    dispatch(followTopic())
+    dispatch(listenToTopic())
     await until(() => Object.keys(messages()).length === 100)
     expect(unread()).toBe(0)
-    const first = await say(topicId, 'One')
-    await say(topicId, 'Two')
+    const first = await sendAsFriend(topicId, 'One')
+    await sendAsFriend(topicId, 'Two')
     await until(() => unread() === 2)
     expect(messages()[first]).toMatchObject({content: 'One', ownerId: friendId})
     const threadType = 'communityThread'
@@ -118,16 +118,16 @@ describe('a topic', () => {
     expect(unread()).toBe(0)
   })
 
-  it('is read on all devices of whoever has written last', async () => {
-    const {dispatch, getState, messages} = open()
+  it('marks a topic as read on all devices of a user who writes in it', async () => {
+    const {dispatch, getState, messages} = openApp()
     const unread = () => selectThreadNumUnreadMessages(getState())[topicId]
     const writtenAt = () => AllThreadLastUserMessageTimestampsSelector(getState())[topicId] ?? 0
     dispatch(OneCommunityMemberUpdated({communityId, member: {joinTimestamp: Date.now()}, userId}))
     dispatch(AttachCommunityThreadStateListener(communityId))
     dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
-    dispatch(followTopic())
+    dispatch(listenToTopic())
     await until(() => Object.keys(messages()).length === 100 && writtenAt() > 0)
-    await say(topicId, 'One')
+    await sendAsFriend(topicId, 'One')
     await until(() => unread() === 1)
     const before = writtenAt()
     const message = {content: 'Two', ownerId: userId}
@@ -137,16 +137,16 @@ describe('a topic', () => {
     expect(AllThreadLastReadTimestampsSelector(getState())[topicId]).toBe(writtenAt())
   })
 
-  it('shows all that was missed to whoever scrolls back, and what was deleted as deleted', async () => {
-    const {dispatch, getState, messages} = open()
-    dispatch(followTopic())
+  it('loads all missed messages when scrolling back, and shows deleted ones as deleted', async () => {
+    const {dispatch, getState, messages} = openApp()
+    dispatch(listenToTopic())
     await until(() => Object.keys(messages()).length === 100)
     CleanUpAllSharedListeners()
     const [forgotten] = Object.keys(messages())
     const now = Date.now()
     const missed = Array.from({length: 250}, (_, index) => [
       `messages/${communityId}/${topicId}/missed-${index}`,
-      // Many share a millisecond.
+      // Many have the same timestamp.
       {content: `${index}`, createdAt: now + Math.floor(index / 20), ownerId: friendId},
     ])
     write(Object.fromEntries(missed))
@@ -156,8 +156,8 @@ describe('a topic', () => {
       userId,
     )
 
-    const next = open(getState())
-    next.dispatch(followTopic())
+    const next = openApp(getState())
+    next.dispatch(listenToTopic())
     await until(() => 'missed-249' in next.messages())
     const thread = {communityId, threadId: topicId, threadType: 'communityThread'}
     for (let page = 0; page < 7; page += 1) await next.dispatch(getScrollMessages(thread))
@@ -167,8 +167,8 @@ describe('a topic', () => {
     expect(next.messages()[forgotten]).not.toHaveProperty('content')
   })
 
-  it('that one joins on another device is heard of', async () => {
-    const {dispatch, getState} = open()
+  it('shows that the user has joined a topic on another device', async () => {
+    const {dispatch, getState} = openApp()
     write({[`threadState/${userId}/${communityId}/sample-shoes`]: null})
     dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
     const joined = () => AllThreadJoinStatesSelector(getState())
@@ -180,12 +180,12 @@ describe('a topic', () => {
   })
 
   it.each([null, {lastReadTimestamp: 1}])(
-    'refused, and known as %j, is not joined',
+    'resets a refused topic with state %j to not joined',
     async known => {
       const threadId = 'not-for-them'
       const path = `threadState/${userId}/${communityId}/${threadId}`
       write({[path]: known})
-      const {dispatch, getState} = open()
+      const {dispatch, getState} = openApp()
       const isJoined = (state = getState()) => AllThreadJoinStatesSelector(state)[threadId] === true
       const thread = {threadType: 'communityThread'}
       dispatch(ACTION_UPDATE_THREAD({communityId, thread, threadId}))
@@ -196,9 +196,9 @@ describe('a topic', () => {
       expect(isJoined()).toBe(false)
       CleanUpAllSharedListeners()
 
-      // As the device remembers it when the app was closed before the back end heard of it.
+      // The persisted state if the app is closed before the back end gets the request.
       dispatch(ACTION_SET_THREAD_STATE({joined: true, threadId}))
-      const next = open(getState())
+      const next = openApp(getState())
       next.dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
       await until(() => !isJoined(next.getState()))
     },
@@ -214,13 +214,13 @@ const send = (messageId: string, content = 'Mine') =>
     logger,
   )
 
-describe('a message of one’s own', () => {
+describe('sending a message', () => {
   const stateOf = (state: RootState, messageId: string) =>
     ContentSendStateSelector(state, messageId)
 
-  it('that the back end refuses stays, and can be sent again under its id', async () => {
-    const {dispatch, getState, messages} = open()
-    dispatch(followTopic())
+  it('keeps a message that the back end refuses, and can resend it with the same id', async () => {
+    const {dispatch, getState, messages} = openApp()
+    dispatch(listenToTopic())
     backEnd.world.faults.set('threads-sendNewMessage', {code: 'unavailable', times: 2})
     await expect(dispatch(send('mine-1'))).rejects.toMatchObject({code: 'unavailable'})
     expect(stateOf(getState(), 'mine-1')).toBe(SendState.ERROR)
@@ -229,8 +229,8 @@ describe('a message of one’s own', () => {
     expect(stateOf(getState(), 'mine-1')).toBe(SendState.SUCCESS)
   })
 
-  it('whose answer gets lost counts as sent, and is stored once', async () => {
-    const {dispatch, getState} = open()
+  it('treats a message as sent if only the response is lost, and stores it once', async () => {
+    const {dispatch, getState} = openApp()
     const fault = {code: 'unavailable', isLate: true, times: 1}
     backEnd.world.faults.set('threads-sendNewMessage', fault)
     await dispatch(send('mine-2'))
@@ -241,10 +241,10 @@ describe('a message of one’s own', () => {
   })
 
   it.each([
-    ['held up', '', ['first', 'second']],
+    ['delayed', '', ['first', 'second']],
     ['refused', 'permission-denied', ['second', 'first']],
-  ])('waits for the one before it, though that is %s', async (_, code, expected) => {
-    const {dispatch} = open()
+  ])('sends messages in order while the first one is %s', async (_, code, expected) => {
+    const {dispatch} = openApp()
     backEnd.world.faults.set('threads-sendNewMessage', {code, delay: 200, times: 1})
     const first = dispatch(send('first')).catch(() => dispatch(send('first')))
     await Promise.all([dispatch(send('second')), first])
@@ -254,22 +254,22 @@ describe('a message of one’s own', () => {
     write(Object.fromEntries(order.map(id => [`messages/${communityId}/${topicId}/${id}`, null])))
   })
 
-  it('that still waits for its turn is not sent by the next person', async () => {
-    const {dispatch} = open()
+  it('drops queued messages at sign-out', async () => {
+    const {dispatch} = openApp()
     backEnd.world.faults.set('threads-sendNewMessage', {code: '', delay: 200, times: 1})
-    const both = Promise.all([dispatch(send('under way')), dispatch(send('waiting'))])
-    await aMoment()
-    // As at a sign-out.
+    const both = Promise.all([dispatch(send('sending')), dispatch(send('waiting'))])
+    await waitBriefly()
+    // As during a sign-out.
     CleanUpAllSharedListeners()
     await both
     const stored = read(`messages/${communityId}/${topicId}`)
-    expect([stored['under way'], stored.waiting]).toEqual([expect.anything(), undefined])
-    write({[`messages/${communityId}/${topicId}/under way`]: null})
+    expect([stored['sending'], stored.waiting]).toEqual([expect.anything(), undefined])
+    write({[`messages/${communityId}/${topicId}/sending`]: null})
   })
 })
 
-it('a message that hangs lets the next one pass, and one cleared meanwhile is not sent', async () => {
-  const {dispatch, messages} = open()
+it('sends the next message if one hangs, and skips queued messages that were cleared', async () => {
+  const {dispatch, messages} = openApp()
   backEnd.world.faults.set('threads-sendNewMessage', {code: '', delay: 6000, times: 1})
   const hanging = dispatch(send('hanging'))
   const cleared = dispatch(send('cleared'))
@@ -284,20 +284,20 @@ it('a message that hangs lets the next one pass, and one cleared meanwhile is no
   await hanging
 }, 15_000)
 
-it('a message that is deleted on its way is awaited, and one that waits for its turn is not', async () => {
-  const {dispatch} = open()
+it('waits for a message that is being sent, but not for a queued one', async () => {
+  const {dispatch} = openApp()
   backEnd.world.faults.set('threads-sendNewMessage', {code: '', delay: 300, times: 1})
-  const both = Promise.all([dispatch(send('on its way')), dispatch(send('next'))])
-  await aMoment()
-  expect(await mayBeStored('next')).toBe(false)
-  expect(await mayBeStored('on its way')).toBe(true)
-  expect(read(`messages/${communityId}/${topicId}`)).toHaveProperty('on its way')
+  const both = Promise.all([dispatch(send('sending')), dispatch(send('next'))])
+  await waitBriefly()
+  expect(await waitAndCheckStored('next')).toBe(false)
+  expect(await waitAndCheckStored('sending')).toBe(true)
+  expect(read(`messages/${communityId}/${topicId}`)).toHaveProperty('sending')
   await both
 })
 
 describe('private chats', () => {
-  it('are one for two people, and reading one empties the badge', async () => {
-    const {dispatch, getState} = open()
+  it('creates one direct chat for two users, and clears its badge when read', async () => {
+    const {dispatch, getState} = openApp()
     dispatch(ChatFirebase.AttachUnreadChatListeners(true))
     const threadId = await dispatch(FirebaseCreateDirectChat(['sample-supporter'], logger))
     expect(await dispatch(FirebaseCreateDirectChat(['sample-supporter'], logger))).toBe(threadId)
@@ -316,8 +316,8 @@ describe('private chats', () => {
     await until(() => selectUnreadPrivateChats(getState()) === before)
   })
 
-  it('stay when eleven others become active, and go when they are gone', async () => {
-    const {dispatch, getState} = open()
+  it('keeps chats that leave the list of recent ones, and removes deleted ones', async () => {
+    const {dispatch, getState} = openApp()
     dispatch(AttachPrivateChatListeners())
     const chats = () => AllThreadsSelector(getState())
     await until(() => 'sample-direct-1' in chats())
@@ -326,58 +326,58 @@ describe('private chats', () => {
       write({[`${states}/sample-direct-${chat}/lastActivityTimestamp`]: Date.now() + chat})
     }
     await until(() => 'sample-direct-30' in chats())
-    await aMoment()
+    await waitBriefly()
     expect(chats()).toHaveProperty('sample-direct-1')
     write({[`${states}/sample-direct-30`]: null})
     await until(() => !('sample-direct-30' in chats()))
   })
 
-  it('of a group are gone for whoever was taken out of them while the app was closed', async () => {
+  it('removes a group’s chat if the user was removed from it while the app was closed', async () => {
     const threadId = 'sample-captains-table'
-    const {dispatch, getState} = open()
+    const {dispatch, getState} = openApp()
     dispatch(AttachCommunityChatListeners(communityId, userId))
     await until(() => threadId in AllThreadsSelector(getState()))
     CleanUpAllSharedListeners()
     const state = `userChatState/community/${communityId}/${userId}/${threadId}`
-    const held = read(state)
+    const existing = read(state)
     write({[state]: null})
-    const later = open(getState())
+    const later = openApp(getState())
     expect(AllThreadsSelector(later.getState())).toHaveProperty(threadId)
     later.dispatch(AttachCommunityChatListeners(communityId, userId))
     await until(() => !(threadId in AllThreadsSelector(later.getState())))
-    write({[state]: held})
+    write({[state]: existing})
   })
 
-  it('close for whoever is taken out while looking at one', async () => {
+  it('removes an open chat when the user is removed from it', async () => {
     const threadId = 'sample-trio-1'
     const threadType = 'chatGroup'
-    const {dispatch, getState} = open()
+    const {dispatch, getState} = openApp()
     const chat = {communityId: '', threadId, threadType, userId}
     dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
     await until(() => threadId in AllThreadsSelector(getState()))
     await call('api-remove', {threadId, type: 'chatMember', userId}, userId)
-    await aMoment()
+    await waitBriefly()
     expect(AllThreadsSelector(getState())).not.toHaveProperty(threadId)
   })
 
-  it('of an event stay for whoever left one on another device, without taking part', async () => {
+  it('keeps an event’s chat as not joined if the user has left it on another device', async () => {
     const threadId = 'sample-now'
     const chat = {communityId: '', threadId, threadType: 'chatEvent', userId}
-    const away = open()
+    const away = openApp()
     away.dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
     const isJoined = ({getState}: typeof away) => AllThreadJoinStatesSelector(getState())[threadId]
     await until(() => isJoined(away) === true)
     CleanUpAllSharedListeners()
     await call('api-remove', {threadId, type: 'chatMember', userId}, userId)
-    const back = open(away.getState())
+    const back = openApp(away.getState())
     back.dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
-    const inList = open(away.getState())
+    const inList = openApp(away.getState())
     inList.dispatch(AttachEventChatListeners(userId))
     await until(() => isJoined(back) === false && isJoined(inList) === false)
     expect(AllThreadsSelector(back.getState())).toHaveProperty(threadId)
   })
 
-  it('are all found page by page, also those of the same time or without any', async () => {
+  it('loads all chats page by page, even with equal or missing timestamps', async () => {
     const states = read(`userChatState/direct/${userId}`)
     const ids = Object.keys(states)
     const times = ids.map((id, index) => [
@@ -407,26 +407,26 @@ describe('private chats', () => {
     expect(found.sort()).toEqual(ids.sort())
   })
 
-  it('hide what was said before one came', async () => {
-    const {dispatch, getState, messages} = open()
+  it('hides messages from before the user joined', async () => {
+    const {dispatch, getState, messages} = openApp()
     const threadId = 'sample-picnic'
-    dispatch(followChat(threadId, 'chatGroup'))
-    await aMoment()
+    dispatch(listenToChat(threadId, 'chatGroup'))
+    await waitBriefly()
     expect(messages(threadId)).toEqual({})
     write({[`userChatState/group/${userId}/${threadId}/joinedAt`]: Date.now()})
     const chat = {communityId: '', threadId, threadType: 'chatGroup', userId}
     dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
     await until(() => threadId in AllThreadsSelector(getState()))
-    dispatch(followChat(threadId, 'chatGroup'))
-    await say(threadId, 'Welcome', 'chat-sendNewMessage')
+    dispatch(listenToChat(threadId, 'chatGroup'))
+    await sendAsFriend(threadId, 'Welcome', 'chat-sendNewMessage')
     await until(() => Object.keys(messages(threadId)).length > 0)
     expect(Object.values(messages(threadId)).map(({content}) => content)).toEqual(['Welcome'])
   })
 
-  it('lose a deleted message on every device, whenever it looks', async () => {
+  it('deletes a message on other devices, even if they were offline', async () => {
     const threadId = 'sample-direct-member'
-    const away = open()
-    away.dispatch(followChat(threadId))
+    const away = openApp()
+    away.dispatch(listenToChat(threadId))
     await until(() => Object.keys(away.messages(threadId)).length > 0)
     CleanUpAllSharedListeners()
     const place = {communityId: '', threadId, threadType: 'chatDirect'}
@@ -436,46 +436,46 @@ describe('private chats', () => {
     await expect(FirebaseRemoveMessage(other)).rejects.toMatchObject({
       code: 'database/permission-denied',
     })
-    const back = open(away.getState())
-    back.dispatch(followChat(threadId))
+    const back = openApp(away.getState())
+    back.dispatch(listenToChat(threadId))
     await until(() => back.messages(threadId)[messageId].deleted === true)
     expect(read(`chatMessages/${threadId}`)[messageId]).not.toHaveProperty('content')
   })
 
-  it('keep a message whose deletion the back end refuses', async () => {
+  it('keeps a message if the back end refuses its deletion', async () => {
     const threadId = 'sample-direct-member'
-    const {dispatch, messages} = open()
-    dispatch(followChat(threadId))
+    const {dispatch, messages} = openApp()
+    dispatch(listenToChat(threadId))
     const messageId = `${threadId}-1`
     await until(() => messageId in messages(threadId))
-    await aMoment()
+    await waitBriefly()
     const place = {communityId: '', threadId, threadType: 'chatDirect'}
     const removing = FirebaseRemoveMessage({...place, logger, messageId, ownerId: userId})
     await expect(removing).rejects.toMatchObject({code: 'database/permission-denied'})
     expect(messages(threadId)[messageId]).not.toHaveProperty('deleted')
   })
 
-  it('let nobody in by themselves', async () => {
+  it('refuses users who add themselves to a chat', async () => {
     const threadId = 'sample-support-sample-member'
     const joining = FirebaseJoinConversation(userId, '', threadId, 'support')
     await expect(joining).rejects.toMatchObject({code: 'database/permission-denied'})
   })
 })
 
-it('reactions that were withdrawn while the app was closed are gone', async () => {
+it('removes reactions that were withdrawn while the app was closed', async () => {
   const threadId = 'sample-general'
-  const closed = open()
+  const closed = openApp()
   const reactionsTo = (state: RootState, line: number) =>
     Object.keys(state.reactions.FIELD_MESSAGE_TO_REACTIONS[threadId]?.[`${threadId}-${line}`] ?? {})
-  closed.dispatch(followTopic(threadId))
+  closed.dispatch(listenToTopic(threadId))
   await until(() => reactionsTo(closed.getState(), 2).length === 4)
   CleanUpAllSharedListeners()
   const reaction = {aggregatorId: threadId, entityId: `${threadId}-2`, entityType: 'message'}
   await call('api-remove', {...reaction, symbol: '❤️', type: 'my-reactions'}, 'sample-neighbour-11')
-  const next = open(closed.getState())
-  next.dispatch(followTopic(threadId))
+  const next = openApp(closed.getState())
+  next.dispatch(listenToTopic(threadId))
   await until(() => reactionsTo(next.getState(), 2).length === 3)
-  // A slow clock on another phone.
+  // Another device whose clock is slow.
   const given = {...reaction, createdAt: Date.now() - 60_000, id: 'late', symbol: '🔥'}
   await call('api-create', {...given, type: 'reaction'})
   await until(() => reactionsTo(next.getState(), 2).includes('late'))

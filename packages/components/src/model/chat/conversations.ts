@@ -6,7 +6,10 @@ import type {ThreadRecord} from './chatRecords'
 import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD} from './threadsActions'
 import {ChatSubType} from './threadTypes'
 
-/** With one person, a direct chat; two people have one of them, however often it is asked for. */
+/**
+ * Creates a direct chat with one user, or a group chat with several. For a direct chat that already
+ * exists, returns its id.
+ */
 export const FirebaseCreateDirectChat =
   (userIds: string[], logger: LoggingService, requestId?: string): AppThunk<Promise<string>> =>
   async dispatch => {
@@ -27,12 +30,12 @@ export const FirebaseCreateDirectChat =
   }
 
 export type TopicCreateRequest = {
-  /** "private", or empty for a topic of the whole group */
+  /** "private", or '' for a topic of the whole group. */
   chatSubType: string
   communityId: string
-  /** opens the conversation */
+  /** The first message. */
   message?: string
-  /** the same for as long as the form is open, so that a lost answer doesn't make two */
+  /** Stays the same while the form is open, so that a retry doesn't create a second topic. */
   requestId: string
   roleIds?: string[]
   title: string
@@ -40,8 +43,8 @@ export type TopicCreateRequest = {
 }
 
 /**
- * A topic for all of the group, or a private chat of some of its members. After a lost answer it is there
- * already, and of the type that was asked for at first.
+ * Creates a topic for the whole group, or a private chat for some of its members. A retry with the
+ * same `requestId` returns the existing one, with its original type.
  */
 export const createCommunityChat = async ({
   chatSubType,
@@ -73,9 +76,9 @@ type ChatChanges = {
   addedModeratorIds?: string[]
   addedRoleIds?: string[]
   addedUserIds?: string[]
-  /** Texts and people of the chat when its form was read; nothing for a new one. */
+  /** Values when the form was opened, for the three-way merge; undefined for a new chat. */
   asRead?: {chatDescription?: string; chatImageUrl?: string; chatName?: string; userIds?: string[]}
-  /** An empty text clears what was there; without one it stays. */
+  /** '' clears the description; undefined keeps it. */
   chatDescription?: string
   chatImageUrl?: string
   chatName?: string
@@ -84,11 +87,11 @@ type ChatChanges = {
   removedUserIds?: string[]
 }
 
-/** A field that is left out is one that nobody has read. */
+/** Fields without a value are sent as null, because JSON drops undefined ones. */
 const withNulls = (fields: object) =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, value ?? null]))
 
-/** Callers name what has changed and nothing else. */
+/** Updates only the given fields. */
 export const FirebaseUpdateGroupChat = async ({
   addedModeratorIds = [],
   addedRoleIds = [],
@@ -127,7 +130,7 @@ export const FirebaseUpdateGroupChat = async ({
   })
 }
 
-/** Deletes a topic; completes when it is gone for all. */
+/** Deletes a topic for all members. */
 export const FirebaseDeleteConversation = async ({
   logger,
   onDelete,

@@ -7,13 +7,13 @@ import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import type {PerUserThreadState} from './chatRecords'
 import {ThreadTypeUtils} from './threadTypes'
 
-const topicState = (userId: string, communityId: string, threadId: string) =>
+const getTopicStateRef = (userId: string, communityId: string, threadId: string) =>
   FirebaseDatabase().ref(databasePath`/threadState/${userId}/${communityId}/${threadId}`)
 
-const chatMember = (threadId: string, userId: string) =>
+const getChatMemberRef = (threadId: string, userId: string) =>
   FirebaseDatabase().ref(databasePath`/chatMembers/${threadId}/members/${userId}`)
 
-export const readTakesPart = async ({
+export const fetchIsParticipant = async ({
   communityId,
   threadId,
   threadType,
@@ -25,13 +25,13 @@ export const readTakesPart = async ({
   userId: string
 }) => {
   if (ThreadTypeUtils.UsesChatCollections(threadType)) {
-    return (await chatMember(threadId, userId).once('value')).val() !== null
+    return (await getChatMemberRef(threadId, userId).once('value')).val() !== null
   }
-  const state = await topicState(userId, communityId, threadId).once('value')
+  const state = await getTopicStateRef(userId, communityId, threadId).once('value')
   return state.val<PerUserThreadState>()?.currentState === 'subscribed'
 }
 
-/** Fails without a line. That the person has joined is heard from the back end. */
+/** Joins a conversation. Rejects when offline. The listeners then update the store. */
 export const FirebaseJoinConversation = (
   userId: string,
   communityId: string,
@@ -40,14 +40,14 @@ export const FirebaseJoinConversation = (
 ) =>
   writeWhileConnected(() =>
     ThreadTypeUtils.UsesChatCollections(threadType)
-      ? chatMember(threadId, userId).update({joinTimestamp: FirebaseServerTimestamp()})
-      : topicState(userId, communityId, threadId).update({
+      ? getChatMemberRef(threadId, userId).update({joinTimestamp: FirebaseServerTimestamp()})
+      : getTopicStateRef(userId, communityId, threadId).update({
           currentState: 'subscribed',
           currentStateTimestamp: FirebaseServerTimestamp(),
         }),
   )
 
-/** Removes somebody from a chat; oneself to leave it. */
+/** Removes a user from a chat. Also used to leave it. */
 export const FirebaseRemoveUserFromGroupChat = async (
   threadId: string,
   userId: string,
@@ -63,7 +63,7 @@ export const FirebaseRemoveUserFromGroupChat = async (
 
 const leaveCommunityTopic = (userId: string, communityId: string, threadId: string) =>
   writeWhileConnected(() =>
-    topicState(userId, communityId, threadId).update({
+    getTopicStateRef(userId, communityId, threadId).update({
       currentState: 'archived',
       currentStateTimestamp: FirebaseServerTimestamp(),
       notificationSettings: null,

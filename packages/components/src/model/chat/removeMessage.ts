@@ -8,8 +8,8 @@ import {ThreadTypeUtils} from './threadTypes'
 
 const sentDeletions = new Set<string>()
 
-/** The database client tells of a deletion from here before the back end has agreed to it. */
-export const isDeletionFromHere = (deletionId: string) => sentDeletions.has(deletionId)
+/** The Firebase client reports deletions of this device before the back end has accepted them. */
+export const isDeletionOfThisDevice = (deletionId: string) => sentDeletions.has(deletionId)
 
 const FirebasePrivateChatScopedDeletion = (threadId: string, messageId: string, ownerId: string) =>
   writeWhileConnected(() => {
@@ -21,7 +21,10 @@ const FirebasePrivateChatScopedDeletion = (threadId: string, messageId: string, 
       .set({messageId, ownerId, timestamp: FirebaseServerTimestamp()})
   })
 
-/** All other devices that hold the message hear of it; here the caller takes it away. */
+/**
+ * Deletes a message for everybody. The caller removes it from the store; other devices have
+ * listeners.
+ */
 export const FirebaseRemoveMessage = async ({
   communityId,
   logger,

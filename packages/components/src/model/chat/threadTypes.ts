@@ -1,16 +1,16 @@
 export const THREAD_TYPE_ANNOUNCEMENT = 'announcement'
-/** The chat of one group benefit, whose id it shares. */
+/** The chat of a group benefit; both have the same id. */
 export const THREAD_TYPE_BENEFIT = 'chatBenefit'
 /** A group topic. */
 export const THREAD_TYPE_COMMUNITY = 'communityThread'
-/** A group's chat beside its topics; a private one is for its participants only. */
+/** A group's chat other than topics. With sub type "private" only for its participants. */
 export const THREAD_TYPE_COMMUNITY_V2 = 'chatCommunity'
 export const THREAD_TYPE_DIRECT = 'chatDirect'
-/** The older form of an event's chat. */
+/** An event's chat in the older format. */
 export const THREAD_TYPE_EVENT = 'eventThread'
-/** The chat of one event, whose id it shares. */
+/** The chat of an event; both have the same id. */
 export const THREAD_TYPE_EVENT_V2 = 'chatEvent'
-/** A private chat of several people, outside any group. */
+/** A private chat of several users that belongs to no group. */
 export const THREAD_TYPE_GROUP = 'chatGroup'
 export const THREAD_TYPE_SUPPORT = 'support'
 
@@ -18,7 +18,7 @@ export const ChatSubType = {
   CONTACT: 'contact',
   EXCLUSIVE: 'exclusive',
   INVITE_ACCEPTED: 'inviteAccepted',
-  /** for its participants only */
+  /** Only for its participants. */
   PRIVATE: 'private',
 } as const
 export type ChatSubType = (typeof ChatSubType)[keyof typeof ChatSubType]
@@ -31,7 +31,7 @@ const oneOf = (...types: string[]) => {
   return (threadType: string | undefined) => known.has(threadType ?? '')
 }
 
-/** An unknown type is none of these. */
+/** All checks return false for unknown types. */
 export const ThreadTypeUtils = {
   IsCommunityBased: oneOf(
     THREAD_TYPE_ANNOUNCEMENT,
@@ -44,7 +44,7 @@ export const ThreadTypeUtils = {
   IsEvent: oneOf(THREAD_TYPE_EVENT, THREAD_TYPE_EVENT_V2),
   IsFeatureBased: oneOf(THREAD_TYPE_BENEFIT, THREAD_TYPE_EVENT, THREAD_TYPE_EVENT_V2),
   IsPrivate: oneOf(THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP, THREAD_TYPE_SUPPORT),
-  /** Kept under the thread's own id; the others are kept under their group. */
+  /** Stored by thread id; other types are stored by group id. */
   UsesChatCollections: oneOf(
     THREAD_TYPE_BENEFIT,
     THREAD_TYPE_COMMUNITY_V2,
@@ -65,8 +65,8 @@ const userChatStates: Record<string, string> = {
 }
 
 /**
- * Where people's own states of such chats lie, by user id and thread id; '' for a type without any.
- * The answer holds slashes: it is joined to a path, never one of its ids.
+ * The database path of users' chat states for a type, to which user id and thread id are added; ''
+ * if the type has none. Contains slashes, so don't pass it to `databasePath` as an id.
  */
 export const GetUserChatStateCollection = ({
   chatType,

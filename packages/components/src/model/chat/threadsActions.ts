@@ -17,35 +17,40 @@ type OfThread<Fields = unknown> = Fields & {threadId: string}
 export const ACTION_ADD_MESSAGE_UNSORTED = createAction<
   OfThread<{
     incrementUnreadCount?: boolean
-    /** This device's own copy, before the back end has stored the message. */
+    /** The local copy of a message that isn't stored yet. */
     isLocal?: boolean
     message: MessageRecord
     messageId: string
   }>
 >('threads/ACTION_ADD_MESSAGE_UNSORTED')
 
-/** A page of stored messages, by key. */
+/** A page of stored messages by id. */
 export const ACTION_BULK_ADD_MESSAGES = createAction<
   OfThread<{
     messages: Record<string, MessageRecord>
-    /** There may be messages between the held ones and these: the held ones are to be read again. */
+    /**
+     * There may be missing messages before this page, so older ones are dropped and loaded again
+     * later.
+     */
     replacesOlder?: boolean
     unreadMessageTimestamps: number[]
   }>
 >('threads/ACTION_BULK_ADD_MESSAGES')
 
-/** The first page has come: what is held from earlier runs may shrink. */
+/**
+ * Removes old messages from the store if there are many. Dispatched after the first page is loaded.
+ */
 export const ACTION_COMPACT_THREAD = createAction<OfThread>('threads/ACTION_COMPACT_THREAD')
 
-/** Leaves the author and the time of a message. */
+/** Replaces a message with a tombstone that keeps author and time. */
 export const ACTION_DELETE_MESSAGE = createAction<OfThread<{messageId: string}>>(
   'threads/ACTION_DELETE_MESSAGE',
 )
 
-/** Leaves nothing of a message that was never stored. */
+/** Removes a message that was never stored. */
 export const ClearMessage = createAction<OfThread<{messageId: string}>>('threads/ClearMessage')
 
-/** The upload with this id has failed and is not to be tried again. */
+/** Removes media whose upload has failed and won't be retried. */
 export const ACTION_REMOVE_MEDIA_FROM_MESSAGE = createAction<
   OfThread<{assetId: string; messageId: string}>
 >('threads/ACTION_REMOVE_MEDIA_FROM_MESSAGE')
@@ -58,7 +63,7 @@ export const ACTION_BULK_ADD_THREAD_UPDATE = createAction<
   OfThread<{updates: [updateId: string, update: ThreadUpdate][]}>
 >('threads/ACTION_BULK_ADD_THREAD_UPDATE')
 
-/** Some fields of a conversation; one that is given without a value is cleared. */
+/** Updates the given fields of a conversation. Fields with the value undefined are cleared. */
 export const ACTION_UPDATE_THREAD = createAction<
   OfThread<{communityId: string; thread: ThreadRecord}>
 >('threads/ACTION_UPDATE_THREAD')
@@ -67,17 +72,20 @@ export const ACTION_REMOVE_THREAD = createAction<OfThread<{communityId?: string}
   'threads/ACTION_REMOVE_THREAD',
 )
 
-/** The payload is the id of a group that the person no longer belongs to. */
+/** The payload is the id of a group that the user no longer belongs to. */
 export const GroupThreadsRemoved = createAction<string>('threads/GroupThreadsRemoved')
 
-/** The person has left: until they open the chat again, nothing brings it back. */
+/** The user has left the chat. It stays hidden until they open it again. */
 export const ACTION_LEAVE_THREAD = createAction<OfThread>('threads/ACTION_LEAVE_THREAD')
 
 export const ACTION_SET_THREAD_STATE = createAction<OfThread<{joined: boolean}>>(
   'threads/ACTION_SET_THREAD_STATE',
 )
 
-/** The payload is the id of a chat that stays visible to its group or event. */
+/**
+ * The user has left a chat that they can still read as a member of its group or event. The payload
+ * is its id.
+ */
 export const UserLeftChat = createAction<string>('threads/UserLeftChat')
 
 export const ThreadStateLoaded = createAction<
@@ -89,7 +97,7 @@ export const UserChatStateBatchLoaded = createAction<{
   userId: string
 }>('threads/UserChatStateBatchLoaded')
 
-/** All chats of a type that hold something unread. */
+/** All chats of a type with unread messages. */
 export const UnreadChatsLoaded = createAction<{
   chats: Record<string, UserChatState>
   threadType: string
@@ -120,7 +128,7 @@ export const ACTION_UPDATE_THREAD_MEMBERS = createAction<
   OfThread<{members?: Record<string, ThreadMember>}>
 >('threads/ACTION_UPDATE_THREAD_MEMBERS')
 
-/** The person has looked at what the conversation's details tell. */
+/** The user has viewed the conversation's details. */
 export const ACTION_UPDATE_THREAD_INFO_LAST_VIEWED_TIMESTAMP = createAction<
   OfThread<{timestamp: number}>
 >('threads/ACTION_UPDATE_THREAD_INFO_LAST_VIEWED_TIMESTAMP')
@@ -129,20 +137,20 @@ export const ACTION_THREAD_DELETIONS_LOADED = createAction<
   OfThread<{deletions: Record<string, ChatDeletion>}>
 >('threads/ACTION_THREAD_DELETIONS_LOADED')
 
-/** All the person's direct chats, by the other person's id. */
+/** Ids of all direct chats of the user, by the other user's id. */
 export const ACTION_STORE_PRIVATE_CHAT_LOOKUPS = createAction<{
   chatLookups: Record<string, string>
 }>('threads/ACTION_STORE_PRIVATE_CHAT_LOOKUPS')
 
-/** Opens a chat above the one that is open, which comes back after it. */
+/** Opens a chat in front of the current one. */
 export const ACTION_PUSH_THREAD = createAction<OfThread>('threads/ACTION_PUSH_THREAD')
 
 export const ACTION_POP_THREAD = createAction('threads/ACTION_POP_THREAD')
 
-/** Opens a chat and forgets the ones beneath it. */
+/** Opens a chat and clears the stack of previous ones. */
 export const ACTION_SET_CURRENT_THREAD = createAction<OfThread>('threads/ACTION_SET_CURRENT_THREAD')
 
-/** The next page, or its failure, ends it. */
+/** Loading ends with the next page or with `LoadingMoreMessagesFailed`. */
 export const ACTION_START_LOADING_MORE_MESSAGES = createAction(
   'threads/ACTION_START_LOADING_MORE_MESSAGES',
 )
@@ -165,5 +173,5 @@ export const CommunityBenefitsLoaded = createAction<{
   communityId: string
 }>('threads/CommunityBenefitsLoaded')
 
-/** The payload is the id of a support chat to pin, or to unpin. */
+/** Pins or unpins a support chat. The payload is its id. */
 export const ACTION_PIN_SUPPORT_CHAT = createAction<string>('threads/ACTION_PIN_SUPPORT_CHAT')

@@ -54,7 +54,7 @@ const stateOf = (chats: Chat[], fields: Partial<ThreadsState> = {}) => {
 
 const ids = (threads: ThreadRecord[]) => threads.map(({threadId}) => threadId).join(' ')
 
-it('joined topics: the first four count as active, then only busy ones do', () => {
+it('lists the first four joined topics as active, and others only if recently active or unread', () => {
   const chats: Chat[] = [1, 2, 3, 4, 5, 6].map(id => ({
     id: `silent${id}`,
     isJoined: true,
@@ -70,17 +70,17 @@ it('joined topics: the first four count as active, then only busy ones do', () =
 })
 
 it.each<[string, Chat, string]>([
-  ['47 hours after its last message', {id: 'e', lastAt: hoursAgo(47)}, 'e'],
-  ['48 hours after it', {id: 'e', lastAt: hoursAgo(48)}, ''],
-  ['48 hours after it, unread', {id: 'e', lastAt: hoursAgo(48), unread: 1}, 'e'],
-  ['without any', {id: 'e', unread: 1}, ''],
-])("an event's chat %s", (_, chat, expected) => {
+  ['for 47 hours after the last message', {id: 'e', lastAt: hoursAgo(47)}, 'e'],
+  ['not after 48 hours', {id: 'e', lastAt: hoursAgo(48)}, ''],
+  ['after 48 hours if unread', {id: 'e', lastAt: hoursAgo(48), unread: 1}, 'e'],
+  ['not without messages', {id: 'e', unread: 1}, ''],
+])("an event's chat is listed %s", (_, chat, expected) => {
   const state = stateOf([{...chat, isJoined: true, type: 'chatEvent'}])
   expect(ids(JoinedActiveThreadsSelector(state))).toBe(expected)
   expect(ids(JoinedInactiveThreadsSelector(state))).toBe('')
 })
 
-it('other topics: the last activity counts, the age only without any', () => {
+it('selects other active topics by last activity, or by age if there was none', () => {
   const state = stateOf([
     {createdAt: daysAgo(10), id: 'new'},
     {createdAt: daysAgo(10), id: 'silent', lastAt: daysAgo(40)},
@@ -90,7 +90,7 @@ it('other topics: the last activity counts, the age only without any', () => {
   expect(ids(selectInactiveNotJoinedTopics(state))).toBe('silent')
 })
 
-it('support chats: pinned ones first', () => {
+it('sorts pinned support chats first', () => {
   const chats = [
     {id: 'a', lastAt: 1},
     {id: 'b', lastAt: 5},
@@ -100,7 +100,7 @@ it('support chats: pinned ones first', () => {
   expect(ids(SortedSupportChatsSelector(state))).toBe('c a b')
 })
 
-it('a list is the same one while its members are, and counts add up', () => {
+it('keeps the same list while its items are the same, and adds up unread counts', () => {
   const state = stateOf([{id: 'a', isJoined: true, lastAt: now}], {unreadDirectChats: 2})
   const later = {
     ...state,

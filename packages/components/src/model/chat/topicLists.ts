@@ -18,32 +18,34 @@ import {
 } from './threadsSelectors'
 import {THREAD_TYPE_COMMUNITY, THREAD_TYPE_COMMUNITY_V2, ThreadTypeUtils} from './threadTypes'
 
-/** These are shown among the active ones, however silent they are. */
-const alwaysActive = 4
+/** This many topics are always listed as active, however old their last message is. */
+const minActiveTopics = 4
 
 type Times = Record<string, number>
 type Communities = Pick<CommunitiesRootState, 'communities'>
 
-const idOf = ({threadId = ''}: ThreadRecord) => threadId
+const getId = ({threadId = ''}: ThreadRecord) => threadId
 const isFeatureThread = ({threadType}: ThreadRecord) => ThreadTypeUtils.IsFeatureBased(threadType)
 
-/** The chat of an event or a benefit counts for two days after its last message. */
+/** Chats of events and benefits are active for two days after their last message. */
 const isActiveFeatureThread = (
   thread: ThreadRecord,
   time: number,
   {now, unreadCount}: {now: number; unreadCount: number},
 ) => isFeatureThread(thread) && (unreadCount > 0 || now - time < 2 * DAY)
 
-/** Lists that leave out what is old are sorted anew each hour: a kept one would hold it for ever. */
+/**
+ * An input that changes every hour, so that memoized lists drop topics that have become inactive.
+ */
 const selectHour = () => Math.floor(Date.now() / HOUR) * HOUR
 
-const lastActivityOf = (thread: ThreadRecord, times: Times) =>
-  Math.max(thread.creationTimestamp ?? 0, times[idOf(thread)] ?? 0)
+const getLastActivity = (thread: ThreadRecord, times: Times) =>
+  Math.max(thread.creationTimestamp ?? 0, times[getId(thread)] ?? 0)
 
-// A list whose members stayed is the same list: whoever draws it has nothing to do.
-const unlessSame = {memoizeOptions: {resultEqualityCheck: shallowEqual}}
+// Keeps the same array while its items are the same, to avoid rerenders.
+const reuseEqualResult = {memoizeOptions: {resultEqualityCheck: shallowEqual}}
 
-// The person's own chats, of which there may be thousands, are not looked through for a group's.
+// Uses the group's thread ids, to avoid filtering thousands of private chats.
 const selectThreadsOfGroup = createSelector(
   [
     AllThreadsSelector,
@@ -52,7 +54,7 @@ const selectThreadsOfGroup = createSelector(
   ],
   (threads, communityThreadIds, activeId) =>
     Object.keys(communityThreadIds[activeId] ?? {}).flatMap(threadId => threads[threadId] ?? []),
-  unlessSame,
+  reuseEqualResult,
 )
 
 const selectGroupChats = createSelector(
@@ -62,7 +64,7 @@ const selectGroupChats = createSelector(
       ({communityId, threadType}) =>
         threadType === THREAD_TYPE_COMMUNITY_V2 && communityId === activeId,
     ),
-  unlessSame,
+  reuseEqualResult,
 )
 
 const selectTopicsAndFeatureChats = createSelector(
@@ -71,33 +73,36 @@ const selectTopicsAndFeatureChats = createSelector(
     threads.filter(
       thread => thread.threadType === THREAD_TYPE_COMMUNITY || isFeatureThread(thread),
     ),
-  unlessSame,
+  reuseEqualResult,
 )
 
 const selectAllTopics = createSelector(
   [selectTopicsAndFeatureChats, selectGroupChats, AllThreadLastActivityTimestampsSelector],
   (topics, groupChats, times) => {
     const isEmptyFeatureChat = (thread: ThreadRecord) =>
-      isFeatureThread(thread) && !times[idOf(thread)]
+      isFeatureThread(thread) && !times[getId(thread)]
     return [...topics.filter(topic => !isEmptyFeatureChat(topic)), ...groupChats]
-      .sort((one, other) => lastActivityOf(one, times) - lastActivityOf(other, times))
+      .sort((one, other) => getLastActivity(one, times) - getLastActivity(other, times))
       .reverse()
   },
-  unlessSame,
+  reuseEqualResult,
 )
 
 const selectJoinedTopics = createSelector(
   [selectAllTopics, AllThreadJoinStatesSelector],
-  (topics, joined) => topics.filter(topic => joined[idOf(topic)]),
-  unlessSame,
+  (topics, joined) => topics.filter(topic => joined[getId(topic)]),
+  reuseEqualResult,
 )
 const selectNotJoinedTopics = createSelector(
   [selectAllTopics, AllThreadJoinStatesSelector],
-  (topics, joined) => topics.filter(topic => !joined[idOf(topic)]),
-  unlessSame,
+  (topics, joined) => topics.filter(topic => !joined[getId(topic)]),
+  reuseEqualResult,
 )
 
-/** The rest; the chats of events and benefits are shown while they are active, and then nowhere. */
+/**
+ * Topics that aren't active. Leaves out chats of events and benefits, which are only listed while
+ * active.
+ */
 const withoutActive = (topics: ThreadRecord[], active: ThreadRecord[]) => {
   const shown = new Set(active)
   return topics.filter(topic => !shown.has(topic) && !isFeatureThread(topic))
@@ -107,7 +112,7 @@ const threadIsInactive = (
   thread: ThreadRecord,
   times: Times,
   {now, unreadCount}: {now: number; unreadCount: number},
-) => unreadCount === 0 && !isActiveInLastMonth(lastActivityOf(thread, times), now)
+) => unreadCount === 0 && !isActiveInLastMonth(getLastActivity(thread, times), now)
 
 export const JoinedActiveThreadsSelector = createSelector(
   [
@@ -119,7 +124,7 @@ export const JoinedActiveThreadsSelector = createSelector(
   (topics, times, unreadCounts, now) => {
     let count = 0
     return topics.filter(topic => {
-      const threadId = idOf(topic)
+      const threadId = getId(topic)
       const unreadCount = unreadCounts[threadId] ?? 0
       if (
         isFeatureThread(topic) &&
@@ -128,46 +133,46 @@ export const JoinedActiveThreadsSelector = createSelector(
         return false
       }
       count += 1
-      return count <= alwaysActive || !threadIsInactive(topic, times, {now, unreadCount})
+      return count <= minActiveTopics || !threadIsInactive(topic, times, {now, unreadCount})
     })
   },
-  unlessSame,
+  reuseEqualResult,
 )
 
 export const JoinedInactiveThreadsSelector = createSelector(
   [selectJoinedTopics, JoinedActiveThreadsSelector],
   withoutActive,
-  unlessSame,
+  reuseEqualResult,
 )
 
 export const selectActiveNotJoinedTopics = createSelector(
   [selectNotJoinedTopics, AllThreadLastActivityTimestampsSelector, selectHour],
   (topics, times, now) =>
     topics.filter(topic => {
-      const time = times[idOf(topic)] || (topic.creationTimestamp ?? 0)
+      const time = times[getId(topic)] || (topic.creationTimestamp ?? 0)
       return isFeatureThread(topic)
         ? isActiveFeatureThread(topic, time, {now, unreadCount: 0})
         : isActiveInLastMonth(time, now)
     }),
-  unlessSame,
+  reuseEqualResult,
 )
 
 export const selectInactiveNotJoinedTopics = createSelector(
   [selectNotJoinedTopics, selectActiveNotJoinedTopics],
   withoutActive,
-  unlessSame,
+  reuseEqualResult,
 )
 
-/** Pinned ones first, each part by its last activity. */
+/** Sorted by last activity, with pinned chats first. */
 export const SortedSupportChatsSelector = createSelector(
   [AllSupportChatsSelector, AllThreadLastActivityTimestampsSelector, selectPinnedSupportChats],
   (chats, times, pinned) => {
-    const isPinned = (chat: ThreadRecord) => pinned[idOf(chat)] ?? false
+    const isPinned = (chat: ThreadRecord) => pinned[getId(chat)] ?? false
     return chats.toSorted(
       (one, other) =>
         Number(isPinned(other)) - Number(isPinned(one)) ||
-        (times[idOf(other)] ?? 0) - (times[idOf(one)] ?? 0),
+        (times[getId(other)] ?? 0) - (times[getId(one)] ?? 0),
     )
   },
-  unlessSame,
+  reuseEqualResult,
 )

@@ -17,7 +17,7 @@ export type TopicSummary = {
 
 const allTypes = ['announcement', 'communityThread', 'chatEvent']
 
-/** A group's topics, for somebody who has not been there yet. */
+/** Loads summaries of a group's topics, for users who haven't opened the group yet. */
 export const useCommunityTopicsQuery = (
   communityId: string,
   types: readonly string[] = allTypes,

@@ -1,15 +1,18 @@
 import {useState} from 'react'
 import type {UploadMetadata, UploadResult} from '@/model/media/upload/uploadRecords'
 
-/** A picture or video that waits for the person to send it; it may still be uploading. */
+/** A picture or video that the user hasn't sent yet; it may still be uploading. */
 export type PendingMedia = {
   metadata: UploadMetadata
-  /** What the upload came to, once it has. */
+  /** Set when the upload has finished. */
   result?: UploadResult
   upload: Promise<UploadResult>
 }
 
-const followUpload = (metadata: UploadMetadata, upload: Promise<UploadResult>): PendingMedia => {
+const createPendingMedia = (
+  metadata: UploadMetadata,
+  upload: Promise<UploadResult>,
+): PendingMedia => {
   const pending: PendingMedia = {metadata, upload}
   upload.then(
     result => (pending.result = result),
@@ -22,13 +25,13 @@ export const usePendingMedia = () => {
   const [media, setMedia] = useState<readonly PendingMedia[]>([])
   return {
     add: (metadata: UploadMetadata, upload: Promise<UploadResult>) =>
-      setMedia(latest => [...latest, followUpload(metadata, upload)]),
+      setMedia(latest => [...latest, createPendingMedia(metadata, upload)]),
     clear: () => setMedia([]),
     media,
-    /** Its upload runs on; nobody will see it. */
+    /** Doesn't cancel the upload. */
     remove: (unwanted: PendingMedia) =>
       setMedia(latest => latest.filter(item => item !== unwanted)),
     replace: (metadata: UploadMetadata, upload: Promise<UploadResult>) =>
-      setMedia([followUpload(metadata, upload)]),
+      setMedia([createPendingMedia(metadata, upload)]),
   }
 }

@@ -4,7 +4,10 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {AttachSupportChatListeners} from './ChatFirebase'
 
-/** Opens the person's chat with the support team, whose own members have none. */
+/**
+ * Opens the user's chat with the support team. Staff members have no such chat, so no listener is
+ * attached.
+ */
 export const useZorviSupportChat = () => {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()

@@ -58,7 +58,7 @@ beforeEach(() => {
 })
 
 describe('database', () => {
-  it('writes nothing that was asked for without a line, also not later', async () => {
+  it('rejects a write while offline, and doesn’t send it later', async () => {
     const home = FirebaseDatabase().ref(ownPath)
     const write = (count: number) => writeWhileConnected(() => home.set({count}))
     await write(1)
@@ -68,7 +68,7 @@ describe('database', () => {
     expect((await home.once('value')).val()).toEqual({count: 1})
   })
 
-  it('ends a read whose line breaks meanwhile', async () => {
+  it('rejects a read when the connection is lost', async () => {
     const read = () => {
       goOffline(getDatabase())
       return FirebaseDatabase().ref(`${ownPath}/unread`).once('value')
@@ -77,7 +77,7 @@ describe('database', () => {
     goOnline(getDatabase())
   })
 
-  it('takes nothing back by a write that was read before another one, or is sent again after it', async () => {
+  it('rejects a write based on an outdated value, and applies a resent write only once', async () => {
     const {database} = backEnd.world
     const policy = `${ownPath.slice(1)}/policy`
     const save = (own: string, asRead?: string) =>
@@ -89,7 +89,8 @@ describe('database', () => {
     })
     expect(database.read(policy)).toBe('manual')
 
-    // The line breaks once it is written: the client doesn't know, and somebody puts it back meanwhile.
+    // The connection is lost right after the write, before the client gets the response. Meanwhile, another
+    // user changes the value back.
     const written = new Promise<void>(resolve => {
       database.onChange(() => {
         if (database.read(policy) !== 'automatic') return
@@ -105,7 +106,7 @@ describe('database', () => {
     expect(database.read(policy)).toBe('manual')
   })
 
-  it('writes several places at once, fills in the server values and leaves absent fields out', async () => {
+  it('updates several paths, resolves server values and omits undefined fields', async () => {
     const home = FirebaseDatabase().ref(ownPath)
     await home.set({count: 2, note: undefined, seen: [{at: 1, by: undefined}]})
     await FirebaseDatabase()
@@ -119,7 +120,7 @@ describe('database', () => {
     expect(Math.abs(stored!.at - (await getServerTimestamp()))).toBeLessThan(2000)
   })
 
-  it('answers the newest pushed children of an ordered query', async () => {
+  it('returns the newest children of an ordered query', async () => {
     const list = FirebaseDatabase().ref(`${ownPath}/list`)
     for (const order of [3, 1, 2]) await list.push({order})
     const newest = await list.orderByChild('order').startAt(1).limitToLast(2).once('value')
@@ -127,7 +128,7 @@ describe('database', () => {
     expect(orders.map(({order}) => order).sort()).toEqual([2, 3])
   })
 
-  it('detaches one listener and leaves the other on the same path alone', async () => {
+  it('detaches one listener and keeps the other on the same path', async () => {
     const [first, second] = [FirebaseDatabase().ref(ownPath), FirebaseDatabase().ref(ownPath)]
     const [toFirst, toSecond]: [unknown[], unknown[]] = [[], []]
     first.on('value', snapshot => toFirst.push(snapshot.val()))
@@ -140,7 +141,7 @@ describe('database', () => {
     expect(toSecond.at(-1)).toBe('two')
   })
 
-  it('reports refusals by one code, however they arrive', async () => {
+  it('reports denied reads, writes and listeners with the same error code', async () => {
     const closed = FirebaseDatabase().ref('/closed')
     const refusal = expect.objectContaining({code: 'database/permission-denied'})
     await expect(closed.once('value')).rejects.toEqual(refusal)
@@ -151,7 +152,7 @@ describe('database', () => {
   })
 })
 
-describe('a listener that is refused for a while', () => {
+describe('a listener that is denied at first', () => {
   const place = () => FirebaseDatabase().ref('/userProfiles/someone/groups/new')
 
   const follow = (names: unknown[], attempts: number[], allowAt: number) =>
@@ -172,7 +173,7 @@ describe('a listener that is refused for a while', () => {
       )
     })
 
-  it('is attached again until it may read, once', async () => {
+  it('is retried until it has access, and then attached once', async () => {
     backEnd.world.database.write({'userProfiles/someone/groups/new': {first: 1}})
     backEnd.world.deny([['userProfiles']])
     const names: unknown[] = []
@@ -187,7 +188,7 @@ describe('a listener that is refused for a while', () => {
     CleanUpAllSharedListeners()
   })
 
-  it('stays away after a sign-out', async () => {
+  it('is not retried after signing out', async () => {
     backEnd.world.deny([['userProfiles']])
     const attempts: number[] = []
     follow([], attempts, 2)
@@ -209,7 +210,7 @@ describe('functions', () => {
   it.each<[NamedCallable, boolean | undefined, number]>([
     ['events-checkInAttendee', true, 1],
     ['members-joinCommunity', undefined, 0],
-  ])('%s refused as outdated', async (name, enableGlobalErrorHandling, timesTold) => {
+  ])('%s of an outdated app fails with "upgrade-required"', async (name, enableGlobalErrorHandling, timesHandled) => {
     const handleError = jest.fn(() => true)
     FirebaseUpdateFunctionsDependencies({globalErrorHandler: {handleError}})
     refuse(name)
@@ -219,23 +220,23 @@ describe('functions', () => {
       payload: {},
     }).catch(error => error)
     expect(failure).toMatchObject({code: 'upgrade-required', message: 'Too old'})
-    expect(handleError).toHaveBeenCalledTimes(timesTold)
+    expect(handleError).toHaveBeenCalledTimes(timesHandled)
     expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(true)
     getDefaultStore().set(ShowAppUpgradeModalAtom, false)
-    expect(FirebaseFunctionsErrorWasHandled(failure)).toBe(timesTold === 1)
+    expect(FirebaseFunctionsErrorWasHandled(failure)).toBe(timesHandled === 1)
   })
 
-  it('waking a function asks nobody for the update once more', async () => {
+  it('warming up a function doesn’t repeat a recent upgrade prompt', async () => {
     getDefaultStore().set(AppUpgradeModalLastShownAtAtom, Date.now())
     const logWarning = jest.fn()
-    // The local back end wakes those that it has without a word.
+    // For known functions, the local back end ignores the fault and accepts the warm-up.
     refuse('unknown-function')
     await WarmUpFunction('unknown-function' as CallableName, {logWarning})
     expect(logWarning.mock.lastCall?.[2]).toMatchObject({code: 'upgrade-required'})
     expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(false)
   })
 
-  it('still fails for the caller when telling the user fails', async () => {
+  it('rejects for the caller even if showing the error fails', async () => {
     const handleError = () => {
       throw new Error('No snackbar')
     }
@@ -252,16 +253,16 @@ describe('functions', () => {
     expect(logWarning).toHaveBeenCalledTimes(1)
   })
 
-  it('ends a call at its time limit', async () => {
+  it('rejects a call after its timeout', async () => {
     backEnd.world.faults.set('api-fetch', {code: '', delay: 300})
     const call = FirebaseFunctions().httpsCallable('api-fetch', {timeout: 50})
     await expect(call({type: 'none'})).rejects.toMatchObject({code: 'deadline-exceeded'})
   })
 
   it.each([
-    ['is not repeated after its time limit', {code: '', delay: 300}, 50, 1],
-    ['is repeated only for the rest of its time limit', {code: 'unavailable', delay: 500}, 800, 2],
-  ])('a call that changes something %s', async (_, fault, timeout, tries) => {
+    ['is not retried after its timeout', {code: '', delay: 300}, 50, 1],
+    ['is retried only for the rest of its timeout', {code: 'unavailable', delay: 500}, 800, 2],
+  ])('a call that changes data %s', async (_, fault, timeout, tries) => {
     backEnd.world.faults.set('events-checkInAttendee', fault)
     const requests = jest.spyOn(globalThis, 'fetch')
     const call = FirebaseFunctions().httpsCallable('events-checkInAttendee', {timeout})
@@ -270,7 +271,7 @@ describe('functions', () => {
     requests.mockRestore()
   })
 
-  it('answers calls without a client alike', async () => {
+  it('callFunction reports the same errors as the Functions client', async () => {
     const call = (name: string, timeout?: number) =>
       callFunction({
         address: `${emulatedServicesAddress()}/any/any/${name}`,
@@ -290,7 +291,7 @@ describe('functions', () => {
     await expect(callFunction(offline)).rejects.toMatchObject({code: 'unavailable'})
   })
 
-  it('sends the context both ways, and a failed warm-up is one warning', async () => {
+  it('sends the context with calls and warm-ups, and logs one warning for a failed warm-up', async () => {
     const requests = jest.spyOn(globalThis, 'fetch')
     const context = {
       appVersion: '1.0',
@@ -324,7 +325,7 @@ describe('functions', () => {
   })
 })
 
-it('stores a file and tells its progress', async () => {
+it('uploads a file and reports progress', async () => {
   const file = FirebaseStorage().ref('/avatars/runner', 'a b.txt')
   const progress: number[] = []
   const stored = await file.put('data:text/plain;base64,aGVsbG8=', {
@@ -349,7 +350,7 @@ describe('links', () => {
   const longLink =
     'https://dev.link.zorvi.example/?link=https%3A%2F%2Falpha.zorvi.example%2Fg%2Frun%3Ffdl%3D1'
 
-  it('carry the app and the preview when asked', async () => {
+  it('include the app and the preview if requested', async () => {
     expect(await links.generateLink(request)).toBe(longLink)
     const link = await links.generateLink({
       ...request,
@@ -371,8 +372,8 @@ describe('links', () => {
 
   it.each([
     ['without a service the long link is used', '', /^https:\/\/dev\.link/, 0],
-    ['a service shortens it', '/v1/shortLinks', /\/s\/\w+$/, 0],
-    ['a failing service leaves the long link', '/nowhere', /^https:\/\/dev\.link/, 1],
+    ['the service shortens the link', '/v1/shortLinks', /\/s\/\w+$/, 0],
+    ['the long link is used if the service fails', '/nowhere', /^https:\/\/dev\.link/, 1],
   ])('%s', async (_, service, expected, errors) => {
     const logError = jest.fn()
     Addresses.shortLinkService = service && `${emulatedServicesAddress()}${service}`

@@ -1,6 +1,6 @@
 /**
- * Runs what has the same key one after the other, whether the one before arrives or fails. One that
- * takes longer than `patience` milliseconds lets the next one pass.
+ * Returns a function that runs tasks with the same key one after the other, even if one fails. If a task
+ * takes longer than `timeout` milliseconds, the next one starts anyway.
  */
 export const createKeyedQueue = (timeout = Infinity) => {
   const last = new Map<string, Promise<unknown>>()

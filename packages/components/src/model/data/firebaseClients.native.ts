@@ -96,8 +96,8 @@ export type PhoneConfirmation = {
 type PersistedUser = Pick<User, 'isAnonymous' | 'uid'>
 
 /**
- * On phones the clients start with the app, from its service files. Codes and links come in texts and
- * mails that people should be able to read.
+ * The native SDKs initialize themselves from the app's service files. This sets the language of the text
+ * messages and emails that Firebase Auth sends.
  */
 export const initializeFirebase = () => void setLanguageCode(authClient(), primaryLanguage())
 
@@ -106,11 +106,11 @@ export const databaseClient = () => getDatabase(getApp())
 export const functionsClient = () => getFunctions(getApp(), FirebaseSettings.functionsRegion)
 export const storageClient = () => getStorage(getApp())
 
-/** The name under which this device reaches the host: Android's emulator has its own. */
+/** The host as this device reaches it: the Android emulator needs a special address. */
 export const reachableHost = (host: string) =>
   Platform.OS === 'android' && (host === 'localhost' || host === '127.0.0.1') ? '10.0.2.2' : host
 
-/** Of the local back end, where that answers. */
+/** URL of the local back end; undefined in production. */
 let functionsHost: string | undefined
 
 export const connectEmulators = (host: string, ports: EmulatorPorts) => {
@@ -129,12 +129,12 @@ const functionUrl = (name: string) => {
     : `https://${region}-${projectId}.cloudfunctions.net/${name}`
 }
 
-/** Who asks, and that it is the real app that does. */
+/** The user's ID token and the App Check token, which proves that the genuine app is calling. */
 const callerHeaders = async () => {
   const user = currentUser()
   const [person, app] = await Promise.all([
     user && getIdToken(user),
-    // The back end decides what it answers to an app that can't prove itself.
+    // The back end decides how to handle calls without an App Check token.
     functionsHost ? undefined : getToken(getApp().appCheck()).catch(() => undefined),
   ])
   return {
@@ -143,7 +143,7 @@ const callerHeaders = async () => {
   }
 }
 
-/** On Android the library sends a call only when the one before has been answered. */
+/** On Android, React Native Firebase runs only one call at a time. */
 export const httpsCallable =
   <Payload, Result>(
     client: ReturnType<typeof functionsClient>,
@@ -162,12 +162,12 @@ export const httpsCallable =
 
 export const readValue = (target: Query): Promise<DataSnapshot> => get(target)
 
-/** Sends the code by SMS. Where the device can tell that a person asks, nothing more is shown. */
+/** Sends a sign-in code by text message. Shows a reCAPTCHA only if the device can't be verified otherwise. */
 export const startPhoneSignIn = async (
   phoneNumber: string,
   forceResend = false,
 ): Promise<PhoneConfirmation> => {
-  // @ts-expect-error The client takes the resend switch third, where its types name a verifier.
+  // @ts-expect-error The third argument is `forceResend`, but the types declare a verifier.
   const confirmation = await signInWithPhoneNumber(authClient(), phoneNumber, forceResend)
   return {
     confirm: async code => {
@@ -179,7 +179,7 @@ export const startPhoneSignIn = async (
   }
 }
 
-/** Sends a code that proves a number without signing in; tells how that goes until it ends. */
+/** Sends a code to verify a phone number without signing in, and reports the progress. */
 export const startPhoneVerification = (
   phoneNumber: string,
   onChange: (change: PhoneVerificationChange) => void,
@@ -192,13 +192,13 @@ export const startPhoneVerification = (
 }
 
 /**
- * What proves the number of a phone that needed no message. The client keeps that to itself, and takes
- * it for a credential without an id.
+ * The credential for a number that Android has verified automatically. React Native Firebase stores it
+ * internally and uses it for a credential without ids.
  */
 export const autoVerifiedPhoneCredential = (): ReturnType<typeof PhoneAuthProvider.credential> =>
   PhoneAuthProvider.credential(null, null)
 
-/** For test builds, whose numbers get no message. */
+/** For test builds, which use Firebase's test phone numbers. */
 export const skipAppVerification = () => {
   authClient().settings.appVerificationDisabledForTesting = true
 }
@@ -224,12 +224,12 @@ export const isNewUser = (credential: UserCredential): boolean =>
 
 export const currentUser = (): User | null => authClient().currentUser
 
-/** A phone's client reports at once. */
+/** The native SDKs restore the user without a network request. */
 export const persistedUser = (): PersistedUser | null => null
 
 export const untilAuthStateReady = async (): Promise<void> => {}
 
-/** Stores a file of the device, or one given as a data URL. */
+/** Uploads a local file or a data URL. */
 export const uploadFile = async (
   path: string,
   uri: string,

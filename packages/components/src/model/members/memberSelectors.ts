@@ -22,7 +22,7 @@ import type {
   CommunityMembers,
   CommunityProspectRecord,
 } from '@/model/groups/communityRecords'
-import {closedOut, PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import {lapsedStatuses, PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {
   selectActiveGroupAllMembershipStatus,
   selectStripeMembershipPlanRequests,
@@ -180,7 +180,7 @@ export const selectActiveCommunityMembershipPlanRequestUserIds = createSelector(
     Object.keys(requests[communityId] ?? emptyRecord).filter(userId => members[userId]),
 )
 
-const endedMemberships = [...closedOut, PaidMembershipStatus.CANCELED_USER]
+const endedMemberships = [...lapsedStatuses, PaidMembershipStatus.CANCELED_USER]
 
 /** Those who left, and those who no longer pay. @public */
 export const selectActiveCommunityAlumni = createSelector(

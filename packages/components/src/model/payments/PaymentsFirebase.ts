@@ -27,8 +27,8 @@ import {selectStripeMembershipTiers, type StripeRootState} from './stripeSelecto
 
 type PlanIds = Record<string, string>
 
-/** Follows one record below `/stripe/subscriptions`; null tells that there is none. */
-const follow =
+/** Listens to a record below `/stripe/subscriptions`; null means that it doesn't exist. */
+const listenTo =
   <Value, State = unknown>(
     kind: SharedListenerKind,
     key: string,
@@ -42,10 +42,10 @@ const follow =
 
 const noMembership: MembershipStatusRecord = {status: PaidMembershipStatus.NONE}
 
-/** Memberships: what groups sell, and what members hold of it. */
+/** Listeners for a group's membership plans and its members' subscriptions. */
 export const PaymentsFirebase = {
   MembershipPlanRequestsListener: (communityId: string) =>
-    follow<PlanIds>(
+    listenTo<PlanIds>(
       'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_REQUESTS',
       communityId,
       () => databasePath`/stripe/subscriptions/membershipPlanRequests/${communityId}`,
@@ -54,17 +54,20 @@ export const PaymentsFirebase = {
     ),
 
   PaidMembershipSettingsListener: (communityId: string) =>
-    follow<PaidMembershipSettingsRecord>(
+    listenTo<PaidMembershipSettingsRecord>(
       'STRIPE_SUBSCRIPTIONS_PAID_MEMBERSHIP_SETTINGS',
       communityId,
       () => databasePath`/stripe/subscriptions/groupSettings/${communityId}`,
       (settings, dispatch) => dispatch(StripePaidMembershipSettingsLoaded({communityId, settings})),
     ),
 
-  /** Who holds no membership is told so, which differs from not knowing yet. */
+  /**
+   * Without a membership, stores the status "none", to distinguish it from a status that isn't
+   * loaded.
+   */
   PaidMembershipStatusListener_ForActiveUser: (communityId: string, userId: string): AppThunk =>
     userId
-      ? follow<MembershipStatusRecord>(
+      ? listenTo<MembershipStatusRecord>(
           'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_STATUS_FOR_ACTIVE_USER',
           communityId,
           () => databasePath`/stripe/subscriptions/membershipStatus/${communityId}/${userId}`,
@@ -80,13 +83,13 @@ export const PaymentsFirebase = {
       : () => undefined,
 
   PaidMembershipStatusListener_ForGroup: (communityId: string) =>
-    follow<Record<string, MembershipStatusRecord>, AuthRootState>(
+    listenTo<Record<string, MembershipStatusRecord>, AuthRootState>(
       'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_STATUS_FOR_GROUP',
       communityId,
       () => databasePath`/stripe/subscriptions/membershipStatus/${communityId}`,
       (statuses, dispatch, getState) => {
-        // The group's list says nothing of those without a membership. For the person on this
-        // device that is an answer which their own screens wait for.
+        // The group's list has no entries for users without a membership. The current user's
+        // screens need an explicit "none" to stop loading.
         const userId = selectActiveUserId(getState())
         const users = {...(userId && {[userId]: noMembership}), ...statuses}
         dispatch(StripeMembershipStatusLoaded_ForGroup({communityId, users}))
@@ -94,16 +97,16 @@ export const PaymentsFirebase = {
     ),
 
   StripeSubscriptions_MembershipPlanListener: (planId: string) =>
-    follow<MembershipPlanRecord>(
+    listenTo<MembershipPlanRecord>(
       'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLANS',
       planId,
       () => databasePath`/stripe/subscriptions/membershipPlans/${planId}`,
       (plan, dispatch) => dispatch(StripeSubscriptionsMembershipPlanLoaded({plan, planId})),
     ),
 
-  /** Follows the plans of the subscriptions too. */
+  /** Also listens to the plans of the subscriptions. */
   StripeSubscriptionsListener_ForActiveUser: (userId: string) =>
-    follow<Record<string, SubscriptionRecord>>(
+    listenTo<Record<string, SubscriptionRecord>>(
       'STRIPE_SUBSCRIPTIONS_FOR_ACTIVE_USER',
       userId,
       () => databasePath`/stripe/subscriptions/byUser/${userId}`,
@@ -117,21 +120,21 @@ export const PaymentsFirebase = {
     ),
 
   StripeSubscriptionsListener_ForGroup: (communityId: string) =>
-    follow<Record<string, SubscriptionRecord>>(
+    listenTo<Record<string, SubscriptionRecord>>(
       'STRIPE_SUBSCRIPTIONS_FOR_GROUP',
       communityId,
       () => databasePath`/stripe/subscriptions/byGroup/${communityId}`,
       (map, dispatch) => dispatch(StripeSubscriptionsLoaded_ByGroup({communityId, map: map ?? {}})),
     ),
 
-  /** Follows the assigned plan too, unless it is known. */
+  /** Also listens to the assigned plan, unless it is loaded. */
   StripeSubscriptionsMembershipPlanAssignmentsListener_ForActiveUser:
     (communityId: string): AppThunk<void, AuthRootState & StripeRootState> =>
     (dispatch, getState) => {
       const userId = selectActiveUserId(getState())
       if (!userId) return
       dispatch(
-        follow<string>(
+        listenTo<string>(
           'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_ASSIGNMENTS_FOR_ACTIVE_USER',
           communityId,
           () =>
@@ -153,7 +156,7 @@ export const PaymentsFirebase = {
     },
 
   StripeSubscriptionsMembershipPlanAssignmentsListener_ForGroup: (communityId: string) =>
-    follow<MembershipPlanAssignmentMap>(
+    listenTo<MembershipPlanAssignmentMap>(
       'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_ASSIGNMENTS_FOR_GROUP',
       communityId,
       () => databasePath`/stripe/subscriptions/membershipPlanAssignments/${communityId}`,

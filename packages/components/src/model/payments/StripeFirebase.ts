@@ -36,7 +36,10 @@ import {selectStripeGroupPayments, type StripeRootState} from './stripeSelectors
 
 const database = FirebaseDatabase
 
-/** Those for whom a customer is being made: every record without one would ask again. */
+/**
+ * Users whose Stripe customer is being created. Without this, each update of their record would
+ * start another request.
+ */
 const customerRequests = new Set<string>()
 
 const createCustomer =
@@ -53,12 +56,12 @@ const createCustomer =
         payload: {email, name, userId},
       })
     } catch {
-      // The next record without a customer asks again.
+      // Retried when the next record without a customer arrives.
     }
     customerRequests.delete(userId)
   }
 
-/** Customers, payments and the accounts through which groups are paid. */
+/** Customers, payments and the groups' payout accounts. */
 export const StripeFirebase = {
   AccountListener:
     (accountId: string): AppThunk =>
@@ -76,7 +79,7 @@ export const StripeFirebase = {
         },
       ),
 
-  /** Tells which account a group has, and follows that too. */
+  /** Listens to the group's account id, and to that account. */
   CommunityMetadataListener:
     (communityId: string): AppThunk =>
     dispatch =>
@@ -97,7 +100,7 @@ export const StripeFirebase = {
         ),
       ),
 
-  /** Payments already held are never read again. */
+  /** Loads only payments newer than those in the store. */
   CommunityPaymentsListener:
     (communityId: string): AppThunk<Promise<void>, StripeRootState> =>
     (dispatch, getState) => {
@@ -108,7 +111,7 @@ export const StripeFirebase = {
         onAdded: (paymentId, payment) => store({[paymentId]: payment}),
         onLoaded: store,
         orderedBy: 'timestampPayment',
-        // From the newest one on, not after it: another may have come in the same instant.
+        // Includes the newest stored time, because another payment may have the same timestamp.
         start: () => {
           const held = Object.values(selectStripeGroupPayments(getState())[communityId] ?? {})
           return held.reduce((newest, one) => Math.max(newest, one.timestampPayment ?? 0), 0)
@@ -116,7 +119,7 @@ export const StripeFirebase = {
       })
     },
 
-  /** What the platform takes of a group's payments. */
+  /** The platform's fee on a group's payments, in percent. */
   FetchCommunityZorviPlatformFeePct: async (communityId: string, logger: LoggingService) => {
     const {data} = await FirebaseFunctionsCallable({
       logger,
@@ -146,7 +149,7 @@ export const StripeFirebase = {
         },
       ),
 
-  /** The card is gone at once, whatever becomes of the write. */
+  /** Removes the card from the store at once, even if the write fails. */
   RemovePaymentMethod: (): AppThunk<Promise<void>, AuthRootState> => async (dispatch, getState) => {
     const userId = selectActiveUserId(getState())
     if (!userId) return
@@ -156,7 +159,10 @@ export const StripeFirebase = {
       .set(null)
   },
 
-  /** To which bank account or card a group's money goes: only those who lead it may know. */
+  /**
+   * The bank accounts and cards that receive a group's money. Only the group's leaders may read
+   * them.
+   */
   PayoutPlacesListener:
     (accountId: string): AppThunk =>
     dispatch =>
@@ -173,13 +179,13 @@ export const StripeFirebase = {
         },
       ),
 
-  /** Says why a payment is not owed. Fails with the back end's code when it is not taken. */
+  /** Disputes a payment. Throws the back end's error code if the dispute is rejected. */
   SaveDisputedPayment: async (dispute: {paymentId: string; rationale: string}) => {
     const send = FirebaseFunctions().httpsCallable<{errorCode?: string} | null>(
       'stripe-saveDisputedPayment',
     )
     const {data} = await send(dispute)
-    if (!data) throw new Error('The dispute was not answered')
+    if (!data) throw new Error('No response to the dispute')
     if (data.errorCode) throw new Error(data.errorCode)
   },
 

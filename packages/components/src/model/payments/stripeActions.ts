@@ -20,15 +20,15 @@ type OfCommunity<Fields> = Fields & {communityId: string}
 /** By user id. */
 type PlanIds = Record<string, string>
 
-/** What the sheet that sells memberships keeps from an earlier opening. */
+/** Stores the paywall's state, to restore it when the paywall reopens. */
 export const PersistPaywallState = createAction<Partial<PaywallState> | null>(
   'stripe/PersistPaywallState',
 )
-/** The checkout of an event that the event's page opens again. */
+/** Stores the event checkout to reopen on the event page. */
 export const PersistEventPaymentState = createAction<{eventId?: string} | null>(
   'stripe/PersistEventPaymentState',
 )
-/** The group whose membership the person is about to buy; '' once the sheet closes. */
+/** The group whose membership the user is buying; '' once the paywall closes. */
 export const SetActiveMembershipPlanSignUp = createAction<string>(
   'stripe/SetActiveMembershipPlanSignUp',
 )
@@ -42,7 +42,7 @@ export const StripeIncompletePaymentsLoaded = createAction<Record<string, Incomp
   'stripe/StripeIncompletePaymentsLoaded',
 )
 
-/** An account id of '' says that the group has none. */
+/** An empty account id means that the group has none. */
 export const StripeAccountMappingUpdated = createAction<OfCommunity<{accountId: string}>>(
   'stripe/StripeAccountMappingUpdated',
 )
@@ -74,7 +74,7 @@ export const StripeMembershipStatusLoaded_ForGroup = createAction<
   OfCommunity<{users: Record<string, MembershipStatusRecord>}>
 >('stripe/StripeMembershipStatusLoaded_ForGroup')
 
-/** Null says that the group has set up nothing. */
+/** Null means that the group has no paid membership settings. */
 export const StripePaidMembershipSettingsLoaded = createAction<
   OfCommunity<{settings: PaidMembershipSettingsRecord | null}>
 >('stripe/StripePaidMembershipSettingsLoaded')
@@ -87,7 +87,7 @@ export const StripeSubscriptionsLoaded_ByGroup = createAction<
   OfCommunity<{map: Record<string, SubscriptionRecord>}>
 >('stripe/StripeSubscriptionsLoaded_ByGroup')
 
-/** A plan id of '' says that nobody assigned one. */
+/** An empty plan id means that no plan is assigned. */
 export const StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser = createAction<
   OfCommunity<{planId: string; userId: string}>
 >('stripe/StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser')
@@ -98,7 +98,7 @@ export const StripeSubscriptionsMembershipPlanRequestsLoaded = createAction<
   OfCommunity<{map: PlanIds}>
 >('stripe/StripeSubscriptionsMembershipPlanRequestsLoaded')
 
-/** Without a plan, the one that was held under the id goes. */
+/** If `plan` is null, the stored plan is removed. */
 export const StripeSubscriptionsMembershipPlanLoaded = createAction<{
   plan: MembershipPlanRecord | null
   planId: string

@@ -46,14 +46,16 @@ import {
 type ByGroupAndUser<Value> = Record<string, Record<string, Value>>
 
 export type StripeState = {
-  /** the groups whose paid membership was read since the app started; what is held of others may be old */
+  /**
+   * groups whose settings were loaded since the app started; other stored settings may be outdated
+   */
   arePaidMembershipSettingsKnown: Record<string, boolean>
   accounts: Record<string, StripeAccountRecord>
   /** group id by account id */
   accountToCommunityMap: Record<string, string>
   /** the group whose membership is being bought, '' for none */
   activeMembershipPlanSignUp: string
-  /** account id by group id, '' for a group known to have none */
+  /** account id by group id, '' if the group has none */
   communityToAccountMap: Record<string, string>
   /** by event id, then by user id */
   eventPayments: Record<string, Record<string, EventPaymentRecord>>
@@ -63,11 +65,11 @@ export type StripeState = {
   incompletePayments: Record<string, IncompletePaymentRecord> | null
   membershipPlanAssignments: ByGroupAndUser<string>
   membershipPlanRequests: ByGroupAndUser<string>
-  /** of every group seen since the sign-in */
+  /** plans of all groups viewed since the sign-in */
   membershipPlans: Record<string, MembershipPlanRecord>
   membershipStatus: ByGroupAndUser<MembershipStatusRecord>
   paidMembershipSettings: Record<string, PaidMembershipSettingsRecord>
-  /** by account id: with their numbers, for those who lead the group */
+  /** by account id, with account numbers; only for leaders of the group */
   payoutPlaces: Record<string, Record<string, ExternalAccountRecord>>
   paywallState: Partial<PaywallState> | null
   subscriptionsForActiveUser: Record<string, SubscriptionRecord>
@@ -101,10 +103,10 @@ const initialState: StripeState = {
 }
 
 /**
- * Records arrive whole with every change of one of them. Those that are equal stay the objects that
- * they were, so that only what changed is redrawn and written to the device.
+ * Keeps the existing objects of unchanged records, because listeners deliver all records whenever
+ * one changes. Only changed records are then re-rendered and persisted.
  */
-const put = <Holder extends object, Key extends keyof Holder>(
+const setIfChanged = <Holder extends object, Key extends keyof Holder>(
   holder: Holder,
   key: Key,
   value: Holder[Key],
@@ -118,10 +120,10 @@ const mergePlans = (
   state: StripeState,
   plans: Record<string, MembershipPlanRecord | null> | null | undefined,
 ) => {
-  // A state stored by an earlier version may lack any of the maps.
+  // State stored by an older version of the app may lack any of the maps.
   state.membershipPlans ??= {}
   for (const [planId, plan] of Object.entries(plans ?? {})) {
-    if (plan) put(state.membershipPlans, planId, plan)
+    if (plan) setIfChanged(state.membershipPlans, planId, plan)
     else delete state.membershipPlans[planId]
   }
 }
@@ -143,33 +145,34 @@ export const StripeReducer = createReducer(initialState, builder =>
       if (communityId) (state.communityToAccountMap ??= {})[communityId] = accountId
     })
     .addCase(StripeAccountUpdated, (state, {payload: {account, accountId}}) => {
-      if (accountId) put((state.accounts ??= {}), accountId, account)
+      if (accountId) setIfChanged((state.accounts ??= {}), accountId, account)
     })
     .addCase(StripePayoutPlacesLoaded, (state, {payload: {accountId, places}}) =>
-      put((state.payoutPlaces ??= {}), accountId, places),
+      setIfChanged((state.payoutPlaces ??= {}), accountId, places),
     )
     .addCase(StripeEventPaymentsLoaded, (state, {payload: {eventId, payments}}) =>
-      put((state.eventPayments ??= {}), eventId, payments),
+      setIfChanged((state.eventPayments ??= {}), eventId, payments),
     )
     .addCase(StripeOneEventPaymentLoaded, (state, {payload: {eventId, payment, userId}}) => {
       const events = (state.eventPayments ??= {})
-      put((events[eventId] ??= {}), userId, payment)
+      setIfChanged((events[eventId] ??= {}), userId, payment)
     })
     .addCase(StripeGroupPaymentsLoaded, (state, {payload: {communityId, payments}}) => {
       if (!communityId) return
       const groups = (state.groupPayments ??= {})
       const held = (groups[communityId] ??= {})
-      for (const [paymentId, payment] of Object.entries(payments)) put(held, paymentId, payment)
+      for (const [paymentId, payment] of Object.entries(payments))
+        setIfChanged(held, paymentId, payment)
     })
     .addCase(StripeIncompletePaymentsLoaded, (state, {payload}) =>
-      put(state, 'incompletePayments', payload),
+      setIfChanged(state, 'incompletePayments', payload),
     )
     .addCase(StripeMembershipStatusLoaded_ForActiveUser, (state, {payload}) => {
       const groups = (state.membershipStatus ??= {})
-      put((groups[payload.communityId] ??= {}), payload.userId, payload.membershipStatus)
+      setIfChanged((groups[payload.communityId] ??= {}), payload.userId, payload.membershipStatus)
     })
     .addCase(StripeMembershipStatusLoaded_ForGroup, (state, {payload: {communityId, users}}) =>
-      put((state.membershipStatus ??= {}), communityId, users),
+      setIfChanged((state.membershipStatus ??= {}), communityId, users),
     )
     .addCase(StripePaidMembershipSettingsLoaded, (state, {payload: {communityId, settings}}) => {
       ;(state.arePaidMembershipSettingsKnown ??= {})[communityId] = true
@@ -178,17 +181,17 @@ export const StripeReducer = createReducer(initialState, builder =>
         delete state.paidMembershipSettings[communityId]
         return
       }
-      put(state.paidMembershipSettings, communityId, settings)
+      setIfChanged(state.paidMembershipSettings, communityId, settings)
       mergePlans(state, settings.membershipPlans)
     })
     .addCase(StripeRemovePaymentMethod, ({user}) => {
       if (user) delete user.paymentMethod
     })
     .addCase(StripeSubscriptionsLoaded_ByActiveUser, (state, {payload}) =>
-      put(state, 'subscriptionsForActiveUser', payload),
+      setIfChanged(state, 'subscriptionsForActiveUser', payload),
     )
     .addCase(StripeSubscriptionsLoaded_ByGroup, (state, {payload: {communityId, map}}) =>
-      put((state.subscriptionsForGroup ??= {}), communityId, map),
+      setIfChanged((state.subscriptionsForGroup ??= {}), communityId, map),
     )
     .addCase(
       StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser,
@@ -200,7 +203,7 @@ export const StripeReducer = createReducer(initialState, builder =>
     .addCase(
       StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForGroup,
       (state, {payload: {communityId, map}}) =>
-        put((state.membershipPlanAssignments ??= {}), communityId, map),
+        setIfChanged((state.membershipPlanAssignments ??= {}), communityId, map),
     )
     .addCase(StripeSubscriptionsMembershipPlanLoaded, (state, {payload: {plan, planId}}) =>
       mergePlans(state, {[planId]: plan}),
@@ -208,10 +211,12 @@ export const StripeReducer = createReducer(initialState, builder =>
     .addCase(
       StripeSubscriptionsMembershipPlanRequestsLoaded,
       (state, {payload: {communityId, map}}) =>
-        put((state.membershipPlanRequests ??= {}), communityId, map),
+        setIfChanged((state.membershipPlanRequests ??= {}), communityId, map),
     )
-    .addCase(StripeUserPaymentsLoaded, (state, {payload}) => put(state, 'userPayments', payload))
-    .addCase(StripeUserUpdated, (state, {payload}) => put(state, 'user', payload))
+    .addCase(StripeUserPaymentsLoaded, (state, {payload}) =>
+      setIfChanged(state, 'userPayments', payload),
+    )
+    .addCase(StripeUserUpdated, (state, {payload}) => setIfChanged(state, 'user', payload))
     .addCase(CommunityProfileLoaded, (state, {payload}) =>
       mergePlans(state, payload.profile.membershipPlans),
     )

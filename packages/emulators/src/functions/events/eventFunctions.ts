@@ -13,7 +13,7 @@ import {getsRefund} from '../../payments/events/eventHolds.ts'
 import {remindOfDues} from '../../payments/remindOfDues.ts'
 import {readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Callables, Payload} from '../callable.ts'
-import {countAdded, requireEditableEvent, requireEvent} from './requireEvent.ts'
+import {enforceAddedAttendeesLimit, requireEditableEvent, requireEvent} from './requireEvent.ts'
 
 const isGoing = (text: string): text is Going => ['', 'maybe', 'no', 'yes'].includes(text)
 
@@ -30,13 +30,13 @@ export function readGuests({guests}: Payload): Record<string, Guest | null> | un
   )
 }
 
-const longestText = 240
+const maxTextLength = 240
 
 /** What somebody lets the hosts know. */
 export function readNote(payload: Payload, {isNote = false} = {}) {
   const note = readText(payload, 'message').trim()
   // Once the hosts have removed their question, the app joins the answer and the note with " • ".
-  const longest = isNote ? 2 * longestText + 3 : longestText
+  const longest = isNote ? 2 * maxTextLength + 3 : maxTextLength
   if (note.length > longest) throw new FunctionError('invalid-argument', 'The note is too long')
   return note
 }
@@ -81,7 +81,7 @@ export const eventFunctions = {
     // An interest brings somebody into the chat as well.
     const isInterest = (answer: Going | undefined) => answer === 'yes' || answer === 'maybe'
     if (userId !== person.userId && isInterest(going) && !isInterest(before)) {
-      countAdded(call, event, [userId])
+      enforceAddedAttendeesLimit(call, event, [userId])
     }
     const isRefunded = getsRefund(database, event, userId)
     const error = answerEvent(

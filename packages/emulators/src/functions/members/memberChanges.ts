@@ -16,14 +16,21 @@ import {
   readShownRoles,
 } from '../../records/membership.ts'
 import {findEmailForLeaders} from '../../records/privateAnswers.ts'
-import {canReach} from '../../records/contactRights.ts'
-import {readId, readIds, readNumber, readText, refuseUnknown, requirePerson} from '../callable.ts'
+import {canContact} from '../../records/contactRights.ts'
+import {
+  readId,
+  readIds,
+  readNumber,
+  readText,
+  rejectUnknownFields,
+  requirePerson,
+} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
 import {setRoleMembers} from '../groups/roleFunctions.ts'
 
-const longestTitle = 40
+const maxTitleLength = 40
 
 const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 
@@ -69,7 +76,7 @@ export const memberFetchTypes = {
     const isInGroup = readText(payload, 'communityId') !== ''
     return {
       blocked: hasBlocked(database, userId, otherId),
-      canSendMessage: canReach(database, userId, otherId),
+      canSendMessage: canContact(database, userId, otherId),
       email: isInGroup ? readEmailForLeader(payload, call, otherId) : undefined,
       // People also meet in conversations outside of groups.
       roleIds: isInGroup ? listRolesOf(payload, call, otherId) : [],
@@ -134,7 +141,7 @@ const memberFields: Readonly<
 export const memberUpdateTypes = {
   communityMember: (asked, call) => {
     const person = requirePerson(call)
-    refuseUnknown(asked, memberFields)
+    rejectUnknownFields(asked, memberFields)
     const {groupId} = requireGroup(asked, call)
     const {database} = call.world
     const userId = 'memberUserId' in asked ? readId(asked, 'memberUserId') : person.userId
@@ -154,8 +161,11 @@ export const memberUpdateTypes = {
       throw new FunctionError('permission-denied', 'Only for those who lead the group')
     }
     const title = readText(payload, 'title')
-    if (title.length > longestTitle) {
-      throw new FunctionError('invalid-argument', `A title has ${longestTitle} characters at most`)
+    if (title.length > maxTitleLength) {
+      throw new FunctionError(
+        'invalid-argument',
+        `A title has ${maxTitleLength} characters at most`,
+      )
     }
     const memberSince = readMemberSince(payload)
     const changesStatus = 'ambassadorStatus' in payload

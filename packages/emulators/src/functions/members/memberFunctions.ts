@@ -21,17 +21,17 @@ import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {storeInvitedPlan} from '../../payments/invitedPlans.ts'
 import {joinGroupWithPlan, isLive, readSubscription} from '../../payments/memberships.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
-import {isGreeter} from '../../records/admission.ts'
+import {canReviewJoinRequests} from '../../records/admission.ts'
 import {setLeader} from '../../records/groupMembers.ts'
 import {findMember, isLeader, readRoleMemberIds} from '../../records/membership.ts'
-import {isOfPerson, readSettings} from '../../records/people.ts'
-import {listAskedPlaces} from '../../records/privateAnswers.ts'
+import {isWithinSizeLimit, readSettings} from '../../records/people.ts'
+import {listRequestedFields} from '../../records/privateAnswers.ts'
 import {canReactivateGroup} from '../../records/inactiveGroups.ts'
-import {countUse, readId, readNumber, readText, requirePerson} from '../callable.ts'
+import {enforceLimit, readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup} from '../groups/requireGroup.ts'
 
-const longestAnswer = 2000
+const maxAnswerLength = 2000
 
 const answerFields = [
   'addressCity',
@@ -70,7 +70,7 @@ function readAnswers(responses: Payload) {
 }
 
 /** A group that asks for a membership lets nobody in uninvited who would have to pay at once. */
-function requireFreeEntry(database: Database, groupId: string, userId: string) {
+function requireNoPaymentDue(database: Database, groupId: string, userId: string) {
   const {active, membershipType} = readPaymentSettings(database, groupId)
   if (!active || membershipType !== 'required' || findMember(database, groupId, userId)) return
   if (isLive(readSubscription(database, groupId, userId))) return
@@ -80,7 +80,7 @@ function requireFreeEntry(database: Database, groupId: string, userId: string) {
 }
 
 /** A member follows a role's link for the role alone, and is told where it gives them none. */
-function refuseLostRole(
+function rejectRemovedRole(
   payload: Payload,
   {world: {database}}: Call,
   groupId: string,
@@ -95,7 +95,7 @@ function refuseLostRole(
 }
 
 /** What an invitation leaves behind: the plan that it came with, and who sent it. */
-function followInvite(payload: Payload, {world: {database}}: Call, userId: string) {
+function recordInviteUse(payload: Payload, {world: {database}}: Call, userId: string) {
   if (!payload.inviteId) return
   const inviteId = readId(payload, 'inviteId')
   storeInvitedPlan(database, userId, inviteId)
@@ -108,7 +108,7 @@ export const memberFunctions = {
     const {groupId} = requireGroup(payload, call)
     const userId = readId(payload, 'prospectUserId')
     const {database} = call.world
-    if (!isGreeter(database, groupId, person)) {
+    if (!canReviewJoinRequests(database, groupId, person)) {
       throw new FunctionError('permission-denied', 'Only for those who lead or represent the group')
     }
     requireNotBanned(call, groupId, userId)
@@ -136,11 +136,11 @@ export const memberFunctions = {
     const invite = findInvite(payload, call, groupId, userId)
     requireCanJoin(call, {groupId, invite, profile, userId})
     const role = findInvitedRole(call, groupId, userId, invite)
-    if (!role) refuseLostRole(payload, call, groupId, userId)
+    if (!role) rejectRemovedRole(payload, call, groupId, userId)
     // Whoever was invited is a member first, and finds the plans behind the door.
-    if (!invite) requireFreeEntry(database, groupId, userId)
+    if (!invite) requireNoPaymentDue(database, groupId, userId)
     const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
-    followInvite(payload, call, userId)
+    recordInviteUse(payload, call, userId)
     const member = joinGroupWithPlan(database, groupId, userId, {changes})
     return {member: {...member, id: userId}}
   },
@@ -153,8 +153,8 @@ export const memberFunctions = {
       throw new FunctionError('already-exists', 'Already a member')
     }
     requireActiveGroup(call, groupId)
-    countUse(call, 'requestsToOneGroup', {whom: `${userId} ${groupId}`})
-    followInvite(payload, call, userId)
+    enforceLimit(call, 'requestsToOneGroup', {whom: `${userId} ${groupId}`})
+    recordInviteUse(payload, call, userId)
     const request = `communityProspects/${groupId}/${userId}`
     const isKnown = database.read<{status?: string}>(request)?.status === 'pending'
     database.write({
@@ -175,14 +175,14 @@ export const memberFunctions = {
     const {database} = call.world
     const responses = isRecord(payload.responses) ? payload.responses : {}
     // The form sends all that it knows, and so the account's own number.
-    const asked = listAskedPlaces(database, groupId)
+    const asked = listRequestedFields(database, groupId)
     const answers = readAnswers(responses).filter(([place]) => asked.has(place))
-    if (answers.some(([, answer]) => answer && answer.length > longestAnswer)) {
+    if (answers.some(([, answer]) => answer && answer.length > maxAnswerLength)) {
       throw new FunctionError('invalid-argument', 'An answer is too long')
     }
     const place = `communityMemberPrivateInfo/${groupId}/${userId}`
     const known = Object.entries(database.read<object>(place) ?? {})
-    if (!isOfPerson([...known, ...answers])) {
+    if (!isWithinSizeLimit([...known, ...answers])) {
       throw new FunctionError('invalid-argument', 'These are too many answers')
     }
     const email = readText(responses, 'email').trim()

@@ -96,11 +96,11 @@ function reopenPayment(world: World, {eventId, hold, userId}: ReadParty) {
   const reopenedHold: Hold = {...rest, ...(place !== 'late' && {place})}
   const path = paymentPath(hold.groupId, eventId, userId)
   // A host may have set a price in the meantime.
-  const {guestPrices, ...set} = world.database.read<EventPayment>(path) ?? {}
+  const {guestPrices, ...currentPayment} = world.database.read<EventPayment>(path) ?? {}
   const prices = {...payment?.guestPrices, ...guestPrices}
   world.database.write({
     [holdPath(eventId, userId)]: reopenedHold,
-    ...(payment && {[path]: {...payment, ...set, guestPrices: prices}}),
+    ...(payment && {[path]: {...payment, ...currentPayment, guestPrices: prices}}),
   })
   notifyOfNewDate(world, readParty(world.database, eventId, userId, reopenedHold), {hasLeft})
   const current = readHold(world.database, eventId, userId)

@@ -1,4 +1,4 @@
-import {isAccountGone} from '@/model/auth/isAccountGone'
+import {isAccountDeleted} from '@/model/auth/isAccountDeleted'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
 
 export const deleteAccount = async () => {
@@ -6,7 +6,7 @@ export const deleteAccount = async () => {
     await FirebaseFunctions().httpsCallable('user-deleteAccount')({})
   } catch (error) {
     // The answer may get lost after the account is gone.
-    if (!(await isAccountGone())) throw error
+    if (!(await isAccountDeleted())) throw error
   }
 }
 

@@ -105,7 +105,7 @@ it('tells somebody signed in that what they wanted can be tried again', async ()
 
 it('tells whoever cancels too late what signs them in, and what no longer does', async () => {
   jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
-  jest.spyOn(LoginService, 'noteNewLogin').mockReturnValue(async () => {})
+  jest.spyOn(LoginService, 'handleNewSignInAddress').mockReturnValue(async () => {})
   let answer = (_closedLogins: string[]) => {}
   jest
     .spyOn(AuthFirebase, 'VerifiedWithVerificationCode')
@@ -121,10 +121,10 @@ it('tells whoever cancels too late what signs them in, and what no longer does',
 })
 
 it('asks no longer for the code of a new address that counts, as it may after a restart', async () => {
-  jest.spyOn(LoginService, 'noteNewLogin').mockReturnValue(async () => {})
+  jest.spyOn(LoginService, 'handleNewSignInAddress').mockReturnValue(async () => {})
   let answer = (_: string) => {}
   jest
-    .spyOn(LoginService, 'readLogin')
+    .spyOn(LoginService, 'getSignInAddress')
     .mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
   const {store} = await startAttempt('u1', true)
   await act(async () => answer('a@b.example'))

@@ -75,7 +75,7 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
   }
 
   const noteNewLogin = async (closedLogins: readonly string[] = []) => {
-    await dispatch(LoginService.noteNewLogin(email, logger))
+    await dispatch(LoginService.handleNewSignInAddress(email, logger))
     const closed = closedLogins.map(name =>
       t('emailVerification:closedLogin', {email: formerEmail, name}),
     )
@@ -97,7 +97,8 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
   const [wasCounting] = useState(isNewLogin && formerEmail === email.toLowerCase())
   const endIfCounting = useEffectEvent(async (isOpen: () => boolean) => {
     if (!isNewLogin) return
-    const isCounting = wasCounting || (await LoginService.readLogin()) === email.toLowerCase()
+    const isCounting =
+      wasCounting || (await LoginService.getSignInAddress()) === email.toLowerCase()
     if (!isCounting || !isOpen()) return
     dispatch(SignInWithEmailReset())
     await noteNewLogin()

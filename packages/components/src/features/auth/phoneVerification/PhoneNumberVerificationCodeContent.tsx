@@ -4,7 +4,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {UpdateAuthProvider} from '@/model/auth/authActions'
 import {
-  provenByPhone,
+  autoVerifiedId,
   type VerificationAdapter,
 } from '@/model/auth/phoneVerification/VerificationAdapter'
 import {pickAuthProvider} from '@/model/auth/pickAuthProvider'
@@ -124,7 +124,7 @@ function CodeContent({
     else if (!check.loading && value !== lastCode.current) submitComplete()
   }, [check.loading, isFilled, value])
   useEffect(() => {
-    if (sent.verificationId === provenByPhone) submitComplete()
+    if (sent.verificationId === autoVerifiedId) submitComplete()
   }, [sent])
 
   const findHelp = async () => {
@@ -160,7 +160,7 @@ function CodeContent({
         <DigitCodeInput
           // A new code begins again at the first box.
           key={verificationId}
-          autoFocus={autoFocus && verificationId !== provenByPhone}
+          autoFocus={autoFocus && verificationId !== autoVerifiedId}
           digits={digits}
           editable={!check.loading}
           error={check.error !== null}

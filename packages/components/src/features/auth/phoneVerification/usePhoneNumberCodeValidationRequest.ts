@@ -1,9 +1,9 @@
 import {useRef, useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {readFailure} from '@/model/auth/phoneVerification/readFailure'
+import {getErrorDetails} from '@/model/auth/phoneVerification/getErrorDetails'
 import {
-  provenByPhone,
+  autoVerifiedId,
   type VerificationAdapter,
   type VerificationResult,
 } from '@/model/auth/phoneVerification/VerificationAdapter'
@@ -54,7 +54,7 @@ export const usePhoneNumberCodeValidationRequest = ({
 
   const requestConfirmation = async (attempt: {code: string; verificationId: string}) => {
     const properties = {context, verificationId: attempt.verificationId}
-    if (attempt.verificationId !== provenByPhone && !/\d{6}/.test(attempt.code)) {
+    if (attempt.verificationId !== autoVerifiedId && !/\d{6}/.test(attempt.code)) {
       logger.logEvent(AnalyticsEvent.PhoneVerification_CodeError, {
         ...properties,
         type: 'invalid-input',
@@ -87,7 +87,7 @@ export const usePhoneNumberCodeValidationRequest = ({
       show(idle)
       return true
     } catch (error) {
-      const {errorCode, message} = readFailure(error)
+      const {errorCode, message} = getErrorDetails(error)
       logger.logEvent(AnalyticsEvent.PhoneVerification_CodeError, {
         ...properties,
         errorCode,

@@ -3,7 +3,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {isSupportedCountry} from '@/model/auth/phoneVerification/number/countryTable'
 import {internationalNumber} from '@/model/auth/phoneVerification/number/phoneNumbers'
-import {readFailure} from '@/model/auth/phoneVerification/readFailure'
+import {getErrorDetails} from '@/model/auth/phoneVerification/getErrorDetails'
 import type {VerificationAdapter} from '@/model/auth/phoneVerification/VerificationAdapter'
 import {refusalKey} from '@/model/data/calls/refusals'
 import type {TextKey} from '@/translations/textKeys'
@@ -85,7 +85,7 @@ export const usePhoneNumberConfirmationCodeRequest = ({
       setState({...idle, verificationId: sent.verificationId})
       return sent.verificationId
     } catch (error) {
-      const {errorCode = '', message} = readFailure(error)
+      const {errorCode = '', message} = getErrorDetails(error)
       if (errorCode !== 'auth/user-not-found') {
         logger.logEvent(AnalyticsEvent.PhoneVerification_PhoneInputError, {
           ...properties,

@@ -1,6 +1,6 @@
 import {useQuery} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import {readTakesPart} from '@/model/chat/participation'
+import {fetchIsParticipant} from '@/model/chat/participation'
 import {AllThreadJoinStatesSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 
 type Place = {communityId: string; threadId: string; threadType: string; userId: string}
@@ -16,7 +16,7 @@ export const useTakesPart = (place: Place): boolean | undefined => {
   )
   const {data} = useQuery({
     enabled: isJoined === undefined && threadType !== '' && userId !== '',
-    queryFn: () => readTakesPart(place),
+    queryFn: () => fetchIsParticipant(place),
     queryKey: ['threadMembership', userId, threadId],
   })
   return isJoined ?? data

@@ -1,7 +1,7 @@
 import {Linking} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import type {LoggingService} from '@/model/analytics/LoggingService'
-import {getLoggableUri} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {showSystemAlert} from '@/model/device/showSystemAlert'
 import {deleteFromCache, downloadToCache, writeToCache} from '@/model/media/files/cacheFiles'
 import {savePhoto} from '@/model/media/files/savePhoto'

@@ -10,7 +10,7 @@ import {
 import {useEffect, useEffectEvent} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {getLoggableUri} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {withSystemWindow} from '@/model/device/systemWindows'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'

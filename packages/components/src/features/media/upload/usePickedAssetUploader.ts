@@ -1,6 +1,6 @@
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {getLoggableUri} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import type {MediaMetadata} from '@/model/media/mediaRecords'
 import {
   GetExtensionForMimeType,

@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react'
 import {ImageCdn} from '@/config/settings'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {getLoggableUri} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {isLocalAddress} from '@/model/media/mediaRecords'
 
 type VideoAvailabilityOptions = {retryIntervalMs?: number; videoType?: string}

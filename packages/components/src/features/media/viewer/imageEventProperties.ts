@@ -1,4 +1,4 @@
-import {getLoggableUri} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import type {MediaRecord} from '@/model/media/mediaRecords'
 import {MediaUtils} from '@/model/media/MediaUtils'
 import {resolveSharedMediaVideoMetadata} from '../video/videoRenditions'

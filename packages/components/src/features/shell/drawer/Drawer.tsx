@@ -4,7 +4,7 @@ import {type ComponentRef, memo, useEffect, useRef, useState} from 'react'
 import {BackHandler, Platform, ScrollView, StyleSheet} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
-import {useForgottenAnswers} from '@/model/account/privateInfo/useForgottenAnswers'
+import {useClearPrivateInfoOfLeftGroups} from '@/model/account/privateInfo/useClearPrivateInfoOfLeftGroups'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
@@ -75,7 +75,7 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
   const isAway = useIsAway(isOpen)
   const isListDrawn = useIsListDrawn(isOpen)
   useExitFromDrawer(isOpen)
-  useForgottenAnswers()
+  useClearPrivateInfoOfLeftGroups()
   useGroupChangedEffect()
   useToldWhenRemoved(openArea === 'Home')
 

@@ -2,7 +2,7 @@ import {type InfiniteData, useInfiniteQuery, useQueryClient} from '@tanstack/rea
 import {useEffect} from 'react'
 import {useSelector, useStore} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import {type ChatCursor, ForgetChatIfGone, LoadPrivateChats} from '@/model/chat/ChatFirebase'
+import {type ChatCursor, RemoveChatIfDeleted, LoadPrivateChats} from '@/model/chat/ChatFirebase'
 import {UserChatStateBatchLoaded} from '@/model/chat/threadsActions'
 import {
   AllThreadLastActivityTimestampsSelector,
@@ -50,7 +50,7 @@ export const usePrivateChatPages = (threadType: string) => {
         threads: AllThreadsSelector(state),
       }
       for (const threadId of findMissing(chatStates, held, {cursor, threadType})) {
-        void dispatch(ForgetChatIfGone(threadType, threadId, userId)).catch(() => undefined)
+        void dispatch(RemoveChatIfDeleted(threadType, threadId, userId)).catch(() => undefined)
       }
       dispatch(UserChatStateBatchLoaded({chatStates, userId}))
       return chatStates

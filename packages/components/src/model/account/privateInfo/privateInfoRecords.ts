@@ -1,7 +1,7 @@
 import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 
-/** What one member told a group's leaders; every field is a text. */
+/** A member's private information, readable only by the group's leaders and the member. */
 export type MemberPrivateInfo = {
   addressCity?: string
   addressLine1?: string

@@ -11,7 +11,7 @@ import {
 import {MINUTE} from '@/model/time/durations'
 import type {MemberPrivateInfo} from './privateInfoRecords'
 
-/** Milliseconds that the back end gets to store what was just saved. */
+/** How long the back end may take to store saved changes, in ms. */
 const refreshDelay = 1000
 
 export const PrivateInfoQueryKey = (communityId: string, userId: string) =>
@@ -21,20 +21,21 @@ const readAnswers = async (path: string) =>
   (await FirebaseDatabase().ref(path).once('value')).val<MemberPrivateInfo>()
 
 /**
- * What a member told the group's leaders; null for nothing yet. Only members themselves also get their
- * answers to questions that are switched off, and aren't asked again when those are switched on.
+ * A member's private info; null if there is none. For the user's own info this includes answers to
+ * questions that are currently switched off, so that the app doesn't ask again once they are
+ * switched on.
  */
 export const usePrivateInfoQuery = (communityId: string, userId: string) => {
   const {E2E_TEST_MODE} = useZorviConfig()
   const isSelf = useSelector(selectActiveUserId) === userId
-  const asked = useSelector(
+  const questionSettings = useSelector(
     (state: CommunitiesRootState) =>
       selectAllCommunityProfiles(state)[communityId]?.newMemberSettings,
   )
-  const time = E2E_TEST_MODE ? 0 : 10 * MINUTE
+  const cacheTime = E2E_TEST_MODE ? 0 : 10 * MINUTE
   return useQuery({
     enabled: communityId !== '' && userId !== '',
-    gcTime: time,
+    gcTime: cacheTime,
     queryFn: async () => {
       const [answers, hidden] = await Promise.all([
         readAnswers(databasePath`/communityMemberPrivateInfo/${communityId}/${userId}`),
@@ -42,11 +43,11 @@ export const usePrivateInfoQuery = (communityId: string, userId: string) => {
       ])
       return hidden ? {...hidden, ...answers} : answers
     },
-    // Leaders get other answers when the group asks other questions.
+    // Which answers leaders can read depends on the questions that the group asks.
     queryKey: isSelf
       ? PrivateInfoQueryKey(communityId, userId)
-      : [...PrivateInfoQueryKey(communityId, userId), asked],
-    staleTime: time,
+      : [...PrivateInfoQueryKey(communityId, userId), questionSettings],
+    staleTime: cacheTime,
   })
 }
 

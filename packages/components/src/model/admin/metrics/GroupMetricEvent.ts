@@ -1,4 +1,4 @@
-/** What a group's figures count. */
+/** Event types that group metrics count. */
 export const GroupMetricEventType = {
   EVENT_PAYMENT: 'eventPayment',
   FREE_TRIAL_ENDED: 'freeTrialEnded',
@@ -15,7 +15,7 @@ export const GroupMetricEventType = {
 } as const
 export type GroupMetricEventType = (typeof GroupMetricEventType)[keyof typeof GroupMetricEventType]
 
-/** One thing that happened to a member's payments; the back end writes it with the change itself. */
+/** A change of a member's payments. The back end writes it together with the change. */
 export type GroupMetricEvent = {
   id?: string
   timestamp?: number

@@ -12,13 +12,13 @@ const {LAST_MONTH, LAST_YEAR, NONE, PAST_28_DAYS, PAST_7_DAYS, THIS_MONTH, THIS_
 it.each([
   [PAST_7_DAYS, at(2026, 3, 17, 9), at(2026, 3, 24, 9), Infinity],
   [PAST_28_DAYS, at(2026, 2, 3, 9), at(2026, 3, 3, 9), Infinity],
-  // A month before 31 March lies in February.
+  // One month before 31 March is 28 February.
   [THIS_MONTH, at(2026, 2, 1), at(2026, 3, 1), Infinity],
   [LAST_MONTH, at(2026, 1, 1), at(2026, 2, 1), endOf(2026, 2, 28)],
   [THIS_YEAR, at(2025, 1, 1), at(2026, 1, 1), Infinity],
   [LAST_YEAR, at(2024, 1, 1), at(2025, 1, 1), endOf(2025, 12, 31)],
   [NONE, 0, 0, Infinity],
-])('tells on 31 March when period %s begins and ends', (period, previous, start, end) => {
+])('returns the limits of period %s on 31 March', (period, previous, start, end) => {
   expect(getAggregationPeriodDates(period, at(2026, 3, 31, 9))).toEqual({
     periodEnd: end,
     periodStart: start,

@@ -2,7 +2,7 @@ import {addDays, addMonths, startOfMonth, startOfYear} from '@/model/time/dates'
 import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 
-/** The stretches of time that figures are about. Each name also stands under its number. */
+/** Periods for metrics. A TypeScript enum, because it also maps numbers to names. */
 export enum AggregationPeriod {
   NONE = 0,
   PAST_7_DAYS = 1,
@@ -13,9 +13,11 @@ export enum AggregationPeriod {
   LAST_YEAR = 6,
 }
 
-/** A period, and the one before it that it is compared with; what happens at a bound is in neither. */
+/** The limits of a period and of the previous period, for comparison. Both limits are exclusive. */
 export type AggregationPeriodDates = {
-  /** Infinity for a period that still runs: what happens while a screen is open belongs to it. */
+  /**
+   * Infinity for current periods, so that they include events that happen while the screen is open.
+   */
   periodEnd: number
   periodStart: number
   previousPeriodStart: number
@@ -35,13 +37,16 @@ export const getAggregationPeriodLabel = (period: AggregationPeriod) => {
   return key ? t(key) : ''
 }
 
-const running = (previousPeriodStart: number, periodStart: number): AggregationPeriodDates => ({
+const getCurrentPeriod = (
+  previousPeriodStart: number,
+  periodStart: number,
+): AggregationPeriodDates => ({
   periodEnd: Infinity,
   periodStart,
   previousPeriodStart,
 })
 
-const past = (
+const getPastPeriod = (
   previousPeriodStart: number,
   periodStart: number,
   next: number,
@@ -55,18 +60,18 @@ export const getAggregationPeriodDates = (
   const year = (offset: number) => startOfYear(addMonths(now, 12 * offset))
   switch (period) {
     case AggregationPeriod.PAST_7_DAYS:
-      return running(addDays(now, -14), addDays(now, -7))
+      return getCurrentPeriod(addDays(now, -14), addDays(now, -7))
     case AggregationPeriod.PAST_28_DAYS:
-      return running(addDays(now, -56), addDays(now, -28))
+      return getCurrentPeriod(addDays(now, -56), addDays(now, -28))
     case AggregationPeriod.THIS_MONTH:
-      return running(month(-1), month(0))
+      return getCurrentPeriod(month(-1), month(0))
     case AggregationPeriod.LAST_MONTH:
-      return past(month(-2), month(-1), month(0))
+      return getPastPeriod(month(-2), month(-1), month(0))
     case AggregationPeriod.THIS_YEAR:
-      return running(year(-1), year(0))
+      return getCurrentPeriod(year(-1), year(0))
     case AggregationPeriod.LAST_YEAR:
-      return past(year(-2), year(-1), year(0))
+      return getPastPeriod(year(-2), year(-1), year(0))
     default:
-      return running(0, 0)
+      return getCurrentPeriod(0, 0)
   }
 }

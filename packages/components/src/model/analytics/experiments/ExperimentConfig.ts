@@ -1,6 +1,5 @@
-// An experiment may only set flags that are declared by then.
+// Declares the flags first: experiments can only set declared flags.
 import './ExperimentFlags'
 import type {ExperimentDefinition} from './experimentDefinition'
 
-/** The running experiments. */
 export const ExperimentConfig: readonly ExperimentDefinition[] = []

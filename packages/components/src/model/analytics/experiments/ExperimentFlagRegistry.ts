@@ -1,7 +1,7 @@
 type DeclaredFlag = {readonly name: string}
 type DeclaredStringFlag = DeclaredFlag & {readonly supportedValues: readonly string[] | null}
 
-/** Knows every declared flag, so that an experiment can't set one that doesn't exist. */
+/** Lists all declared flags, to check that experiments only set existing ones. */
 export class ExperimentFlagRegistry {
   private static instance: ExperimentFlagRegistry | undefined
   private readonly booleanFlags = new Map<string, DeclaredFlag>()

@@ -6,6 +6,6 @@ const state = Experiments.getState()
 export const ExperimentFlags = {
   /** A member's profile shows how many people the member has invited. */
   InviteCount_UserProfile: new BooleanFlag(state, 'InviteCount_UserProfile', false, true),
-  /** Topics are made in steps instead of in one form. */
+  /** Topics are created in steps instead of in one form. */
   Topics_CreateFlow: new BooleanFlag(state, 'Topics_CreateFlow', false),
 }

@@ -2,7 +2,7 @@ import {BuildVariant} from '@/config/buildVariants'
 import type {ExperimentDefinition, FlagOverride} from './experimentDefinition'
 import {ExperimentFlagRegistry} from './ExperimentFlagRegistry'
 import type {ExperimentsSliceState, FlagValue} from './experimentsSlice'
-import {seededDraw} from './seededDraw'
+import {seededRandom} from './seededRandom'
 
 export type ExperimentsStore = {
   dispatch: (action: {payload: string; type: string}) => unknown
@@ -28,21 +28,21 @@ const isValidOverride = ({booleanValue, name, stringValue}: FlagOverride) => {
 const isValid = ({variants = []}: ExperimentDefinition) =>
   variants.every(({overrides = []}) => overrides.every(isValidOverride))
 
-/** The variant that an installation gets, or none when it stays outside the experiment. */
+/** Picks the variant for an installation, or undefined if it doesn't take part. */
 export const divertedVariant = (
   {experimentId, percentage, platforms = [], variants = []}: ExperimentDefinition,
   {diversionKey, platform}: {diversionKey: string; platform: string},
-  draw = seededDraw,
+  random = seededRandom,
 ) => {
   if (platforms.length > 0 && !platforms.includes(platform)) return undefined
-  const drawn = draw(`${experimentId}${diversionKey}`)
-  if (drawn >= percentage) return undefined
-  // Dividing a draw just below the percentage may round up to the number of variants.
-  const index = Math.floor(drawn / (percentage / variants.length))
+  const value = random(`${experimentId}${diversionKey}`)
+  if (value >= percentage) return undefined
+  // Rounding may otherwise give an index equal to the number of variants.
+  const index = Math.floor(value / (percentage / variants.length))
   return variants[Math.min(index, variants.length - 1)]
 }
 
-/** What this installation's experiments make of the flags. */
+/** The flag values that result from this installation's experiments. */
 export class ExperimentState {
   private buildVariant: BuildVariant = BuildVariant.PRODUCTION
   private readonly experimentsDiverted = new Map<string, string>()
@@ -69,7 +69,7 @@ export class ExperimentState {
     this.healthListeners = []
   }
 
-  /** Neither of these two looks at the type: what was set by hand counts as it is. */
+  /** `getBoolean` and `getString` don't check the type of values that were set manually. */
   getBoolean(name: string) {
     return this.getFlagValue(name) as [boolean | null, BuildVariant]
   }
@@ -79,8 +79,8 @@ export class ExperimentState {
   }
 
   getFlagValue(name: string): [FlagValue | null, BuildVariant] {
-    const byHand = this.store?.getState().experiments.flagOverrides?.[name]
-    return [byHand ?? this.overrides.get(name) ?? null, this.buildVariant]
+    const manualValue = this.store?.getState().experiments.flagOverrides?.[name]
+    return [manualValue ?? this.overrides.get(name) ?? null, this.buildVariant]
   }
 
   getDivertedExperiments(): Record<string, string> {
@@ -91,7 +91,7 @@ export class ExperimentState {
     return this.healthy
   }
 
-  /** Calls back at once or as soon as all definitions proved valid; the answer calls it off. */
+  /** Calls the listener as soon as all definitions are valid. Returns a function to cancel. */
   whenHealthy(listener: () => void) {
     if (this.healthy) listener()
     else this.healthListeners.push(listener)

@@ -10,7 +10,7 @@ import {
 } from './experimentsSlice'
 import {divertedVariant} from './ExperimentState'
 import {BooleanFlag, StringFlag} from './flags'
-import {seededDraw} from './seededDraw'
+import {seededRandom} from './seededRandom'
 
 const experiment = (fields: Partial<ExperimentDefinition> = {}): ExperimentDefinition => ({
   experimentId: 1,
@@ -43,29 +43,29 @@ const start = (
 const three = [{name: 'v0'}, {name: 'v1'}, {name: 'v2'}]
 
 it.each([
-  ['the first draw', {}, 0, 'red'],
-  ['a draw just below the boundary', {}, 0.2499, 'red'],
-  ['a draw on the boundary', {}, 0.25, 'blue'],
-  ['a draw on the percentage', {}, 0.5, undefined],
+  ['the lowest value', {}, 0, 'red'],
+  ['a value just below the boundary', {}, 0.2499, 'red'],
+  ['a value on the boundary', {}, 0.25, 'blue'],
+  ['a value equal to the percentage', {}, 0.5, undefined],
   ['another platform', {platforms: ['android']}, 0, undefined],
   ['its own platform', {platforms: ['android', 'ios']}, 0, 'red'],
   ['no variants', {variants: []}, 0, undefined],
-  ['a draw that rounds up', {percentage: 0.1, variants: three}, 0.09999999999999999, 'v2'],
-])('%s gets its variant', (_, fields, draw, name) => {
+  ['a value that rounds up', {percentage: 0.1, variants: three}, 0.09999999999999999, 'v2'],
+])('picks the variant for %s', (_, fields, value, name) => {
   const installation = {diversionKey: 'key', platform: 'ios'}
-  expect(divertedVariant(experiment(fields), installation, () => draw)?.name).toBe(name)
+  expect(divertedVariant(experiment(fields), installation, () => value)?.name).toBe(name)
 })
 
-it('installations spread evenly, and anew for each experiment', () => {
+it('spreads installations evenly, and independently for each experiment', () => {
   const keys = Array.from({length: 4000}, (_, index) => `installation-${index}`)
-  const isInFirst = (id: number) => keys.filter(key => seededDraw(`${id}${key}`) < 0.25)
+  const isInFirst = (id: number) => keys.filter(key => seededRandom(`${id}${key}`) < 0.25)
   const first = isInFirst(1)
   const inBoth = isInFirst(2).filter(key => first.includes(key))
   expect(first.length / keys.length).toBeCloseTo(0.25, 1)
   expect(inBoth.length / first.length).toBeCloseTo(0.25, 1)
 })
 
-it('the key is made once, and the same key gives the same variants', () => {
+it('creates the key once, and the same key gives the same variants', () => {
   const experiments = Array.from({length: 20}, (_, id) =>
     experiment({experimentId: id, name: `e${id}`, percentage: 0.9}),
   )
@@ -81,7 +81,7 @@ it('the key is made once, and the same key gives the same variants', () => {
   expect(other.getState().experiments.experimentDiversionKey).toBe(key)
 })
 
-it('a flag set by hand beats the variant, which beats the default of the build', () => {
+it('prefers a manual flag value, then the variant, then the default of the build', () => {
   const isNew = experiment({
     percentage: 1,
     variants: [{name: 'on', overrides: [{booleanValue: true, name: 'IsNew'}]}],
@@ -104,10 +104,10 @@ it.each([
   ['an unsupported text', {name: 'Colour', stringValue: 'green'}, false],
   ['an unknown flag', {booleanValue: true, name: 'IsOld'}, false],
   ['no value', {name: 'IsNew'}, false],
-])('an experiment that sets %s', (_, override, isHealthy) => {
+])('validates an experiment that sets %s', (_, override, isHealthy) => {
   const variants = [{name: 'only', overrides: [override]}]
   const {state} = start([experiment({variants})])
-  const tell = jest.fn()
-  state.whenHealthy(tell)
-  expect([state.isHealthy(), tell.mock.calls.length]).toEqual([isHealthy, isHealthy ? 1 : 0])
+  const listener = jest.fn()
+  state.whenHealthy(listener)
+  expect([state.isHealthy(), listener.mock.calls.length]).toEqual([isHealthy, isHealthy ? 1 : 0])
 })

@@ -9,7 +9,7 @@ export class ExperimentDiversion {
   private initializing = false
   private readonly instance = new ExperimentState()
 
-  /** Once a run, after the store was restored; later calls change nothing. */
+  /** Called once per app start, after the store is restored. Later calls do nothing. */
   initialize(
     store: ExperimentsStore,
     experiments: readonly ExperimentDefinition[],

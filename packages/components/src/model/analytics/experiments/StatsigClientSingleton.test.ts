@@ -6,13 +6,13 @@ it.each([
   ['staging', BuildVariant.BETA],
   ['development', BuildVariant.ALPHA],
   ['development', BuildVariant.DEMO],
-])('%s is the tier of its variants', (tier, BUILD_VARIANT) => {
+])('uses the %s tier for build variant %s', (tier, BUILD_VARIANT) => {
   expect(statsigSettings(true, {BUILD_VARIANT}, 'key')).toMatchObject({
     environmentTier: tier,
     sdkKey: 'key',
   })
 })
 
-it('end-to-end tests run without the key', () => {
+it('uses no key in end-to-end tests', () => {
   expect(statsigSettings(false, {BUILD_VARIANT: BuildVariant.E2E}, 'key').sdkKey).toBe('')
 })

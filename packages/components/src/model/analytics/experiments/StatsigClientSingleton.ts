@@ -1,7 +1,7 @@
 import {BuildVariant} from '@/config/buildVariants'
 import {StatsigClientKey} from '@/config/settings'
 import type {ZorviConfig} from '@/config/ZorviConfig'
-import {DeferredClient} from '../services/LateClient'
+import {DeferredClient} from '../services/DeferredClient'
 import type {StatsigClient, StatsigSettings} from '../services/serviceClients'
 import {openStatsig} from './statsigClient'
 
@@ -20,7 +20,7 @@ export const statsigSettings = (
   sdkKey: useKey ? key : '',
 })
 
-/** Keeps the feature-flag service's idea of who uses the app. */
+/** Keeps the Statsig client's user in sync with the signed-in user. */
 class AppStatsigClient {
   private readonly client = new DeferredClient<StatsigClient>()
   private readonly settings: StatsigSettings
@@ -43,7 +43,7 @@ class AppStatsigClient {
 
 let singleton: AppStatsigClient | undefined
 
-/** The first call decides; later ones get the same client. */
+/** The first call creates the client; later calls return it and ignore their arguments. */
 export const StatsigClientSingleton = (
   useKey: boolean,
   config: Pick<ZorviConfig, 'BUILD_VARIANT'>,

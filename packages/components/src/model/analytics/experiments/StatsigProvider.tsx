@@ -3,7 +3,7 @@ import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {AppStatsigClient} from '../AppLoggingService'
 
-/** Tells the feature-flag service who uses the app. */
+/** Passes the signed-in user to Statsig. */
 export function StatsigProvider({children}: {children?: ReactNode}) {
   const userId = useSelector(selectActiveUserId)
   useEffect(() => AppStatsigClient.setUserId(userId), [userId])

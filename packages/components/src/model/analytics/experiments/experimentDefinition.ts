@@ -1,14 +1,14 @@
 export type FlagOverride = {booleanValue?: boolean; name: string; stringValue?: string}
 
 export type ExperimentDefinition = {
-  /** An invitation made by somebody in the experiment names the variant. */
+  /** Invitations from participants include the name of the variant. */
   affectsInvites?: boolean
-  /** A new id diverts every installation anew. */
+  /** Changing the id assigns all installations to new variants. */
   experimentId: number | string
   name: string
-  /** The share of installations that take part, from 0 to 1. */
+  /** The fraction of installations that take part, from 0 to 1. */
   percentage: number
-  /** None or an empty list stands for all. */
+  /** Undefined or empty means all platforms. */
   platforms?: readonly string[]
   variants?: readonly {name: string; overrides?: readonly FlagOverride[]}[]
 }

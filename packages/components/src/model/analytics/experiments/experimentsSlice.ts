@@ -3,9 +3,9 @@ import {createSlice, type PayloadAction} from '@reduxjs/toolkit'
 export type FlagValue = boolean | string
 
 export type ExperimentsSliceState = {
-  /** Decides, for as long as the installation lives, which variants it gets. */
+  /** Random key of the installation that determines its variants. */
   experimentDiversionKey: string
-  /** Set by hand; they beat everything else. */
+  /** Manually set values; they take precedence over experiments and defaults. */
   flagOverrides: Record<string, FlagValue>
 }
 

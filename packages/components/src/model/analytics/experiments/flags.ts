@@ -8,7 +8,7 @@ export class BooleanFlag {
   private readonly defaultValueForTesting: boolean
   private readonly state: ExperimentState
 
-  /** Every build but the one for the stores runs on the default for testing. */
+  /** Builds other than production use `defaultValueForTesting`. */
   constructor(
     state: ExperimentState,
     name: string,

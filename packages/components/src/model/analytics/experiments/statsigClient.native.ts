@@ -10,7 +10,7 @@ export const openStatsig: OpenStatsig = async settings => {
     {userID: ''},
     {environment: {tier: environmentTier}, logLevel: LogLevel.Warn, loggingIntervalMs},
   )
-  // The client starts from what the device kept of the last run.
+  // `initializeSync` reads the values cached on the device, which must be loaded first.
   await Storage.isReadyResolver()
   client.initializeSync()
   return {

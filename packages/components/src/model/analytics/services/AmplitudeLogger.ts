@@ -33,14 +33,16 @@ export class AmplitudeLogger extends QueueingLogger {
   }
 }
 
-/** The signed-in person's own stream. */
+/** Logs events of the signed-in user. */
 export class AuthenticatedAmplitudeLogger extends AmplitudeLogger {
   constructor(client: AppAmplitudeClient, buildVariant: string) {
     super(client, 'authenticated', buildVariant)
   }
 }
 
-/** The stream that belongs to a group: its leaders read it, so only listed events get there. */
+/**
+ * Logs events for a group's own analytics. Its leaders read them, so only listed events are sent.
+ */
 export class CommunityAmplitudeLogger extends AmplitudeLogger {
   constructor(client: AppAmplitudeClient, buildVariant: string) {
     super(client, 'community', buildVariant)

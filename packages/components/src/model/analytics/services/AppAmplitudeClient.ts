@@ -1,9 +1,9 @@
 import type {EventProperties} from '../eventProperties'
 import {openAmplitude} from './amplitudeClient'
-import {DeferredClient} from './LateClient'
+import {DeferredClient} from './DeferredClient'
 import type {AmplitudeClient} from './serviceClients'
 
-/** One named instance of the service's client, with its own key and its own user. */
+/** A named instance of the Amplitude client, with its own API key and user. */
 export class AppAmplitudeClient {
   private readonly apiKey: string
   private readonly client = new DeferredClient<AmplitudeClient>()
@@ -19,7 +19,7 @@ export class AppAmplitudeClient {
     return this.client.connect(() => openAmplitude(this.instanceName, this.apiKey))
   }
 
-  /** The service's client sends by itself. */
+  /** Nothing to do: the Amplitude client flushes by itself. */
   flush() {}
 
   identify({set = {}, setOnce = {}}: {set?: EventProperties; setOnce?: EventProperties}) {
@@ -27,7 +27,7 @@ export class AppAmplitudeClient {
     this.client.call(client => client.identify({set, setOnce}, sender))
   }
 
-  // The service's client works through its events later, so each one keeps the user it began with.
+  // The Amplitude client processes events later, so each event carries the user of its time.
   logEvent(event: string, properties: EventProperties, loggedAt = Date.now()) {
     const sender = {loggedAt, userId: this.userId}
     this.client.call(client => client.logEvent(event, properties, sender))

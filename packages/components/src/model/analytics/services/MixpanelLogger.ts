@@ -1,5 +1,5 @@
 import type {EventProperties} from '../eventProperties'
-import type {DeferredClient} from './LateClient'
+import type {DeferredClient} from './DeferredClient'
 
 import {QueueingLogger} from './QueueingLogger'
 import type {MixpanelClient} from './serviceClients'
@@ -40,7 +40,7 @@ export class MixpanelLogger extends QueueingLogger {
   }
 }
 
-/** The stream of a visitor who is not signed in, under the id of the installation. */
+/** Logs events of signed-out visitors, identified by the installation id. */
 export class AnonymousMixpanelLogger extends MixpanelLogger {
   constructor(client: DeferredClient<MixpanelClient>, buildVariant: string) {
     super(client, 'mixpanel', buildVariant)

@@ -6,8 +6,9 @@ import {withoutSecrets} from '../withoutSecrets'
 type LoggedEvent = {event: AnalyticsEventName; loggedAt: number; properties?: EventProperties}
 
 /**
- * Keeps events until it is first known whose they are. A key sends them on under that identity; no
- * key drops them for good, and all later events until there is a key.
+ * Queues events until the logging key (the id of the user, installation or group) is first set.
+ * With a key the queued events are sent. With an empty key they are dropped, and so are later
+ * events until there is a key.
  */
 export abstract class QueueingLogger implements AnalyticsLogger {
   readonly name: string
@@ -22,7 +23,7 @@ export abstract class QueueingLogger implements AnalyticsLogger {
     this.superProperties = {buildVariant}
   }
 
-  /** The service's client learns who sends from now on. */
+  /** Sets the user of the service's client for later events. */
   protected abstract identify(key: string | null): void
   protected abstract send(event: string, properties: EventProperties, loggedAt: number): void
   abstract flush(): void
@@ -41,7 +42,7 @@ export abstract class QueueingLogger implements AnalyticsLogger {
     this.logEvent(AnalyticsEvent.APP_ERROR, {...properties, error: String(error), message})
   }
 
-  /** `loggedAt` is when it happened, which for a queued event is earlier than now. */
+  /** `loggedAt` is earlier than now for queued events. */
   logEvent(event: AnalyticsEventName, properties?: EventProperties, loggedAt = Date.now()) {
     if (!this.canLogEvent(event)) return
     if (!this.initialized) {
@@ -80,7 +81,7 @@ export abstract class QueueingLogger implements AnalyticsLogger {
     else if (isFirst) this.sendBacklog()
   }
 
-  /** These travel with every later event. */
+  /** Adds properties to every later event. */
   setSuperProperties(properties: EventProperties) {
     this.superProperties = {...this.superProperties, ...properties}
   }

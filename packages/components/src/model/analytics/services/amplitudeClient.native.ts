@@ -4,7 +4,7 @@ import {openAmplitudeSink} from './sinks'
 
 const optionsFor = ({loggedAt, userId}: Sender) => ({time: loggedAt, user_id: userId ?? undefined})
 
-/** The service takes no empty value for a property of a person, and nobody has nested ones. */
+/** Amplitude accepts neither empty nor nested values as user properties, so they are left out. */
 const valuesOf = (properties: EventProperties) =>
   Object.entries(properties).flatMap(([name, value]) => {
     if (value === null || value === undefined) return []

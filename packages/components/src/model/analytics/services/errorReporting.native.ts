@@ -1,5 +1,5 @@
-// The bundler runs an imported file when something of it is first used, so without a key none of
-// the library runs.
+// Metro runs an imported module when one of its exports is first used, so without a key none of the
+// Sentry library runs.
 import {
   captureException,
   getIsolationScope,
@@ -77,13 +77,13 @@ export const reportError = (error: unknown, level: ErrorLevel, tags: EventProper
 
 export const setErrorUser = (user: ErrorUser) => {
   if (!SENTRY_DSN) return sink?.setUser(user)
-  // The trail that led to an error is the last person's until they have left.
+  // Breadcrumbs of the previous user must not appear in the next user's errors.
   if (lastUser && !lastUser.anon && lastUser.id !== user.id) getIsolationScope().clearBreadcrumbs()
   lastUser = user
   setUser(user)
 }
 
-/** Measures how long something takes; the answer ends it. */
+/** Starts a performance span and returns a function that ends it. */
 export const startPerformanceSpan = (name: string) => {
   const span = SENTRY_DSN ? startInactiveSpan({name}) : undefined
   return () => span?.end()

@@ -23,5 +23,5 @@ export const setErrorUser = (user: ErrorUser) => {
   sink?.setUser(user)
 }
 
-/** Measures how long something takes; the answer ends it. */
+/** Starts a performance span and returns a function that ends it. Does nothing on the web. */
 export const startPerformanceSpan = (_name: string) => () => {}

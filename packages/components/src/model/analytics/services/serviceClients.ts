@@ -1,6 +1,6 @@
 import type {EventProperties} from '../eventProperties'
 
-/** Who did it, and when. */
+/** The user and time of an event. */
 export type Sender = {loggedAt: number; userId: string | null}
 
 export type AmplitudeClient = {
@@ -12,9 +12,9 @@ export type AmplitudeClient = {
 export type MixpanelClient = {
   flush(): void
   identify(distinctId: string): void
-  /** Properties that travel with every later event. */
+  /** Adds properties to every later event. */
   register(properties: EventProperties): void
-  /** The same, but what the client already holds stays. */
+  /** Like `register`, but doesn't replace existing values. */
   registerOnce(properties: EventProperties): void
   track(event: string, properties: EventProperties, loggedAt: number): void
 }
@@ -36,7 +36,7 @@ export type OpenStatsig = (settings: StatsigSettings) => Promise<StatsigClient |
 
 export type ErrorLevel = 'error' | 'fatal'
 
-/** `anon` is true while nobody is signed in; the id is then the installation's. */
+/** When signed out, `anon` is true and `id` is the installation id. */
 export type ErrorUser = {anon: boolean; id: string}
 
 export type ErrorClient = {
@@ -44,5 +44,5 @@ export type ErrorClient = {
   setUser(user: ErrorUser): void
 }
 
-/** The navigation container's reference, as React hands it out. */
+/** The React ref of the navigation container. */
 export type NavigationContainerReference = {current: unknown}

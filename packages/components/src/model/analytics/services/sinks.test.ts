@@ -12,7 +12,7 @@ jest.mock('@/config/settings', () => {
   return {...settings, BuildSettings: {...settings.BuildSettings, BUILD_VARIANT: 'alpha'}}
 })
 
-it('a development build tells the local back end, in order and without secrets', async () => {
+it('development builds send events to the local back end, in order and without secrets', async () => {
   const backEnd = await startTestBackEnd()
   const {sinks} = backEnd.world
   ErrorLogger.setUser('installation', true)

@@ -2,7 +2,7 @@ import {BuildVariant, ResolveBuildVariant} from '@/config/buildVariants'
 import {BuildSettings} from '@/config/settings'
 import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 import type {EventProperties} from '../eventProperties'
-import {untilAnswered} from '../untilAnswered'
+import {waitForRender} from '../waitForRender'
 import {withoutSecrets} from '../withoutSecrets'
 import type {
   AmplitudeClient,
@@ -13,22 +13,22 @@ import type {
   StatsigSettings,
 } from './serviceClients'
 
-const REST = 30_000
+const RETRY_PAUSE = 30_000
 
 const localVariants: number[] = [BuildVariant.ALPHA, BuildVariant.E2E]
 
 /**
- * Where the traffic of an outside service ends in development and in tests: in a list of the local
- * back end that can be read. Every other build has none.
+ * In development and tests, sends the traffic of an outside service to the local back end, which
+ * stores it in a readable list. Returns null in all other builds.
  */
 const openSink = (service: 'amplitude' | 'mixpanel' | 'sentry' | 'statsig') => {
   if (!localVariants.includes(ResolveBuildVariant(BuildSettings.BUILD_VARIANT))) return null
   let last = Promise.resolve()
-  let restsUntil = 0
+  let pausedUntil = 0
 
   const post = async (body: string) => {
     const address = emulatedServicesAddress()
-    if (!address || Date.now() < restsUntil) return
+    if (!address || Date.now() < pausedUntil) return
     try {
       await fetch(`${address}/sinks/${service}`, {
         body,
@@ -36,15 +36,15 @@ const openSink = (service: 'amplitude' | 'mixpanel' | 'sentry' | 'statsig') => {
         method: 'POST',
       })
     } catch {
-      // The back end isn't running. A try each half minute keeps the console readable.
-      restsUntil = Date.now() + REST
+      // The back end isn't running. Retrying only after a pause keeps the console readable.
+      pausedUntil = Date.now() + RETRY_PAUSE
     }
   }
 
-  // One after another, so that the list has the order in which things happened.
+  // Records are sent one at a time to keep their order.
   return (record: Record<string, unknown>) => {
     const body = JSON.stringify(record)
-    last = Promise.all([last, untilAnswered()]).then(() => post(body))
+    last = Promise.all([last, waitForRender()]).then(() => post(body))
   }
 }
 

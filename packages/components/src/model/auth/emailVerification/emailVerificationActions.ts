@@ -1,17 +1,17 @@
 import {createAction} from '@reduxjs/toolkit'
 
-/** A mail with a code is on its way; the secret names this attempt. */
+/** A code is being e-mailed. The secret identifies this attempt. */
 export const SignInWithEmailStarted = createAction<{
   email: string
   fullName: string
-  /** The person will sign in by the address from then on. */
+  /** The address becomes the user's sign-in address. */
   isNewLogin?: boolean
   secret: string
-  /** Who proves that the address is theirs; nobody when it signs somebody in. */
+  /** The signed-in user who verifies the address; empty for a sign-in. */
   userId?: string
 }>('emailVerification/SignInWithEmailStarted')
 
-/** The payload is the link that was opened, wherever that was, or '' for none. */
+/** The payload is the opened link (possibly opened on another device), or ''. */
 export const SignInWithEmailLinkOpened = createAction<string>(
   'emailVerification/SignInWithEmailLinkOpened',
 )

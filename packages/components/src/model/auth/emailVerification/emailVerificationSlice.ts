@@ -3,17 +3,18 @@ import {SigningOutAction} from '../authActions'
 import {SignInWithEmailReset, SignInWithEmailStarted} from './emailVerificationActions'
 
 /**
- * A sign-in by e-mail that outlives the run: people leave the app to read their mail. The opened
- * link signs whoever holds it in, so it is kept in the `auth` slice, which is never stored.
+ * A sign-in by e-mail in progress. It is persisted, because people leave the app to read their
+ * e-mail. The opened link is kept in the `auth` slice, which isn't persisted, because anyone with
+ * the link could sign in.
  */
 export type EmailVerificationState = {
-  /** Whose mail is awaited; '' while nobody signs in by e-mail. */
+  /** The address that the code was sent to; '' if no sign-in is in progress. */
   emailBeingVerified: string
   emailVerificationFullName: string
-  /** Whether the person will sign in by the address from then on. */
+  /** Whether the address becomes the user's sign-in address. */
   emailVerificationIsNewLogin: boolean
   emailVerificationSecret: string
-  /** Whose code it is; '' for one that signs somebody in. */
+  /** The signed-in user who verifies the address; '' for a sign-in. */
   emailVerificationUserId: string
 }
 
@@ -34,7 +35,7 @@ export const EmailVerificationReducer = createReducer(initialState, builder =>
       emailVerificationSecret: payload.secret,
       emailVerificationUserId: payload.userId ?? '',
     }))
-    // Whoever signs in next would get an account by somebody else's code.
+    // The next user must not continue with the code of the previous one.
     .addCase(SigningOutAction, state => (state.emailVerificationUserId ? initialState : state))
     .addCase(SignInWithEmailReset, state => {
       state.emailBeingVerified = ''

@@ -10,8 +10,8 @@ const isUnconfirmed = (error: unknown) => {
 }
 
 /**
- * Lists of people and previews go to a confirmed address alone. Where one was refused for that, a code
- * is mailed and asked for; the answer is whether that was the reason.
+ * The back end sends member lists and previews only to verified addresses. If `error` says that the
+ * user's address isn't verified, this sends a code to it and returns true.
  */
 export const useConfirmAddress = () => {
   const dispatch = useAppDispatch()

@@ -3,12 +3,14 @@ import type {User} from '@/model/data/firebaseClients'
 
 export type VerificationResult = {isNewUser: boolean; user: User}
 
-/** Stands for a phone that has proven its number without a message: there is no code to type. */
-export const provenByPhone = 'proven-by-phone'
+/** Verification id for numbers that Android verified automatically, without a code to enter. */
+export const autoVerifiedId = 'proven-by-phone'
 
-/** Sends codes and checks them; what a right code does is up to the adapter. */
+/** Sends and checks codes. The adapter decides what a correct code does, such as signing in. */
 export type VerificationAdapter = {
-  /** Takes the international number. The state is "verified" when the device has read the code. */
+  /**
+   * Expects an international number. `state` is "verified" if the device has read the code itself.
+   */
   generateVerificationId: (
     phoneNumber: string,
     logger?: LoggingService,

@@ -5,7 +5,7 @@ import {listenForUserProfile} from './listenForUserProfile'
 import {UserProfileChanged} from './userProfilesActions'
 import {UserProfilesReducer} from './userProfilesSlice'
 
-it('forgets what the phone has stored of a deleted person, not who is just signing up', async () => {
+it('removes the stored profile of a deleted user, but not of a user who is signing up', async () => {
   const backEnd = await startTestBackEnd()
   const store = configureStore({
     reducer: {auth: () => ({activeUserId: 'me'}), userProfiles: UserProfilesReducer},

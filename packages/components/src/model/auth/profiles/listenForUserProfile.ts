@@ -9,7 +9,7 @@ import type {UserProfileRecord} from './userProfileRecord'
 import {UserProfileChanged, UserProfileDeleted} from './userProfilesActions'
 import {selectAllUserProfiles, type UserProfilesRootState} from './userProfilesSelectors'
 
-/** Keeps a person's public profile in the store up to date. */
+/** Keeps a user's public profile in the store up to date. */
 export const listenForUserProfile =
   (userId: string): AppThunk<void, AuthRootState & UserProfilesRootState> =>
   (dispatch, getState) =>
@@ -22,7 +22,8 @@ export const listenForUserProfile =
         value: snapshot => {
           const record = snapshot.val<UserProfileRecord>()
           if (!record) {
-            // Whoever is just signing up has none yet, but for what they have typed.
+            // During sign-up, the signed-in user has a profile in the store, but none in the
+            // database yet.
             if (userId !== selectActiveUserId(getState())) dispatch(UserProfileDeleted(userId))
             return
           }

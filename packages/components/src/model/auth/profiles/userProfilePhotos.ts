@@ -5,7 +5,7 @@ type Rendition = keyof ProfilePictures
 const mainPhoto = ({profilePhotos = {}}: UserProfileRecord) =>
   Object.values(profilePhotos).find(({order}) => order === 1)
 
-/** The address to draw a person at a size in points, or ''. */
+/** The URL of the photo that fits the given size in points, or ''. */
 export const GetBestUserProfilePhotoUrl = (
   profile: UserProfileRecord | null | undefined,
   size: number,

@@ -1,4 +1,4 @@
-import type {FieldWith} from '../settings/personFields'
+import type {FieldWith} from '../settings/userFields'
 
 type ProfilePicture = {url?: string}
 
@@ -11,12 +11,12 @@ export type ProfilePictures = {
 /** The photo of order 1 is the main one. */
 export type ProfilePhoto = ProfilePictures & {order?: number}
 
-/** What other members see of a person. */
+/** A user's public profile. */
 export type UserProfileRecord = Partial<
-  Record<FieldWith<{reader: 'everybody'; writer: 'person'}>, string>
+  Record<FieldWith<{reader: 'everyone'; writer: 'user'}>, string>
 > &
   ProfilePictures & {
-    /** The groups that the person shows. */
+    /** Groups that the user shows on their profile. */
     groups?: Record<string, boolean>
     id?: string
     profilePhotos?: Record<string, ProfilePhoto>

@@ -16,11 +16,13 @@ import {
 export type UserProfilesState = {
   FIELD_USER_PROFILES: Record<string, UserProfileRecord>
   selectedUserId: string
-  /** Whose profile was stored in this run; false: there is none. */
+  /**
+   * By user id, whether a profile was loaded since app start. False means that the user has none.
+   */
   userProfilesLoaded: Record<string, boolean>
 }
 
-/** What group and event records tell about a person. */
+/** The name and photo that member and attendance records contain. */
 type PersonRecord = {fullName?: string; profilePhotoUrl?: string}
 
 const initialState: UserProfilesState = {
@@ -29,12 +31,12 @@ const initialState: UserProfilesState = {
   userProfilesLoaded: {},
 }
 
-/** Gives people a name and a face until their own profiles arrive. */
-const fillGaps = (
+/** Uses names and photos of other records until the users' own profiles are loaded. */
+const fillMissingProfiles = (
   draft: UserProfilesState,
   people: Record<string, PersonRecord | null>,
 ): UserProfilesState => {
-  // A group has thousands of members: drafting each of them would take its time.
+  // Bypasses Immer, because creating drafts for thousands of members is slow.
   const state = original(draft) ?? draft
   const profiles = state.FIELD_USER_PROFILES
   const filled: typeof profiles = {}
@@ -63,15 +65,17 @@ export const UserProfilesReducer = createReducer(initialState, builder =>
     .addCase(SelectedUserChanged, (state, {payload}) => {
       state.selectedUserId = payload
     })
-    .addCase(CommunityMembersLoaded, (state, {payload}) => fillGaps(state, payload.members))
+    .addCase(CommunityMembersLoaded, (state, {payload}) =>
+      fillMissingProfiles(state, payload.members),
+    )
     .addCase(OneCommunityMemberUpdated, (state, {payload}) =>
-      fillGaps(state, {[payload.userId]: payload.member}),
+      fillMissingProfiles(state, {[payload.userId]: payload.member}),
     )
     .addCase(EntireEventAttendanceUpdated, (state, {payload}) =>
-      fillGaps(state, payload.attendance),
+      fillMissingProfiles(state, payload.attendance),
     )
     .addCase(OneEventAttendanceUpdated, (state, {payload}) =>
-      fillGaps(state, {[payload.userId]: payload.eventAttendance}),
+      fillMissingProfiles(state, {[payload.userId]: payload.eventAttendance}),
     )
     .addCase(NavigationActions.LocationChanged, state => {
       state.selectedUserId = ''
@@ -82,9 +86,9 @@ export const UserProfilesReducer = createReducer(initialState, builder =>
     })
     .addMatcher(isAnyOf(UserProfileChanged, UserProfileCreated), (state, {payload}) => {
       const {profile, userId} = payload
-      const held = original(state)?.FIELD_USER_PROFILES[userId]
-      const changed = replaceEqualDeep(held, {...profile, id: userId})
-      if (changed === held) return
+      const existing = original(state)?.FIELD_USER_PROFILES[userId]
+      const changed = replaceEqualDeep(existing, {...profile, id: userId})
+      if (changed === existing) return
       state.FIELD_USER_PROFILES[userId] = changed
       state.userProfilesLoaded[userId] = true
     })

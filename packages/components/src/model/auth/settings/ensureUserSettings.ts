@@ -9,7 +9,10 @@ import type {UserSettingsRecord} from './userSettingsRecord'
 
 type NewUser = {email?: string; fullName?: string; userId: string}
 
-/** What new people told of themselves, until their record holds it: the app may be closed first. */
+/**
+ * Stores what a new user has entered until their settings record is saved, in case the app is
+ * closed before.
+ */
 const newUserKey = 'auth/newUser'
 
 const readNewUser = (userId: string): NewUser => {
@@ -17,7 +20,7 @@ const readNewUser = (userId: string): NewUser => {
     const newUser: NewUser = JSON.parse(storage.getString(newUserKey) ?? '')
     if (newUser.userId === userId) return newUser
   } catch {
-    // Nobody is half-way through.
+    // No sign-up is in progress.
   }
   return {userId}
 }
@@ -25,11 +28,11 @@ const readNewUser = (userId: string): NewUser => {
 const hasRecord = async (userId: string) => {
   const record = FirebaseDatabase().ref(databasePath`/userSettings/${userId}`)
   const settings = (await record.once('value')).val<UserSettingsRecord>()
-  // The verified number is written on its own and may have come first.
+  // The phone number alone doesn't count: it is written separately, and may be saved first.
   return Boolean(settings?.creationTimestamp || settings?.firstName || settings?.fullName)
 }
 
-/** Whoever signs in has a record, even if the first try to create it failed or came too late. */
+/** Creates the user's settings record at sign-in if it doesn't exist. */
 export const ensureUserSettings =
   ({isNewUser, ...newUser}: NewUser & {isNewUser: boolean}): AppThunk<Promise<void>> =>
   async dispatch => {
@@ -46,8 +49,8 @@ export const ensureUserSettings =
   }
 
 /**
- * The same for someone whose app was closed between signing up and getting a record. The store can't
- * tell: it has seen the record as soon as it was sent, also one that was refused or never arrived.
+ * Creates the settings record if the app was closed between sign-up and saving it. Asks the
+ * database, because the store contains the record as soon as it is sent, even if the write fails.
  */
 export const completeUserSettings =
   (userId: string): AppThunk<Promise<void>> =>

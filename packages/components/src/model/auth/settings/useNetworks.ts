@@ -4,7 +4,9 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {UserSettingsFirebase} from './UserSettingsFirebase'
 import {selectAllNetworkIds, selectAllNetworks} from './userSettingsSelectors'
 
-/** The signed-in person's networks, by id: sets of groups that share pages and benefits. */
+/**
+ * The signed-in user's networks by id. A network is a set of groups that share pages and benefits.
+ */
 export const useNetworks = () => {
   const dispatch = useAppDispatch()
   const networkIds = useSelector(selectAllNetworkIds)

@@ -1,6 +1,6 @@
 import {useSelector} from 'react-redux'
 import {selectIsZorviAdmin, selectIsZorviAdminLoading} from '@/model/store/uiSelectors'
 
-/** Whether the person belongs to the product's own staff, and whether that is still being read. */
+/** Returns whether the user is a staff member of the product, and whether that is still loading. */
 export const useZorviAdmin = () =>
   [useSelector(selectIsZorviAdmin), useSelector(selectIsZorviAdminLoading)] as const

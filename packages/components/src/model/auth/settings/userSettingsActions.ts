@@ -1,12 +1,12 @@
 import {createAction} from '@reduxjs/toolkit'
 import type {NetworkRecord, UserSettingsRecord} from './userSettingsRecord'
 
-/** The signed-in person's whole record, as it now is. */
+/** The signed-in user's complete settings record was loaded or has changed. */
 export const UserSettingsChanged = createAction<UserSettingsRecord>(
   'userSettings/UserSettingsChanged',
 )
 
-/** Without a network the id leads nowhere any more. */
+/** `network` is empty if it no longer exists. */
 export const NetworkChanged = createAction<{network?: NetworkRecord | null; networkId: string}>(
   'userSettings/NetworkChanged',
 )

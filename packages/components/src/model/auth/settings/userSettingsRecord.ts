@@ -2,18 +2,20 @@ export type ProfilePhotoRecord = {order?: number; url?: string}
 
 export type NotificationSetting = {enabled?: boolean; timestamp?: number}
 
-/** By channel; beside them `emailsAll`, which is a plain yes or no. */
+/** By channel; `emailsAll` is a plain boolean. */
 export type NotificationSettingsRecord = Record<string, NotificationSetting | boolean>
 
 export type CheckInMilestoneRecord = {eventEndsAt?: number; eventId?: string; variant?: string}
 
-/** A person's settings in one group. */
+/** A user's settings for one group. */
 export type UserGroupSettings = {
   /** Only its presence counts. */
   checkInMilestone?: unknown
   checkInMilestoneByVariant?: Record<string, CheckInMilestoneRecord>
   notificationSettings?: NotificationSettingsRecord
-  /** "greeting" for whoever has registered for an event, and was asked the rest there. */
+  /**
+   * "greeting" if the user has registered for an event, where they answered the other questions.
+   */
   onboardingRequired?: boolean | 'greeting'
 }
 
@@ -26,7 +28,7 @@ export type NetworkRecord = {
 
 type Marks = Record<string, unknown>
 
-/** What only the person and the back end see. */
+/** The user's private record, readable only by the user and the back end. */
 export type UserSettingsRecord = {
   avatar?: string
   bio?: string
@@ -34,7 +36,7 @@ export type UserSettingsRecord = {
   communityLastActivity?: Record<string, number>
   contactsEnabled?: boolean
   creationTimestamp?: number
-  /** Where to write to the person; the sign-in may have another address. */
+  /** The contact address; the user may sign in with another one. */
   email?: string
   experiments?: Record<string, boolean | number | string>
   firstName?: string

@@ -4,7 +4,7 @@ import {CombineFirstAndLastName} from '@/model/members/nameHelpers'
 import type {UserGroupSettings, UserSettingsRecord} from './userSettingsRecord'
 import type {UserSettingsState} from './userSettingsSlice'
 
-/** A state that an earlier version of the app stored may lack any field. */
+/** State that an earlier app version stored may lack any field. */
 export type UserSettingsRootState = {userSettings: Partial<UserSettingsState>}
 
 const noIds: string[] = []
@@ -16,12 +16,17 @@ const noExperiments: UserSettingsState['FIELD_USER_EXPERIMENTS'] = Object.freeze
 
 export const selectUserSettings = ({userSettings}: UserSettingsRootState) =>
   userSettings.userSettings ?? noRecord
-/** Whether the record has arrived in this run; before that, the slice holds the last run's. */
+/**
+ * Whether the record was loaded since app start. Before that, the slice holds the persisted one.
+ */
 export const selectUserSettingsFetched = ({userSettings}: UserSettingsRootState) =>
   userSettings.userSettingsFetched ?? false
 
-/** Whether the device still holds what somebody else left there. */
-export const selectIsOfSomebodyElse = ({userSettings}: UserSettingsRootState, userId: string) => {
+/** Whether the persisted settings belong to another user. */
+export const selectHasSettingsOfOtherUser = (
+  {userSettings}: UserSettingsRootState,
+  userId: string,
+) => {
   const {ownerId, userSettings: settings = noRecord} = userSettings
   return ownerId ? ownerId !== userId : Object.keys(settings).length > 0
 }

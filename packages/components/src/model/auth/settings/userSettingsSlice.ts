@@ -25,7 +25,7 @@ export type UserSettingsState = {
   FIELD_MAIN_PROFILE_PHOTO_ID: string
   FIELD_NETWORK_IDS: string[]
   FIELD_NETWORKS: Record<string, NetworkRecord>
-  /** Groups that the person asked to join. */
+  /** Groups that the user has asked to join. */
   FIELD_PROSPECTIVE_COMMUNITY_IDS: string[]
   FIELD_USER_AVATAR_URI: string
   FIELD_USER_BIO: string
@@ -38,11 +38,13 @@ export type UserSettingsState = {
   lastName: string
   latestPendingEventTimestamp: number
   newGroupIds: string[]
-  /** Whose data the device holds: the session may be somebody else's at the next start. */
+  /**
+   * The user that the persisted data belongs to; at the next start another user may be signed in.
+   */
   ownerId: string
   personalInviteIds: string[]
   userSettings: UserSettingsRecord
-  /** Whether the record has arrived in this run; before that, this is the last run's. */
+  /** Whether the record was loaded since app start. Before that, this is the persisted one. */
   userSettingsFetched: boolean
 }
 
@@ -109,7 +111,7 @@ const readRecord = (state: UserSettingsState, record: UserSettingsRecord): UserS
 
 export const UserSettingsReducer = createReducer(initialState, builder =>
   builder
-    // Most changes touch one field: whoever reads the others sees the same lists as before.
+    // Unchanged fields keep their references, so components that select them don't rerender.
     .addCase(UserSettingsChanged, (draft, {payload}) => {
       const state = original(draft) ?? draft
       return replaceEqualDeep(state, readRecord(state, payload))

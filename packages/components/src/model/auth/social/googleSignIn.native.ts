@@ -21,7 +21,7 @@ const requestToken = async () => {
   }
 }
 
-/** Null when the person changed their mind. */
+/** Returns null if the user cancels. */
 export const signInOnGoogleDevice = async (): Promise<UserCredential | null> => {
   const token = await requestToken()
   if (!token) return null

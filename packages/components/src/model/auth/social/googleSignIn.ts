@@ -3,8 +3,8 @@ import {signInInBrowser} from './browserSocialSignIn'
 
 export const configureGoogleSignIn = (_webClientId: string): void => undefined
 
-/** Null when the person changed their mind. */
+/** Returns null if the user cancels. */
 export const signInOnGoogleDevice = (): Promise<UserCredential | null> => signInInBrowser('google')
 
-/** The browser keeps its Google account to itself. */
+/** Nothing to do: the browser manages its own Google session. */
 export const signOutOfGoogle = async (): Promise<void> => undefined

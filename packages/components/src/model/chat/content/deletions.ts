@@ -3,14 +3,17 @@ import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
 import type {AppThunk} from '@/model/store/thunk'
 import type {ChatDeletion} from '../chatRecords'
-import {isDeletionFromHere} from '../removeMessage'
+import {isDeletionOfThisDevice} from '../removeMessage'
 import {ACTION_THREAD_DELETIONS_LOADED} from '../threadsActions'
 import {
   MostRecentPrivateChatScopedDeletionTimestamp,
   type ThreadsRootState,
 } from '../threadsSelectors'
 
-/** What is deleted from a chat that is kept under its own id; a group tells of its topics itself. */
+/**
+ * Listens for deleted messages in a private, event, benefit or group chat. Deletions in topics are
+ * loaded with the group.
+ */
 export const AttachDeletionsListener =
   (threadId: string): AppThunk<Promise<void>, ThreadsRootState> =>
   (dispatch, getState) => {
@@ -19,7 +22,7 @@ export const AttachDeletionsListener =
     return loadAndSubscribe<ChatDeletion>('DELETIONS', threadId, {
       list: () => FirebaseDatabase().ref(databasePath`/deletions/privateChatScoped/${threadId}`),
       onAdded: (key, deletion) => {
-        if (!isDeletionFromHere(key)) apply({[key]: deletion})
+        if (!isDeletionOfThisDevice(key)) apply({[key]: deletion})
       },
       onLoaded: deletions => {
         if (Object.keys(deletions).length > 0) apply(deletions)

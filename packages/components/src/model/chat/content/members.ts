@@ -6,7 +6,7 @@ import type {AppThunk} from '@/model/store/thunk'
 import type {ChatMembersRecord, ThreadMember} from '../chatRecords'
 import {ACTION_UPDATE_THREAD, ACTION_UPDATE_THREAD_MEMBERS} from '../threadsActions'
 
-/** Who belongs to a chat that is kept under its own id. */
+/** Listens to the members of a chat that isn't a topic. */
 export const AttachChatMembersListener =
   (threadId: string): AppThunk =>
   dispatch =>
@@ -27,7 +27,7 @@ export const AttachChatMembersListener =
       },
     )
 
-/** Who has joined a topic. */
+/** Listens to the members of a topic. */
 export const attachThreadMembersListener =
   (communityId: string, threadId: string): AppThunk =>
   dispatch =>

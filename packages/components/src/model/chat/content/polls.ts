@@ -9,14 +9,19 @@ import {ChatPollLoaded} from '../threadsActions'
 
 export const PollVotesQueryKey = (pollId: string) => ['pollVotes', pollId] as const
 
-/** An answer that is on its way may be older than the vote; a first one would be waited for. */
-const fetchVotesAnew = async (queryClient: QueryClient, pollId: string) => {
+/**
+ * Refetches the votes if they were loaded before. Cancels a pending request first, because its
+ * response may not include the new vote.
+ */
+const refetchVotes = async (queryClient: QueryClient, pollId: string) => {
   const votes = {queryKey: PollVotesQueryKey(pollId)}
   await queryClient.cancelQueries(votes)
   await queryClient.refetchQueries(votes)
 }
 
-/** A changed poll is also the sign that somebody has voted. */
+/**
+ * Listens to a chat's polls. A poll record changes with each vote, so its votes are refetched too.
+ */
 export const AttachChatPollsListener =
   (threadId: string, queryClient: QueryClient, since: number): AppThunk =>
   dispatch => {
@@ -25,7 +30,7 @@ export const AttachChatPollsListener =
       const poll = snapshot.val<PollRecord>()
       if (!pollId || !poll) return
       dispatch(ChatPollLoaded({poll, pollId, threadId}))
-      void fetchVotesAnew(queryClient, pollId)
+      void refetchVotes(queryClient, pollId)
     }
     attachListener(
       ThreadListeners,

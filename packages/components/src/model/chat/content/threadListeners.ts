@@ -24,7 +24,7 @@ import {
   findHistoryStart,
   LoadAndListenForThreadMessages,
   messagesPath,
-  newestHeldTime,
+  getNewestMessageTime,
 } from './messages'
 import {AttachChatPollsListener} from './polls'
 import {AttachThreadReactionListener} from './reactions'
@@ -33,8 +33,8 @@ import {attachChatUpdatesListener, attachThreadUpdatesListener} from './updates'
 type ChatRootState = AuthRootState & PhotosRootState & ReactionsRootState & ThreadsRootState
 
 /**
- * Follows all that a topic, or a group's announcements, hold. It stays attached when the screen that
- * asked for it closes; asked again, it changes nothing.
+ * Attaches the listeners for the content of a topic or of a group's announcements. They stay
+ * attached when the screen closes. Calling it again has no effect.
  */
 export const AttachThreadListeners =
   ({
@@ -56,9 +56,9 @@ export const AttachThreadListeners =
     const state = getState()
     const joinedAt = selectCommunityMember(state, communityId, userId)?.joinTimestamp ?? 0
     const isSupport = selectActiveUserBelongsToSupportCommunity(state) === true
-    const newest = newestHeldTime(state, threadId)
+    const newest = getNewestMessageTime(state, threadId)
 
-    const isWrittenByItself = ({source}: MessageRecord) =>
+    const isAutomatic = ({source}: MessageRecord) =>
       source === 'prePopulated'
         ? isSupport || communityId === 'support'
         : source === 'supportBot' && isSupport
@@ -66,7 +66,7 @@ export const AttachThreadListeners =
       !message.deleted &&
       (message.createdAt ?? 0) >= joinedAt &&
       ActiveThreadIdSelector(getState()) !== threadId &&
-      !isWrittenByItself(message) &&
+      !isAutomatic(message) &&
       message.ownerId !== userId
 
     const path = messagesPath({communityId, threadId, threadType: THREAD_TYPE_COMMUNITY})
@@ -78,8 +78,9 @@ export const AttachThreadListeners =
   }
 
 /**
- * The same for a chat that is kept under its own id. One that shows its people only what came after
- * them is to be asked for again when their chat state has told since when they belong to it.
+ * Attaches the listeners for the content of any other chat. If new members can only read messages
+ * since they joined, this does nothing until the chat state is loaded, and must then be called
+ * again.
  */
 export const AttachListenersForOnePrivateChat =
   ({
@@ -100,9 +101,9 @@ export const AttachListenersForOnePrivateChat =
     const start = findHistoryStart(state, thread)
     if (start === undefined) return
     const userId = selectActiveUserId(state)
-    const since = Math.max(start, newestHeldTime(state, threadId))
+    const since = Math.max(start, getNewestMessageTime(state, threadId))
 
-    // Where the person has a chat state, it brings the count.
+    // If the user has a chat state, it contains the unread count.
     const isUnread = ({deleted, ownerId}: MessageRecord) =>
       !deleted &&
       ThreadTypeUtils.IsFeatureBased(threadType) &&

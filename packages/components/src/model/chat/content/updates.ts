@@ -5,8 +5,11 @@ import type {AppThunk} from '@/model/store/thunk'
 import type {ThreadUpdate} from '../chatRecords'
 import {ACTION_ADD_THREAD_UPDATE, ACTION_BULK_ADD_THREAD_UPDATE} from '../threadsActions'
 
-/** The window moves on with what is new: after a break, all that happened meanwhile arrives. */
-const followUpdates =
+/**
+ * Listens to the newest updates. With `limitToLast`, new updates replace old ones in the query, so
+ * updates that happened while offline arrive after reconnecting.
+ */
+const attachUpdatesListener =
   (path: string, newest: number, threadId: string, since: number): AppThunk =>
   dispatch =>
     subscribeToList<ThreadUpdate>(
@@ -29,7 +32,12 @@ const followUpdates =
     )
 
 export const attachChatUpdatesListener = (threadId: string, since: number) =>
-  followUpdates(databasePath`/chatUpdates/${threadId}`, 20, threadId, since)
+  attachUpdatesListener(databasePath`/chatUpdates/${threadId}`, 20, threadId, since)
 
 export const attachThreadUpdatesListener = (communityId: string, threadId: string, since: number) =>
-  followUpdates(databasePath`/threadUpdates/${communityId}/${threadId}`, 50, threadId, since)
+  attachUpdatesListener(
+    databasePath`/threadUpdates/${communityId}/${threadId}`,
+    50,
+    threadId,
+    since,
+  )

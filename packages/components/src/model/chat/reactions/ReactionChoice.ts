@@ -1,14 +1,14 @@
 import type {ReactionTone} from './skinTones'
 
-/** What somebody has picked to react with. */
+/** A reaction that the user has selected. */
 export type ReactionChoice = {
-  /** Its place among the quick reactions. */
+  /** Position among the quick reactions. */
   index?: number
-  /** They have given it already: picked again, it is taken back. */
+  /** The user has already given this reaction; selecting it again removes it. */
   isActive?: boolean
-  /** without its skin tone */
+  /** Without skin tone. */
   symbol: string
   tone?: ReactionTone
-  /** The emoji comes in skin tones. */
+  /** Whether the emoji supports skin tones. */
   toneEnabled?: boolean
 }

@@ -11,7 +11,7 @@ export const REACTION_CLAP = 8
 export const REACTION_LIKE = 9
 export const REACTION_DISLIKE = 10
 
-/** What the numbers of older versions stand for. */
+/** The emoji for numeric reactions of older app versions. */
 export const REACTIONS_LEGACY: Partial<
   Record<number, {label: string; name: string; order: number}>
 > = {

@@ -3,19 +3,19 @@ import type {ReactionTone} from './skinTones'
 export const ReactionEntityType = {MESSAGE: 'message'} as const
 
 /**
- * One person's reaction to a message, as it is stored. Older versions wrote a number, of which each
- * person has one a message; newer ones write the symbol and its tone, and one may give several.
+ * A user's reaction to a message, as stored. Older app versions write a number, at most one for
+ * each user and message. Newer ones write symbol and tone, and allow several.
  */
 export type MessageReaction = {
   createdAt?: number
-  /** The message, in the newer form. */
+  /** The message id, in the newer format. */
   entityId?: string
   entityType?: string
-  /** The message, in the older form. */
+  /** The message id, in the older format. */
   messageId?: string
-  /** 0 or an unknown number withdraws the person's reaction. */
+  /** 0 or an unknown number removes the user's reaction. */
   reactionType?: number
-  /** without its skin tone */
+  /** Without skin tone. */
   symbol?: string
   tone?: ReactionTone
   userId?: string

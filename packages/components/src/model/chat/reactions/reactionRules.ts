@@ -13,11 +13,11 @@ export const resolveReactionSymbol = (reaction: Reaction) =>
 export const resolveReactionEntity = ({entityId, entityType, messageId}: MessageReaction) =>
   entityId ? {entityId, entityType} : {entityId: messageId, entityType: ReactionEntityType.MESSAGE}
 
-/** In the older form, of which each person has one a message. */
+/** Whether the reaction uses the older, numeric format. */
 export const isLegacyReaction = ({reactionType, symbol}: MessageReaction) =>
   !symbol && (typeof reactionType === 'number' || reactionType === undefined)
 
-/** Withdraws what the person has given. @public */
+/** Whether a numeric reaction removes the user's reaction. @public */
 export const isLegacyTombstoneReaction = ({reactionType, symbol}: MessageReaction) =>
   !symbol && !reactionType
 
@@ -30,7 +30,7 @@ export const resolveLegacyReactionType = ({reactionType, symbol}: MessageReactio
   return type === undefined ? undefined : Number(type)
 }
 
-/** The symbol as it is shown. A tone that this version does not know is left out. */
+/** The symbol with its tone. Ignores tones that this app version doesn't support. */
 export const resolveToneAppliedReactionSymbol = (reaction: Reaction) => {
   const symbol = resolveReactionSymbol(reaction)
   const {tone} = reaction
@@ -38,7 +38,9 @@ export const resolveToneAppliedReactionSymbol = (reaction: Reaction) => {
   return isToned ? applySymbolSkinTone({symbol, tone}) : symbol
 }
 
-/** By the symbol without its tone; the group that was begun first comes first. */
+/**
+ * Groups reactions by symbol, ignoring skin tones. The group with the oldest reaction comes first.
+ */
 export const groupSortedBySymbol = (reactions: readonly ReactionEntry[]) => {
   const groups = new Map<string, ReactionEntry[]>()
   for (const reaction of reactions.toSorted(

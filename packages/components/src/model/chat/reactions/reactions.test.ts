@@ -50,43 +50,53 @@ const times = (state: ReactionsState) => [
 
 it.each<[string, Record<string, MessageReaction>, string, number[]]>([
   [
-    'a number replaces what the person gave before',
+    'replaces earlier reactions of the user with a numeric one',
     {b: numericForm(1), a: symbolForm()},
     'b❤️',
     [10, 10],
   ],
-  ['the newest number counts', {b: numericForm(6, 9), a: numericForm(2, 3)}, 'b🔥', [9, 9]],
-  ['an unknown number withdraws', {a: symbolForm(), b: numericForm(7)}, '', [none, 0]],
-  ['as does none', {a: symbolForm(), b: numericForm(undefined)}, '', [none, 0]],
+  ['uses the newest numeric reaction', {b: numericForm(6, 9), a: numericForm(2, 3)}, 'b🔥', [9, 9]],
   [
-    'symbols stand side by side',
+    'removes the reaction for an unknown number',
+    {a: symbolForm(), b: numericForm(7)},
+    '',
+    [none, 0],
+  ],
+  [
+    'removes the reaction for a missing number',
+    {a: symbolForm(), b: numericForm(undefined)},
+    '',
+    [none, 0],
+  ],
+  [
+    'keeps several symbols of a user',
     {a: symbolForm(), b: symbolForm({createdAt: 2, symbol: '🔥'})},
     'b🔥 a👍',
     [2, 5],
   ],
-  ['reactions to other things are left out', {a: symbolForm({entityType: 'photo'})}, '', [none, 0]],
+  ['ignores reactions to other entities', {a: symbolForm({entityType: 'photo'})}, '', [none, 0]],
 ])('%s', (_, reactions, expected, range) => {
   const state = reduce(update(reactions))
   expect(shown(state)).toBe(expected)
   expect(times(state)).toEqual(range)
 })
 
-it('a complete answer takes away what was withdrawn, except what is still being sent', () => {
-  const held = [
+it('a complete response removes missing reactions, except those still being sent', () => {
+  const existing = [
     update({kept: symbolForm(), withdrawn: symbolForm({createdAt: 1, userId: 'bo'})}),
     update({sending: symbolForm({createdAt: 9, symbol: '🔥'})}, {isLocal: true}),
   ]
   const answer = update({kept: symbolForm()}, {isComplete: true})
-  const before = reduce(...held)
+  const before = reduce(...existing)
   const state = ReactionsReducer(before, answer)
   const keptOf = ({FIELD_MESSAGE_TO_REACTIONS: threads}: ReactionsState) => threads.t.m.kept
   expect(keptOf(state)).toBe(keptOf(before))
   expect(shown(state)).toBe('kept👍 sending🔥')
   expect(times(state)).toEqual([5, 9])
-  expect(shown(reduce(...held, AppColdStart(), answer))).toBe('kept👍')
+  expect(shown(reduce(...existing, AppColdStart(), answer))).toBe('kept👍')
 })
 
-it('a person takes back a symbol in every tone, and nothing else', () => {
+it('removes a symbol of one user in all tones, and no other reactions', () => {
   const given = update({
     a: symbolForm({symbol: '👍🏾'}),
     b: symbolForm({createdAt: 6}),
@@ -121,7 +131,7 @@ describe('symbols', () => {
     userId: 'ann',
   })
 
-  it('are grouped whatever their tone, the oldest group first', () => {
+  it('are grouped regardless of their tone, with the oldest group first', () => {
     const groups = groupSortedBySymbol([entry('🔥', 3), entry('👍', 1), entry('👍🏾', 2)])
     expect([...groups].map(([symbol, {length}]) => symbol + length)).toEqual(['👍2', '🔥1'])
   })
@@ -138,12 +148,12 @@ describe('symbols', () => {
   it.each([
     ['👍🏾', 9],
     ['👋', undefined],
-  ])('%s had the number %s', (symbol, expected) => {
+  ])('the numeric type of %s is %s', (symbol, expected) => {
     expect(resolveLegacyReactionType({symbol})).toBe(expected)
   })
 })
 
-it('who reacted is listed by name, unknown people first', () => {
+it('sorts reactions by user name, with unknown users first', () => {
   const people = {a: 'bo', b: 'ann', c: 'stranger'}
   const reactions = Object.fromEntries(
     Object.entries(people).map(([id, userId]) => [id, symbolForm({userId})]),

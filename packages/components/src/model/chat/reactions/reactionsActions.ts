@@ -2,9 +2,11 @@ import {createAction} from '@reduxjs/toolkit'
 import type {MessageReaction} from './reactionRecords'
 
 export const ACTION_REACTIONS_UPDATED = createAction<{
-  /** These are all that there are, from the oldest held one on: what is missing was withdrawn. */
+  /**
+   * `reactions` contains all reactions since the oldest stored one, so missing ones were removed.
+   */
   isComplete?: boolean
-  /** The person has just given them: the back end may not know them yet. */
+  /** The user has just added them, and the back end may not have stored them yet. */
   isLocal?: boolean
   reactions: Record<string, MessageReaction>
   threadId: string
@@ -15,7 +17,7 @@ export const ACTION_REACTIONS_REMOVED = createAction<{
   threadId: string
 }>('reactions/ACTION_REACTIONS_REMOVED')
 
-/** Takes back what somebody gave, in whatever skin tone. */
+/** Removes a user's reaction in any skin tone. */
 export const ACTION_CLEAR_SYMBOL_FOR_USER = createAction<{
   entityId: string
   symbol: string
@@ -23,7 +25,7 @@ export const ACTION_CLEAR_SYMBOL_FOR_USER = createAction<{
   userId: string
 }>('reactions/ACTION_CLEAR_SYMBOL_FOR_USER')
 
-/** All reactions to one photo of a group: numbers, by user id. */
+/** All reactions to a group photo: numeric types by user id. */
 export const ACTION_STORE_COMMUNITY_PHOTO_REACTIONS = createAction<{
   communityId: string
   photoId: string

@@ -25,15 +25,15 @@ type MessageReactions = Record<string, ReactionEntry>
 /** By message key. */
 type ThreadReactions = Record<string, MessageReactions>
 
-/** A copy stored by an older version of the app may lack the times. */
+/** State that an earlier app version stored may lack the timestamps. */
 export type ReactionsState = {
-  /** By group id and photo id: numbers of the older form, by user id. */
+  /** Numeric types by group id, photo id and user id. */
   FIELD_COMMUNITY_PHOTO_REACTIONS: Record<string, Record<string, Record<string, number>>>
   FIELD_MESSAGE_TO_REACTIONS: Record<string, ThreadReactions>
-  /** Of the thread's held reactions. */
+  /** The time of the thread's newest stored reaction; below, of its oldest. */
   maxTimestampPerThread: Record<string, number>
   minTimestampPerThread: Record<string, number>
-  /** Given here and not yet heard of from the back end. */
+  /** Reactions that were added on this device and not yet confirmed by the back end. */
   reactionsBeingSent: Record<string, true>
 }
 
@@ -45,26 +45,25 @@ const initialState: ReactionsState = {
   reactionsBeingSent: {},
 }
 
-/** What is held of a conversation, without making a draft of each of its messages. */
-const heldOf = (state: ReactionsState, threadId: string): ThreadReactions => {
+/**
+ * Returns the original object instead of a draft, because Immer is slow for thousands of reactions.
+ */
+const getThreadReactions = (state: ReactionsState, threadId: string): ThreadReactions => {
   const thread = state.FIELD_MESSAGE_TO_REACTIONS[threadId] ?? {}
   return isDraft(thread) ? (original(thread) ?? {}) : thread
 }
 
 type EditMessage = (messageId: string) => MessageReactions
 
-/**
- * Changes what is held of a conversation. A busy one has thousands of reactions, through which drafts
- * would walk for each change.
- */
+/** Updates a thread's reactions without Immer drafts, which are slow for thousands of reactions. */
 const editThread = (
   state: ReactionsState,
   threadId: string,
   edit: (reactionsTo: EditMessage) => void,
   {startsEmpty = false} = {},
 ) => {
-  const held = heldOf(state, threadId)
-  const thread: ThreadReactions = startsEmpty ? {} : {...held}
+  const existing = getThreadReactions(state, threadId)
+  const thread: ThreadReactions = startsEmpty ? {} : {...existing}
   const edited = new Set<string>()
   edit(messageId => {
     if (!edited.has(messageId)) thread[messageId] = {...thread[messageId]}
@@ -72,13 +71,13 @@ const editThread = (
     return thread[messageId]
   })
   for (const messageId of edited) {
-    thread[messageId] = replaceEqualDeep(held[messageId], thread[messageId])
+    thread[messageId] = replaceEqualDeep(existing[messageId], thread[messageId])
   }
   state.FIELD_MESSAGE_TO_REACTIONS[threadId] = Object.freeze(thread)
   return thread
 }
 
-/** Answers whether it is held now. */
+/** Returns whether the reaction was added. */
 const addReaction = (reactionsTo: EditMessage, reactionId: string, record: MessageReaction) => {
   const {entityId, entityType} = resolveReactionEntity(record)
   const {createdAt, tone, userId} = record
@@ -87,9 +86,9 @@ const addReaction = (reactionsTo: EditMessage, reactionId: string, record: Messa
   }
   const reactions = reactionsTo(entityId)
   if (isLegacyReaction(record)) {
-    // Each person has one of these a message, and it stands for all that they gave before.
-    for (const [id, held] of Object.entries(reactions)) {
-      if (held.userId === userId) delete reactions[id]
+    // A numeric reaction replaces all earlier reactions of the user to the message.
+    for (const [id, existing] of Object.entries(reactions)) {
+      if (existing.userId === userId) delete reactions[id]
     }
   }
   const symbol = resolveReactionSymbol(record)
@@ -108,36 +107,40 @@ const setTimes = (state: ReactionsState, threadId: string, [oldest, newest]: Tim
   state.maxTimestampPerThread[threadId] = newest
 }
 
-const countTimes = (state: ReactionsState, threadId: string, thread: ThreadReactions) => {
+const recalculateTimes = (state: ReactionsState, threadId: string, thread: ThreadReactions) => {
   const entries = Object.values(thread).flatMap(reactions => Object.values(reactions))
   setTimes(state, threadId, resolveReactionsCreatedAtRange(entries))
 }
 
-const dropReactions = (
+const removeReactions = (
   state: ReactionsState,
   threadId: string,
   messageId: string,
-  isDropped: (reaction: ReactionEntry) => boolean,
+  isRemoved: (reaction: ReactionEntry) => boolean,
 ) => {
-  const held = heldOf(state, threadId)[messageId]
-  const dropped = Object.values(held ?? {}).filter(isDropped)
-  if (dropped.length === 0) return
+  const existing = getThreadReactions(state, threadId)[messageId]
+  const removed = Object.values(existing ?? {}).filter(isRemoved)
+  if (removed.length === 0) return
   const thread = editThread(state, threadId, reactionsTo => {
-    for (const {reactionId} of dropped) delete reactionsTo(messageId)[reactionId]
+    for (const {reactionId} of removed) delete reactionsTo(messageId)[reactionId]
   })
-  const ends = [state.minTimestampPerThread[threadId], state.maxTimestampPerThread[threadId]]
-  const wasAtAnEnd = dropped.some(({createdAt}) => createdAt && ends.includes(createdAt))
-  if (wasAtAnEnd) countTimes(state, threadId, thread)
+  const limits = [state.minTimestampPerThread[threadId], state.maxTimestampPerThread[threadId]]
+  const wasOldestOrNewest = removed.some(({createdAt}) => createdAt && limits.includes(createdAt))
+  if (wasOldestOrNewest) recalculateTimes(state, threadId, thread)
 }
 
-/** What the back end's complete answer can't tell of. */
-const keepUnheard = (state: ReactionsState, threadId: string, reactionsTo: EditMessage) => {
-  const held = heldOf(state, threadId)
-  for (const [messageId, reactions] of Object.entries(held)) {
+/** Keeps reactions that a complete response of the back end can't contain. */
+const keepUnconfirmedReactions = (
+  state: ReactionsState,
+  threadId: string,
+  reactionsTo: EditMessage,
+) => {
+  const existing = getThreadReactions(state, threadId)
+  for (const [messageId, reactions] of Object.entries(existing)) {
     for (const [reactionId, reaction] of Object.entries(reactions)) {
-      // Without a time it is never among the answers.
-      const isUnheard = state.reactionsBeingSent[reactionId] || !reaction.createdAt
-      if (isUnheard) reactionsTo(messageId)[reactionId] ??= reaction
+      // The query is sorted by time, so it leaves out reactions without one.
+      const isUnconfirmed = state.reactionsBeingSent[reactionId] || !reaction.createdAt
+      if (isUnconfirmed) reactionsTo(messageId)[reactionId] ??= reaction
     }
   }
 }
@@ -154,21 +157,21 @@ export const ReactionsReducer = createReducer(initialState, builder =>
         state.minTimestampPerThread[threadId] ?? noTime[0],
         state.maxTimestampPerThread[threadId] ?? noTime[1],
       ]
-      let mayHaveShrunk = isComplete ?? false
+      let needsRecalculation = isComplete ?? false
       const thread = editThread(
         state,
         threadId,
         reactionsTo => {
           for (const [reactionId, record] of inTimeOrder(reactions)) {
-            const isHeld = addReaction(reactionsTo, reactionId, record)
-            if (isHeld) range = widenRange(range, record.createdAt)
-            mayHaveShrunk ||= isLegacyReaction(record)
+            const isAdded = addReaction(reactionsTo, reactionId, record)
+            if (isAdded) range = widenRange(range, record.createdAt)
+            needsRecalculation ||= isLegacyReaction(record)
           }
-          if (isComplete) keepUnheard(state, threadId, reactionsTo)
+          if (isComplete) keepUnconfirmedReactions(state, threadId, reactionsTo)
         },
         {startsEmpty: isComplete},
       )
-      if (mayHaveShrunk) countTimes(state, threadId, thread)
+      if (needsRecalculation) recalculateTimes(state, threadId, thread)
       else setTimes(state, threadId, range)
     })
     .addCase(ACTION_REACTIONS_REMOVED, (state, {payload: {reactions, threadId}}) => {
@@ -179,7 +182,7 @@ export const ReactionsReducer = createReducer(initialState, builder =>
         messages.set(entityId, (messages.get(entityId) ?? new Set()).add(reactionId))
       }
       for (const [messageId, ids] of messages) {
-        dropReactions(state, threadId, messageId, ({reactionId}) => ids.has(reactionId))
+        removeReactions(state, threadId, messageId, ({reactionId}) => ids.has(reactionId))
       }
     })
     .addCase(ACTION_CLEAR_SYMBOL_FOR_USER, (state, {payload}) => {
@@ -187,7 +190,7 @@ export const ReactionsReducer = createReducer(initialState, builder =>
       const toneless = resolveTonelessSymbol(symbol)
       const isCleared = (reaction: ReactionEntry) =>
         reaction.userId === userId && resolveTonelessSymbol(reaction.symbol) === toneless
-      dropReactions(state, threadId, entityId, isCleared)
+      removeReactions(state, threadId, entityId, isCleared)
     })
     .addCase(ACTION_STORE_COMMUNITY_PHOTO_REACTIONS, (state, {payload}) => {
       const photos = (state.FIELD_COMMUNITY_PHOTO_REACTIONS[payload.communityId] ??= {})

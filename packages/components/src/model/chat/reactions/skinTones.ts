@@ -29,7 +29,7 @@ const hands =
     ' ',
   )
 
-/** Also come as a man and as a woman. */
+/** Emoji that also have a male and a female variant. */
 const peopleOfThreeKinds =
   '👱 🧔 🙍 🙎 🙅 🙆 💁 🙋 🧏 🙇 🤦 🤷 👮 🕵️ 💂 👷 👳 🤵 👰 🦸 🦹 🧙 🧚 🧛 🧜 🧝 💆 💇 🚶 🧍 🧎 🏃 🧖 🧗 🏄 🚣 🏊 ⛹️ 🏋️ 🚴 🚵 🤸 🤽 🤾 🤹 🧘 🏌️'.split(
     ' ',
@@ -61,7 +61,7 @@ const couples = [
   ]),
 ]
 
-/** The emoji that come in skin tones, each as it looks without one. */
+/** Emoji that support skin tones, without a tone. */
 export const ToneWhitelist: ReadonlySet<string> = new Set([
   ...hands,
   ...otherPeople,
@@ -73,7 +73,7 @@ export const ToneWhitelist: ReadonlySet<string> = new Set([
   ...couples,
 ])
 
-/** A skin tone follows one of these characters. */
+/** Characters after which a skin tone modifier can be inserted. */
 const tonedCharacters = new Set(
   [...hands, ...otherPeople, ...peopleOfThreeKinds].map(symbol => symbol.codePointAt(0)),
 )
@@ -86,7 +86,7 @@ export const applySymbolSkinTone = ({symbol, tone}: {symbol: string; tone: React
   const modifier = modifiers[tone]
   if (modifier === undefined) throw new Error(`Unexpected \`skinTone\` name: ${tone}`)
   const characters = [...bare]
-  // Two persons with joined hands would need a tone each.
+  // People holding hands would need a tone for each person.
   if (tone === 'none' || characters.filter(takesTone).length > 2) return bare
   return characters
     .filter(character => character !== EMOJI_STYLE)

@@ -3,23 +3,25 @@ import type {MessageRecord} from '../chatRecords'
 import type {ThreadsState} from './threadsState'
 
 const maxContributors = 3
-const heldMessagesLimit = 500
-const keptMessages = 100
+const compactionThreshold = 500
+const messagesAfterCompaction = 100
 
-/** Newest first. Of messages with the same time, the one that came last counts as the newest. */
+/**
+ * Sorts from newest to oldest. For equal timestamps, the message that was added last comes first.
+ */
 export const SortThreadMessages = (messages: Record<string, MessageRecord>) =>
   Object.entries(messages)
     .sort(([, one], [, other]) => (one.createdAt ?? 0) - (other.createdAt ?? 0))
     .reverse()
 
-const tombstoneOf = ({createdAt, key, ownerId}: MessageRecord): MessageRecord => ({
+const toTombstone = ({createdAt, key, ownerId}: MessageRecord): MessageRecord => ({
   createdAt,
   deleted: true,
   key,
   ownerId,
 })
 
-const contributeTo = (
+const addContributor = (
   contributors: Record<string, string[]>,
   threadId: string,
   ownerId: string,
@@ -31,10 +33,10 @@ const contributeTo = (
 }
 
 /**
- * A message that is stored late gets a late time: what the person has written after it, and what is still
- * on its way, goes on standing below it.
+ * When a message is stored late, its server time may be later than the local times of messages that
+ * were written after it. Moves those messages, which aren't stored yet, after it.
  */
-const keepBelow = (
+const moveLaterMessagesAfter = (
   messages: Record<string, MessageRecord>,
   writtenAt: number,
   storedAt: number,
@@ -49,7 +51,7 @@ const keepBelow = (
   }
 }
 
-/** Answers whether the message is new here. */
+/** Returns whether the message is new in the store. */
 export const addMessage = (
   state: ThreadsState,
   threadId: string,
@@ -58,29 +60,30 @@ export const addMessage = (
   isLocal = false,
 ): boolean => {
   const messages = (state.FIELD_THREAD_MESSAGES[threadId] ??= {})
-  const held = messages[key]
-  // The back end's copy may be faster than the answer to the call that sent it.
-  if (isLocal && held && !held.isLocal) return false
-  const merged: MessageRecord = {...held, ...message, key}
-  if (held?.media || message.media) merged.media = {...held?.media, ...message.media}
+  const existing = messages[key]
+  // The listener may deliver the stored message before the send call returns.
+  if (isLocal && existing && !existing.isLocal) return false
+  const merged: MessageRecord = {...existing, ...message, key}
+  if (existing?.media || message.media) merged.media = {...existing?.media, ...message.media}
   if (isLocal) {
-    merged.createdAt = Math.max(held?.createdAt ?? 0, message.createdAt ?? 0)
+    merged.createdAt = Math.max(existing?.createdAt ?? 0, message.createdAt ?? 0)
     merged.isLocal = true
   } else delete merged.isLocal
   const isDeleted = merged.deleted || state.deletedMessageIds[threadId]?.[key]
-  const next = isDeleted ? tombstoneOf(merged) : merged
-  if (!isEqual(held, next)) messages[key] = next
-  if (held?.isLocal && !isLocal) keepBelow(messages, held.createdAt ?? 0, message.createdAt ?? 0)
+  const next = isDeleted ? toTombstone(merged) : merged
+  if (!isEqual(existing, next)) messages[key] = next
+  if (existing?.isLocal && !isLocal)
+    moveLaterMessagesAfter(messages, existing.createdAt ?? 0, message.createdAt ?? 0)
 
   const {createdAt = 0, ownerId} = message
   const latestTimes = state.threadLoadedMessagesLatestTimestamp
   const latest = latestTimes[threadId] ?? 0
-  // What others wrote is read from here on: this device's clock has no say in it.
+  // The listener later continues from this time, so it must come from the server.
   if (!isLocal) latestTimes[threadId] = Math.max(latest, createdAt)
   if (ownerId && createdAt >= latest) {
-    contributeTo(state.threadMostRecentContributorUserIds, threadId, ownerId)
+    addContributor(state.threadMostRecentContributorUserIds, threadId, ownerId)
   }
-  return !held
+  return !existing
 }
 
 export const addMessagePage = (
@@ -102,20 +105,20 @@ export const addMessagePage = (
 
 export const compactThread = (state: ThreadsState, threadId: string) => {
   const messages = state.FIELD_THREAD_MESSAGES[threadId] ?? {}
-  if (Object.keys(messages).length <= heldMessagesLimit) return
-  for (const [key, {isLocal}] of SortThreadMessages(messages).slice(keptMessages)) {
-    // What was never sent is nowhere else.
+  if (Object.keys(messages).length <= compactionThreshold) return
+  for (const [key, {isLocal}] of SortThreadMessages(messages).slice(messagesAfterCompaction)) {
+    // Unsent messages exist only on this device.
     if (!isLocal) delete messages[key]
   }
 }
 
-/** The message stays deleted also when it is not held now and comes with an older page. */
+/** Remembers the id, so that the message is shown as deleted even if it is loaded later. */
 export const deleteMessage = (state: ThreadsState, threadId: string, key: string) => {
   const ids = (state.deletedMessageIds[threadId] ??= {})
   ids[key] = true
   const messages = state.FIELD_THREAD_MESSAGES[threadId]
-  const held = messages?.[key]
-  if (held && !held.deleted) messages[key] = tombstoneOf(held)
+  const existing = messages?.[key]
+  if (existing && !existing.deleted) messages[key] = toTombstone(existing)
 }
 
 export const removeMedia = (

@@ -3,7 +3,7 @@ import type {ThreadRecord, UserChatState} from '../chatRecords'
 import {ChatSubType, ThreadTypeUtils} from '../threadTypes'
 import type {ThreadsState} from './threadsState'
 
-/** The latest report counts, also when it is an earlier time. */
+/** The last reported time replaces the current one, even if it is earlier. */
 const setTime = (times: Record<string, number>, threadId: string, time: number) => {
   if (threadId && time > 0 && times[threadId] !== time) times[threadId] = time
 }
@@ -23,8 +23,8 @@ export const setUnreadCount = (state: ThreadsState, threadId: string, count: num
   }
 }
 
-/** What was read once stays read. */
-export const raiseLastRead = (state: ThreadsState, threadId: string, time: number) => {
+/** Never moves the last-read time back. */
+export const advanceLastRead = (state: ThreadsState, threadId: string, time: number) => {
   if (time <= (state.LAST_READ_TIMESTAMPS[threadId] ?? 0)) return
   state.LAST_READ_TIMESTAMPS[threadId] = time
   if (time >= (state.FIELD_THREAD_LAST_USER_MESSAGE_TIMESTAMPS[threadId] ?? 0)) {
@@ -38,7 +38,9 @@ export const countUnread = (state: ThreadsState, threadId: string, times: readon
   state.threadUnreadMessages[threadId] = known + times.filter(time => time > lastRead).length
 }
 
-/** For topics, whose messages this device counts itself: some have been read elsewhere, or deleted. */
+/**
+ * Recalculates the unread count of a topic after messages were deleted, or read on another device.
+ */
 export const recountUnread = (state: ThreadsState, threadId: string) => {
   const count = state.threadUnreadMessages[threadId] ?? 0
   if (count === 0) return
@@ -56,23 +58,23 @@ export const updateThread = (
   changes: ThreadRecord,
 ) => {
   if (!threadId || state.leftThreadIds[threadId]) return
-  const held = state.FIELD_THREADS[threadId]
+  const existing = state.FIELD_THREADS[threadId]
   const next: ThreadRecord = {
-    ...held,
+    ...existing,
     ...changes,
     communityId: ThreadTypeUtils.IsEvent(changes.threadType)
       ? ''
-      : communityId || (held?.communityId ?? ''),
+      : communityId || (existing?.communityId ?? ''),
     threadId,
   }
-  if (!isEqual(held, next)) state.FIELD_THREADS[threadId] = next
+  if (!isEqual(existing, next)) state.FIELD_THREADS[threadId] = next
   if (!communityId) return
   const ids = (state.FIELD_COMMUNITY_THREAD_IDS[communityId] ??= {})
   ids[threadId] = true
 }
 
-/** An event's chat that another group shares stays when this one goes. */
-export const threadsOnlyIn = (
+/** Threads that belong to no other group. Several groups can share an event's chat. */
+export const getThreadsOnlyIn = (
   communityId: string,
   communityThreadIds: ThreadsState['FIELD_COMMUNITY_THREAD_IDS'],
 ) => {
@@ -80,7 +82,7 @@ export const threadsOnlyIn = (
   return Object.keys(own).filter(id => !Object.values(others).some(ids => ids[id]))
 }
 
-const endingWithThread = [
+const perThreadFields = [
   'deletedMessageIds',
   'FIELD_PRIVATE_CHAT_THREAD_ID_TO_USER_ID',
   'FIELD_THREAD_INFO_LAST_VIEWED_TIMESTAMP',
@@ -103,11 +105,11 @@ const endingWithThread = [
 
 export const removeThread = (state: ThreadsState, threadId: string) => {
   for (const ids of Object.values(state.FIELD_COMMUNITY_THREAD_IDS)) delete ids[threadId]
-  for (const field of endingWithThread) delete state[field][threadId]
+  for (const field of perThreadFields) delete state[field][threadId]
 }
 
 export const removeGroupThreads = (state: ThreadsState, communityId: string) => {
-  const threadIds = threadsOnlyIn(communityId, state.FIELD_COMMUNITY_THREAD_IDS)
+  const threadIds = getThreadsOnlyIn(communityId, state.FIELD_COMMUNITY_THREAD_IDS)
   delete state.FIELD_COMMUNITY_THREAD_IDS[communityId]
   for (const threadId of threadIds) removeThread(state, threadId)
 }
@@ -118,7 +120,7 @@ const shownSubTypes: readonly string[] = [
   ChatSubType.PRIVATE,
 ]
 
-const threadFieldsOf = (chatState: UserChatState): ThreadRecord => {
+const toThreadFields = (chatState: UserChatState): ThreadRecord => {
   const {chatDescription, chatImageUrl, chatName, chatSubType, chatType, source} = chatState
   const fields: ThreadRecord = {
     heroImageUrl: chatImageUrl,
@@ -131,7 +133,7 @@ const threadFieldsOf = (chatState: UserChatState): ThreadRecord => {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined))
 }
 
-/** A private chat without a name is not ready to be shown. */
+/** Private chats without a name aren't ready to be shown yet. */
 export const isListed = ({chatName, chatType}: UserChatState) =>
   Boolean(chatName) || !ThreadTypeUtils.IsPrivate(chatType)
 
@@ -150,15 +152,15 @@ export const applyChatState = (state: ThreadsState, threadId: string, chatState:
   } = chatState
   if (minCodeVersion) state.minCodeVersions[threadId] = minCodeVersion
   if (joinedAt) {
-    // Somebody has taken them into the chat again, or written to them.
+    // The user was added to the chat again, or got a new message.
     if (joinedAt > (state.joinedAtTimestamps[threadId] ?? 0)) delete state.leftThreadIds[threadId]
     state.joinedAtTimestamps[threadId] = joinedAt
   }
   if (lastReadTimestamp >= lastActivityTimestamp) setUnreadCount(state, threadId, 0)
-  updateThread(state, threadId, communityId, threadFieldsOf(chatState))
+  updateThread(state, threadId, communityId, toThreadFields(chatState))
   setActivityTimes(state, threadId, chatState)
   if (threadId !== state.CURRENT_THREAD_ID) setUnreadCount(state, threadId, unreadCount)
-  raiseLastRead(state, threadId, lastReadTimestamp)
+  advanceLastRead(state, threadId, lastReadTimestamp)
   if ((chatName || chatType) && state.FIELD_THREAD_JOIN_STATE[threadId] !== joined) {
     state.FIELD_THREAD_JOIN_STATE[threadId] = joined
   }

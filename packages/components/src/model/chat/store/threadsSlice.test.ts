@@ -50,7 +50,7 @@ const page = (messages: Record<string, MessageRecord>, replacesOlder?: boolean) 
 const messagesOf = (state: ThreadsState) => state.FIELD_THREAD_MESSAGES[threadId]
 
 describe('messages', () => {
-  it('become one when the stored copy follows the local one', () => {
+  it('merges the stored copy of a message into the local one', () => {
     const local = add(
       'm',
       {createdAt: 900, media: {a: {url: 'file:a'}, failed: {url: 'file:f'}}},
@@ -72,7 +72,7 @@ describe('messages', () => {
     expect(reduceFrom(delivered, stored)).toBe(delivered)
   })
 
-  it('stay in the order of their writing while the first ones are stored late', () => {
+  it('keeps messages in the order of writing if the first ones are stored late', () => {
     const local = {isLocal: true}
     const written = [1, 2, 3].map(createdAt => add(`m${createdAt}`, {createdAt}, local))
     const state = reduce(...written, add('m1', {createdAt: 50}), add('m2', {createdAt: 90}))
@@ -80,14 +80,17 @@ describe('messages', () => {
     expect(order).toEqual(['m3', 'm2', 'm1'])
   })
 
-  it('that were missed in between are read again, unsent ones stay', () => {
-    const held = reduce(add('old'), add('mine', {createdAt: 2}, {isLocal: true}))
+  it('drops older messages if some were missed, but keeps unsent ones', () => {
+    const existing = reduce(add('old'), add('mine', {createdAt: 2}, {isLocal: true}))
     const newest = {new: message({createdAt: 9})}
-    expect(Object.keys(messagesOf(reduceFrom(held, page(newest, true))))).toEqual(['mine', 'new'])
-    expect(Object.keys(messagesOf(reduceFrom(held, page(newest))))).toHaveLength(3)
+    expect(Object.keys(messagesOf(reduceFrom(existing, page(newest, true))))).toEqual([
+      'mine',
+      'new',
+    ])
+    expect(Object.keys(messagesOf(reduceFrom(existing, page(newest))))).toHaveLength(3)
   })
 
-  it('stay deleted, whichever way they come back', () => {
+  it('keeps messages deleted, however they are loaded again', () => {
     const deleted = {createdAt: 1, deleted: true, key: 'm', ownerId: 'ann'}
     const gone = ACTION_THREAD_DELETIONS_LOADED({
       deletions: {d: {messageId: 'm', timestamp: 7}},
@@ -111,7 +114,7 @@ describe('messages', () => {
   it.each([
     [499, 499],
     [500, 100],
-  ])('%i stored ones beside an older unsent one shrink to %i', (count, kept) => {
+  ])('reduces %i stored messages to %i, and keeps an older unsent one', (count, kept) => {
     const messages = Object.fromEntries(
       Array.from({length: count}, (_, index) => [`m${index}`, message({createdAt: 5})]),
     )
@@ -127,7 +130,7 @@ describe('messages', () => {
     expect(messagesOf(state)).toHaveProperty(`m${count - 1}`)
   })
 
-  it('name their last authors, the newest first', () => {
+  it('lists the most recent authors, newest first', () => {
     const state = reduce(
       page({c: message({createdAt: 3}), a: message({createdAt: 1}), b: message({ownerId: 'bo'})}),
       add('late', {createdAt: 0, ownerId: 'cy'}),
@@ -135,7 +138,7 @@ describe('messages', () => {
     expect(state.threadMostRecentContributorUserIds).toEqual({t: ['ann', 'bo']})
   })
 
-  it('go with their last picture', () => {
+  it('removes a message with its last picture', () => {
     const remove = (assetId: string) =>
       ACTION_REMOVE_MEDIA_FROM_MESSAGE({assetId, messageId: 'm', threadId})
     const one = reduce(add('m', {media: {a: {}, b: {}}}), remove('a'), remove('unknown'))
@@ -143,7 +146,7 @@ describe('messages', () => {
     expect(messagesOf(reduceFrom(one, remove('b')))).toEqual({})
   })
 
-  it('of another conversation do not end the loading of the open one', () => {
+  it('keeps the open conversation’s loading state when another one loads', () => {
     const loading = reduce(
       ACTION_PUSH_THREAD({threadId: 'open'}),
       ACTION_START_LOADING_MORE_MESSAGES(),
@@ -161,7 +164,7 @@ describe('unread counts', () => {
     ...fields,
   })
 
-  it('count what came after the last read mark, each message once', () => {
+  it('counts each message after the last-read time once', () => {
     const read = ACTION_THREAD_STATE_PER_USER_UPDATED({
       threadId,
       threadState: {currentState: 'subscribed', lastReadTimestamp: 5},
@@ -181,7 +184,7 @@ describe('unread counts', () => {
     expect(marked).toMatchObject({LAST_READ_TIMESTAMPS: {t: 5}, threadUnreadMessages: {t: 0}})
   })
 
-  it('of a topic leave out what was read on another device, or deleted', () => {
+  it('leaves out topic messages that were deleted, or read on another device', () => {
     const newest = ACTION_THREAD_STATE_SHARED_UPDATED({
       threadId,
       threadState: {lastUserMessageTimestamp: 8},
@@ -200,14 +203,14 @@ describe('unread counts', () => {
     expect(reduceFrom(state, deleted, deleted).threadUnreadMessages).toEqual({t: 1})
   })
 
-  it('come from the chat state, except for the open chat', () => {
+  it('uses the count of the chat state, except for the open chat', () => {
     const chatState = directState({lastActivityTimestamp: 9, unreadCount: 3})
     const load = ThreadStateLoaded({chatState, threadId})
     expect(reduce(load).threadUnreadMessages).toEqual({t: 3})
     expect(reduce(ACTION_PUSH_THREAD({threadId}), load).threadUnreadMessages).toEqual({})
   })
 
-  it('end with the list of unread chats, which counts only chats that are shown', () => {
+  it('follows the list of unread chats, and counts only chats that are shown', () => {
     const load = (chats: Record<string, UserChatState>) =>
       UnreadChatsLoaded({chats, threadType: 'chatDirect', userId: 'me'})
     const chat = directState({lastActivityTimestamp: 9, unreadCount: 2})
@@ -223,14 +226,14 @@ describe('conversations', () => {
   const chatState = {chatName: 'Trip', chatType: 'chatGroup'}
   const load = ThreadStateLoaded({chatState, threadId})
 
-  it('stay away after leaving, until the person opens them again', () => {
+  it('hides conversations that the user has left until they are opened again', () => {
     const left = reduce(load, ACTION_LEAVE_THREAD({threadId}), load)
     expect(left.FIELD_THREADS).toEqual({})
     expect(reduceFrom(left, ACTION_PUSH_THREAD({threadId}), load).FIELD_THREADS).toHaveProperty('t')
     expect(reduceFrom(left, AppColdStart(), load).FIELD_THREADS).toHaveProperty('t')
   })
 
-  it('are back as soon as the person is in them again', () => {
+  it('shows a conversation again once the user is added again', () => {
     const stateOf = (joinedAt: number) =>
       ThreadStateLoaded({chatState: {...chatState, joinedAt}, threadId})
     const left = reduce(stateOf(5), ACTION_LEAVE_THREAD({threadId}), stateOf(5))
@@ -238,7 +241,7 @@ describe('conversations', () => {
     expect(reduceFrom(left, stateOf(9)).FIELD_THREADS).toHaveProperty('t')
   })
 
-  it('of an event stay while one of their groups does', () => {
+  it('keeps an event’s conversation while the user is in one of its groups', () => {
     const collaborators = {b: {status: 'accepted'}, c: {status: 'invited'}}
     const shared = reduce(
       EventUpdated({event: {collaborators, communityId: 'a', name: 'Walk'}, eventId: 'e'}),
@@ -251,7 +254,7 @@ describe('conversations', () => {
     expect(reduceFrom(shared, leave('a'), leave('b')).FIELD_THREADS).toEqual({})
   })
 
-  it('of a group come with its record, and stay the same objects while nothing changed', () => {
+  it('adds topics from the group’s record, and keeps references if nothing changed', () => {
     const communityThreads = {topic: {name: 'Routes'}}
     const update = (announcementThreadId?: string) =>
       CommunityUpdated({community: {announcementThreadId, communityThreads}, communityId: 'g'})
@@ -261,7 +264,7 @@ describe('conversations', () => {
     expect(reduceFrom(state, update('news'))).toBe(state)
   })
 
-  it('lose the notes that their group’s record has no more', () => {
+  it('removes a topic’s notes if the group’s record no longer has them', () => {
     const topics = (fields = {}) =>
       CommunityUpdated({
         community: {announcementThreadId: 'a', communityThreads: {t: {name: 'Shoes', ...fields}}},
@@ -270,7 +273,7 @@ describe('conversations', () => {
     expect(reduce(topics({notes: 'refused'}), topics()).FIELD_THREADS.t?.notes).toBeFalsy()
   })
 
-  it('lie on one another, and none is open after a start', () => {
+  it('returns to the previous conversation, and opens none after app start', () => {
     const push = (id: string) => ACTION_PUSH_THREAD({threadId: id})
     const state = reduce(push('a'), push('b'), push('b'))
     expect(reduceFrom(state, ACTION_POP_THREAD()).CURRENT_THREAD_ID).toBe('a')
@@ -279,7 +282,7 @@ describe('conversations', () => {
   })
 })
 
-it('completes what an older version stored, and forgets all at sign-out', () => {
+it('adds fields missing in persisted state, and resets at sign-out', () => {
   const old = {...initialThreadsState, threadMessageDrafts: {t: 'Hi'}}
   Reflect.deleteProperty(old, 'deletedMessageIds')
   const state = reduceFrom(old, AppColdStart())

@@ -69,7 +69,7 @@ import {
   applyChatState,
   countUnread,
   isListed,
-  raiseLastRead,
+  advanceLastRead,
   recountUnread,
   removeGroupThreads,
   removeThread,
@@ -79,11 +79,11 @@ import {
 } from './threadChanges'
 import {initialThreadsState, type ThreadsState} from './threadsState'
 
-const activate = (state: ThreadsState, threadId: string) => {
+const openThread = (state: ThreadsState, threadId: string) => {
   state.CURRENT_THREAD_ID = threadId
   state.loadingMoreMessages = false
   state.numMessagesLoadedLast = -1
-  // Whoever opens a chat that they left wants it back.
+  // Opening a chat that the user has left shows it again.
   delete state.leftThreadIds[threadId]
 }
 
@@ -110,7 +110,7 @@ const applyTopicState = (
     }
   }
   if (lastReadTimestamp <= (state.LAST_READ_TIMESTAMPS[threadId] ?? 0)) return
-  raiseLastRead(state, threadId, lastReadTimestamp)
+  advanceLastRead(state, threadId, lastReadTimestamp)
   recountUnread(state, threadId)
 }
 
@@ -153,7 +153,7 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
     .addCase(ACTION_BULK_ADD_MESSAGES, (state, {payload}) => {
       const {messages, replacesOlder, threadId, unreadMessageTimestamps} = payload
       addMessagePage(state, threadId, messages, replacesOlder)
-      // Another conversation's page says nothing about the one that is open.
+      // Pages of other conversations don't end the loading state of the open one.
       if (!state.CURRENT_THREAD_ID || state.CURRENT_THREAD_ID === threadId) {
         state.loadingMoreMessages = false
         state.numMessagesLoadedLast = Object.keys(messages).length
@@ -186,7 +186,7 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
         else if (messageId) deleteMessage(state, threadId, messageId)
       }
     })
-    // What happened in a conversation
+    // Updates and polls
     .addCase(ACTION_ADD_THREAD_UPDATE, (state, {payload: {threadId, update, updateId}}) =>
       addThreadUpdate(state, threadId, updateId, update),
     )
@@ -205,7 +205,7 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
       const option = (options[optionId] ??= {})
       option.votes = (option.votes ?? 0) + (vote ? 1 : -1)
     })
-    // Conversations come and go
+    // Adding and removing conversations
     .addCase(ACTION_UPDATE_THREAD, (state, {payload: {communityId, thread, threadId}}) =>
       updateThread(state, threadId, communityId, thread),
     )
@@ -218,7 +218,7 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
       })
       for (const [threadId, topic] of Object.entries(communityThreads ?? {})) {
         updateThread(state, threadId, communityId, {
-          // The record is whole: a text or picture that it lacks is gone, or was never accepted.
+          // The record is complete: a missing text or picture was removed, or never accepted.
           heroImageUrl: '',
           notes: '',
           ...topic,
@@ -271,7 +271,7 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
     .addCase(CommunityScopedDeletionsLoaded, (state, {payload}) => {
       for (const deletion of Object.values(payload.deletions)) applyGroupDeletion(state, deletion)
     })
-    // What the person has joined and read
+    // The user's own state of conversations
     .addCase(ACTION_SET_THREAD_STATE, (state, {payload: {joined, threadId}}) => {
       if (!threadId) return
       state.FIELD_THREAD_JOIN_STATE[threadId] = joined
@@ -295,7 +295,7 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
       }
       if (!isCountedType(threadType)) return
       state[unreadCounters[threadType]] = Object.values(chats).filter(isListed).length
-      // Read on another device.
+      // Chats that are no longer in the list were read on another device.
       for (const [threadId, count] of Object.entries(state.threadUnreadMessages)) {
         const isGone = count > 0 && !chats[threadId]
         if (isGone && state.FIELD_THREADS[threadId]?.threadType === threadType) {
@@ -320,7 +320,7 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
     .addCase(
       ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP,
       (state, {payload: {threadId, timestamp}}) => {
-        raiseLastRead(state, threadId, timestamp)
+        advanceLastRead(state, threadId, timestamp)
         setUnreadCount(state, threadId, 0)
       },
     )
@@ -330,7 +330,7 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
         state.FIELD_THREAD_INFO_LAST_VIEWED_TIMESTAMP[threadId] = timestamp
       },
     )
-    // People
+    // Members
     .addCase(ACTION_UPDATE_THREAD_MEMBERS, (state, {payload: {members = {}, threadId}}) => {
       state.FIELD_THREAD_MEMBERS[threadId] = members
       state.threadMemberCounts[threadId] = Object.keys(members).length
@@ -342,16 +342,16 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
       )
       state.directChatLookupLoaded = true
     })
-    // The conversation on the screen
+    // The open conversation
     .addCase(ACTION_PUSH_THREAD, (state, {payload: {threadId}}) => {
-      const beneath = state.CURRENT_THREAD_ID
-      if (beneath && beneath !== threadId) state.FIELD_THREAD_ID_STACK.push(beneath)
-      activate(state, threadId)
+      const previousId = state.CURRENT_THREAD_ID
+      if (previousId && previousId !== threadId) state.FIELD_THREAD_ID_STACK.push(previousId)
+      openThread(state, threadId)
     })
-    .addCase(ACTION_POP_THREAD, state => activate(state, state.FIELD_THREAD_ID_STACK.pop() ?? ''))
+    .addCase(ACTION_POP_THREAD, state => openThread(state, state.FIELD_THREAD_ID_STACK.pop() ?? ''))
     .addCase(ACTION_SET_CURRENT_THREAD, (state, {payload: {threadId}}) => {
       state.FIELD_THREAD_ID_STACK = []
-      activate(state, threadId)
+      openThread(state, threadId)
     })
     .addCase(ACTION_STORE_MESSAGE_DRAFT, (state, {payload: {mentions, message, threadId}}) => {
       state.threadMessageDrafts[threadId] = message
@@ -363,9 +363,9 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
       else state.pinnedSupportChats[threadId] = true
     })
     .addCase(AppColdStart, state => {
-      // A copy stored by an older version may lack some of the maps.
+      // State that an earlier app version stored may lack some fields.
       Object.assign(state, {...initialThreadsState, ...original(state)})
-      activate(state, '')
+      openThread(state, '')
       state.FIELD_THREAD_ID_STACK = []
       state.directChatLookupLoaded = false
       state.leftThreadIds = {}

@@ -10,17 +10,17 @@ import type {
 type PerThread<Value> = Record<string, Value>
 type IdSet = Record<string, true>
 
-/** Plain objects all through: they are stored as they are, and a change writes what it touches. */
+/** Contains only plain objects, because it is persisted as JSON. */
 export type ThreadsState = {
-  /** The conversation that is open, or ''. */
+  /** The id of the open conversation, or ''. */
   CURRENT_THREAD_ID: string
-  /** What has been deleted, whether or not it was held: scrolling back must not bring it again. */
+  /** Ids of deleted messages, including those that aren't loaded yet. */
   deletedMessageIds: PerThread<IdSet>
   directChatLookupLoaded: boolean
-  /** By group id. An event's chat may stand under several groups. */
+  /** Thread ids by group id. An event's chat may belong to several groups. */
   FIELD_COMMUNITY_THREAD_IDS: Record<string, IdSet>
   FIELD_PRIVATE_CHAT_THREAD_ID_TO_USER_ID: PerThread<string>
-  /** By the other person's id. */
+  /** Thread ids by the other user's id. */
   FIELD_PRIVATE_CHAT_USER_ID_TO_THREAD_ID: Record<string, string>
   FIELD_THREAD_INFO_LAST_VIEWED_TIMESTAMP: PerThread<number>
   FIELD_THREAD_JOIN_STATE: PerThread<boolean>
@@ -29,28 +29,28 @@ export type ThreadsState = {
   FIELD_THREAD_MEMBERS: PerThread<Record<string, ThreadMember>>
   FIELD_THREAD_MESSAGES: PerThread<Record<string, MessageRecord>>
   FIELD_THREAD_POLLS: PerThread<Record<string, PollRecord>>
-  /** The conversations beneath the open one, the newest last. */
+  /** Conversations behind the open one; the last is the topmost. */
   FIELD_THREAD_ID_STACK: string[]
   FIELD_THREAD_UPDATES: PerThread<Record<string, ThreadUpdate>>
   FIELD_THREADS: PerThread<ThreadRecord>
   joinedAtTimestamps: PerThread<number>
   LAST_READ_TIMESTAMPS: PerThread<number>
-  /** Left in this run: what is still on its way brings none of them back. */
+  /** Conversations that the user has left since app start. Late updates must not add them again. */
   leftThreadIds: IdSet
   loadingMoreMessages: boolean
   minCodeVersions: PerThread<number>
-  /** Of the open conversation's last page; -1 while there is none. */
+  /** Number of messages in the open conversation's last page; -1 before it is loaded. */
   numMessagesLoadedLast: number
   pinnedSupportChats: IdSet
-  /** Where the next load of a chat's deletions begins. */
+  /** The time of the last loaded deletion, from which the next load continues. */
   privateThreadMostRecentDeletionTimestamp: PerThread<number>
-  /** Who is named in the draft. */
+  /** Users mentioned in the draft. */
   threadDraftMentions: PerThread<MessageMentions>
   threadLoadedMessagesLatestTimestamp: PerThread<number>
   threadMemberCounts: PerThread<number>
   threadMessageDrafts: PerThread<string>
   threadMessagesLoaded: PerThread<boolean>
-  /** Up to three authors of the newest messages, the newest first. */
+  /** Ids of up to three most recent authors, newest first. */
   threadMostRecentContributorUserIds: PerThread<string[]>
   threadUnreadMessages: PerThread<number>
   unreadDirectChats: number

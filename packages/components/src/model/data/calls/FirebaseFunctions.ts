@@ -8,12 +8,12 @@ import {retryLostResponse} from './lostResponses'
 import {isOutdated} from './refusals'
 
 export type CallableOptions = {
-  /** milliseconds, for all tries together */
+  /** milliseconds, including the retry */
   timeout?: number
 }
 export type CallablePayload = Record<string, unknown>
 
-/** The client's own failure, with the back end's bare code and message. */
+/** An error of the Functions client, with the code and message that the back end sent. */
 export class CallableError extends Error {
   readonly code: string
   readonly details: unknown
@@ -21,7 +21,7 @@ export class CallableError extends Error {
   constructor(cause: unknown) {
     const {code, details, message}: {code?: unknown; details?: unknown; message?: unknown} =
       Object(cause)
-    // The browser's client puts its name before the code and the HTTP status behind the message.
+    // The web SDK puts "functions/" before the code and the HTTP status after the message.
     super(String(message ?? '').replace(/ ?\[\d+\]$/, ''), {cause})
     this.name = 'CallableError'
     this.code = String(code ?? 'unknown').replace(/^functions\//, '')
@@ -34,11 +34,11 @@ const functions = {
     <Result = unknown>(name: string, options?: CallableOptions) =>
     async (payload?: CallablePayload): Promise<{data: Result}> => {
       await untilRequestsReleased()
-      // What changes something has an id, by which the back end does it once, however often it is asked.
+      // The back end runs a request id only once, so calls that change data can be retried.
       const isReading = name === 'api-fetch' || payload?.warmUp === true
       const context = {...functionsContext(), ...(!isReading && {requestId: randomUuid()})}
       const send = async (timeout = options?.timeout) => {
-        // The phones' client changes the options it is given.
+        // React Native Firebase modifies the options that it receives.
         const limit = timeout === undefined ? {} : {timeout}
         const call = httpsCallable<CallablePayload, Result>(functionsClient(), name, limit)
         try {
@@ -51,7 +51,7 @@ const functions = {
         const {data} = await (isReading ? send() : retryLostResponse(send, options?.timeout))
         return {data}
       } catch (failure) {
-        // What screens fetch and wake by themselves nobody has tapped.
+        // Queries and warm-ups don't follow a tap, so they only open the upgrade prompt occasionally.
         const isTapped = name !== 'api-fetch' && !payload?.warmUp
         if (isOutdated(failure)) openUpgradePrompt(isTapped)
         if (failure instanceof CallableError) noteGoneRoles(failure.details)
@@ -60,5 +60,5 @@ const functions = {
     },
 }
 
-/** The functions client. Its failures reach no global handler. */
+/** The Functions client. Its errors don't reach the global error handler. */
 export const FirebaseFunctions = () => functions

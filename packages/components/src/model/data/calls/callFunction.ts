@@ -1,13 +1,13 @@
 type FunctionCall = {
   address: string
   data: unknown
-  /** Tells who asks. */
+  /** Identify the user and the app. */
   headers: () => Promise<Record<string, string>>
   /** milliseconds */
   timeout?: number
 }
 
-/** What a status means where the back end itself hasn't answered. */
+/** Codes for HTTP errors that the function didn't produce itself, such as those of a proxy. */
 const codes: Partial<Record<number, string>> = {
   400: 'invalid-argument',
   401: 'unauthenticated',
@@ -43,7 +43,7 @@ const sendRequest = async ({address, data, headers}: FunctionCall, signal: Abort
   }
 }
 
-/** Calls a function of the back end by its protocol, as the clients do. */
+/** Calls a function with the protocol of Firebase callables, but without the SDK. */
 export const callFunction = async <Result>(call: FunctionCall): Promise<{data: Result}> => {
   const abort = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined

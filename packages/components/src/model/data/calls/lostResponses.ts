@@ -6,15 +6,15 @@ import {readWhileConnected} from '../database/writeWhileConnected'
 
 const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 
-/** The call broke off: what it asked for may have been done. */
+/** Whether the response was lost: the back end may still have processed the call. */
 export const isResponseLost = (error: unknown) => lostCodes.includes(getErrorCode(error))
 
-/** With less time left, in ms, a call isn't repeated. */
+/** A call isn't retried with less time left, in ms. */
 const minRetryTime = 100
 
 /**
- * Repeats a call once if its answer was lost. Only for calls that the back end runs once however often they
- * arrive. Both tries share the time limit, in ms.
+ * Retries a call once if its response was lost. Only for idempotent calls. Both attempts share the timeout,
+ * in ms.
  */
 export const retryLostResponse = async <Answer>(
   ask: (timeout?: number) => Promise<Answer>,
@@ -30,11 +30,11 @@ export const retryLostResponse = async <Answer>(
   }
 }
 
-/** Whether a call whose answer was lost has done its work, as a record tells. */
+/** Whether a call succeeded although its response was lost. `isDone` checks the stored data. */
 export const succeededDespiteError = async (error: unknown, isDone: () => Promise<boolean>) =>
   isResponseLost(error) && (await readWhileConnected(isDone).catch(() => false))
 
-/** Where a record tells whether it was done, that has the last word when no answer arrives. */
+/** Runs a call. If its response is lost, the stored data decides whether it succeeded. */
 export const callAndVerify = async (ask: () => Promise<void>, isDone: () => Promise<boolean>) => {
   try {
     await ask()
@@ -43,19 +43,19 @@ export const callAndVerify = async (ask: () => Promise<void>, isDone: () => Prom
   }
 }
 
-/** Milliseconds that the record gets which tells. */
+/** In milliseconds. */
 const readTimeout = 5000
 
 /**
- * A record that is followed is read from the device, where its latest change may be missing. The line
- * keeps the order: once something else was answered, all changes before it have arrived.
+ * The client reads a path that has a listener from its cache, where the latest change may be missing. The
+ * connection preserves the order: once it has read an uncached path, all earlier changes have arrived.
  */
 const waitForPendingChanges = () =>
   FirebaseDatabase()
     .ref(databasePath`/stripe/subscriptions/membershipPlans/${randomUuid()}`)
     .once('value')
 
-/** The record as the back end has it now; undefined when it can't be asked. */
+/** Reads the back end's current value; undefined if it can't be reached. */
 export const readLatest = <Value>(path: string): Promise<Value | null | undefined> =>
   Promise.race([
     waitForPendingChanges()

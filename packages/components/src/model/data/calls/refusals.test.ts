@@ -6,19 +6,19 @@ const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-
 
 it.each([
   [
-    'a call without the right',
+    'a call without permission',
     new FirebaseFunctionsError({code: 'permission-denied'}),
     'shared:notPermitted',
   ],
   [
-    'a write without the right',
+    'a write without permission',
     new FirebaseDatabaseError(new Error('PERMISSION_DENIED: Permission denied')),
     'shared:notPermitted',
   ],
-  ['what was deleted', new FirebaseFunctionsError({code: 'not-found'}), 'shared:noLongerThere'],
-  ['an app that is too old', new FirebaseFunctionsError(outdated), 'shared:upgradeRequired'],
+  ['a deleted record', new FirebaseFunctionsError({code: 'not-found'}), 'shared:noLongerThere'],
+  ['an outdated app', new FirebaseFunctionsError(outdated), 'shared:upgradeRequired'],
   [
-    'the only admin who gives it up',
+    'the last admin who resigns',
     new FirebaseFunctionsError({code: 'failed-precondition', details: {reason: 'last-admin'}}),
     'roles:lastAdmin',
   ],
@@ -27,7 +27,7 @@ it.each([
     new FirebaseFunctionsError({code: 'invalid-argument', details: {field: 'name'}}),
     'shared:fieldRefused',
   ],
-  ['a slow answer', new FirebaseFunctionsError({code: 'deadline-exceeded'}), undefined],
-])('says what another try wouldn’t change: %s', (_, error, key) =>
+  ['a timeout, which a retry may fix', new FirebaseFunctionsError({code: 'deadline-exceeded'}), undefined],
+])('chooses the text for %s', (_, error, key) =>
   expect(refusalKey(error)).toBe(key),
 )

@@ -26,7 +26,7 @@ import {FirebaseDatabaseError} from './FirebaseDatabaseError'
 export type DatabaseEvent = 'child_added' | 'child_changed' | 'child_removed' | 'value'
 type OrderedValue = boolean | number | string | null
 
-/** Asked for at each use, as the client takes long to load. */
+/** A function, because Metro's inline requires load the SDK when it is first used, which takes long. */
 const subscriberOf = (event: DatabaseEvent) =>
   ({
     child_added: onChildAdded,
@@ -42,12 +42,12 @@ export class DatabaseSnapshot {
     this.snapshot = snapshot
   }
 
-  /** The last word of the path. */
+  /** The last segment of the path. */
   get key(): string | null {
     return this.snapshot.key
   }
 
-  /** What is stored, null for nothing. The area that reads it says what it is. */
+  /** The stored value or null. The caller declares its type. */
   val<Value = unknown>(): Value | null {
     return this.snapshot.val()
   }
@@ -57,7 +57,7 @@ export class DatabaseQuery {
   private readonly buildTarget: () => Query
   private readonly detachers = new Set<() => void>()
 
-  /** The client takes long to load: it is asked when something is read or written. */
+  /** Takes a function, so that the SDK is loaded when data is first read or written. */
   constructor(buildTarget: () => Query) {
     this.buildTarget = buildTarget
   }
@@ -70,7 +70,7 @@ export class DatabaseQuery {
     return new DatabaseQuery(() => query(this.buildTarget(), startAt(value)))
   }
 
-  /** With a key, of the children with just this value only those up to it. */
+  /** With a key, children with exactly this value are included only up to that key. */
   endAt(value: OrderedValue, key?: string) {
     return new DatabaseQuery(() => query(this.buildTarget(), endAt(value, key)))
   }
@@ -105,7 +105,7 @@ export class DatabaseQuery {
       unsubscribe?.()
     }
     this.detachers.add(detach)
-    // The client may still deliver what it had queued when the callback was detached.
+    // The client may still deliver queued events after it was detached.
     const handleData = (snapshot: DataSnapshot) => {
       if (!isAttached) return
       if (onlyOnce) {
@@ -123,12 +123,12 @@ export class DatabaseQuery {
     runWhenReleased(() => {
       if (!isAttached) return
       unsubscribe = subscriberOf(event)(this.buildTarget(), handleData, handleError)
-      // What the client holds already was delivered at once, and may have ended it.
+      // The client delivers cached data synchronously, which may have detached this listener.
       if (!isAttached) unsubscribe()
     })
   }
 
-  /** Detaches what was attached through this object; others on the same path go on. */
+  /** Detaches the listeners of this object; others on the same path continue. */
   off() {
     const detachers = [...this.detachers]
     this.detachers.clear()
@@ -136,7 +136,7 @@ export class DatabaseQuery {
   }
 }
 
-/** An absent field is left out on every platform: the browser's client would refuse the record. */
+/** Omits undefined fields, which the web SDK rejects. */
 const withoutAbsent = (value: unknown): unknown => {
   if (Array.isArray(value)) return value.map(item => withoutAbsent(item) ?? null)
   if (typeof value !== 'object' || value === null) return value
@@ -168,12 +168,12 @@ class DatabaseReference extends DatabaseQuery {
     return this.buildReference().key
   }
 
-  /** Null removes what is stored. */
+  /** Null deletes the value. */
   set(value: unknown) {
     return write(() => set(this.buildReference(), withoutAbsent(value)))
   }
 
-  /** On the root the keys are whole paths, all written at once. */
+  /** On the root, the keys are full paths, all written atomically. */
   update(values: Record<string, unknown>) {
     return write(() => update(this.buildReference(), Object(withoutAbsent(values))))
   }
@@ -182,12 +182,12 @@ class DatabaseReference extends DatabaseQuery {
     return write(() => remove(this.buildReference()))
   }
 
-  /** A key for a new child that sorts after all earlier ones; nothing is stored yet. */
+  /** Creates a key that sorts after all existing children, without writing anything. */
   makeChildKey() {
     return push(this.buildReference()).key ?? ''
   }
 
-  /** Adds a child under a new key that sorts after all earlier ones. */
+  /** Adds a child that sorts after all existing ones. */
   async push(value: unknown): Promise<{key: string | null}> {
     let key: string | null = null
     await write(() => {
@@ -203,5 +203,5 @@ const database = {
   ref: (path?: string) => new DatabaseReference(() => ref(databaseClient(), path)),
 }
 
-/** Paths that hold ids are built with `databasePath`. */
+/** Use `databasePath` for paths that contain ids. */
 export const FirebaseDatabase = () => database

@@ -7,8 +7,8 @@ type Handlers = Partial<Record<DatabaseEvent, (snapshot: DatabaseSnapshot) => vo
 const events: readonly DatabaseEvent[] = ['value', 'child_added', 'child_changed', 'child_removed']
 
 /**
- * Attaches one listener a kind and key; asked again while it lives, it changes nothing. A refused
- * one leaves no entry, so that a later call starts afresh, and `onError` hears of it once.
+ * Attaches one listener per kind and key; does nothing if it is already attached. After an error, the entry
+ * is removed so that a later call can try again, and `onError` is called once.
  */
 export const attachListener = <Kind extends string>(
   registry: ListenerRegistry<Kind>,
@@ -23,7 +23,7 @@ export const attachListener = <Kind extends string>(
   const target = buildQuery()
   entries()[key] = target
   const fail = (error: FirebaseDatabaseError) => {
-    // The other events of this listener were refused with it.
+    // The listener's other event types have failed too.
     target.off()
     if (entries()[key] === target) delete entries()[key]
     onError?.(error)

@@ -22,10 +22,10 @@ const passChild =
     if (snapshot.key && child) listener(snapshot.key, child)
   }
 
-/** Time in which children that change at once arrive, one by one. */
+/** In milliseconds. Children that were changed together arrive one by one. */
 const batchWindow = 50
 
-/** Passes on in one go what is told child by child within a moment. */
+/** Collects children that arrive within a short time and passes them on together. */
 export const batchChildren = <Child>(onBatch: (children: Record<string, Child>) => void) => {
   let pending: Record<string, Child> = {}
   return (key: string, child: Child) => {
@@ -43,9 +43,9 @@ export const batchChildren = <Child>(onBatch: (children: Record<string, Child>) 
 const firstReads = new WeakMap<ListenerEntry, Promise<void>>()
 
 /**
- * Keeps the place of a listener while something is read that it needs for its start. One run a kind
- * and key: whoever asks meanwhile waits for it, and later nothing is left to do. It never fails;
- * without the right to read, the next call tries again.
+ * Reserves the listener's entry while `read` loads what it needs. Calls with the same kind and key wait for
+ * the same read, and do nothing once the listener is attached. Never rejects; if reading fails, the next call
+ * tries again.
  */
 export const attachAfterFirstRead = (
   kind: ListenerKind,
@@ -64,7 +64,7 @@ export const attachAfterFirstRead = (
 
   const run = async () => {
     const attach = await read()
-    // Otherwise the person has signed out or left meanwhile.
+    // Otherwise the user has signed out or left the group meanwhile.
     if (release()) attach()
   }
 
@@ -76,23 +76,23 @@ export const attachAfterFirstRead = (
 
 type ListToLoad<Child> = {
   list: () => DatabaseQuery
-  /** The first read brings so many of the newest children; absent: all of them. */
+  /** Limits the first read to the newest children. */
   newest?: number
   onAdded?: (key: string, child: Child) => void
   /**
-   * Hears of what is new or has changed later, a moment's children at once: after a night without a
-   * connection thousands come, and to store each by itself would copy the whole list as often.
+   * Called with new and changed children in batches. After a night offline there may be thousands, and
+   * storing each one separately would copy the whole list every time.
    */
   onChanged?: (children: Record<string, Child>) => void
-  /** What the first read found, maybe nothing. */
+  /** Called with the result of the first read, which may be empty. */
   onLoaded: (children: Record<string, Child>) => void
-  /** The field that tells when a child was last written, in milliseconds. */
+  /** The field with the time of the last change, in milliseconds. */
   orderedBy: keyof Child & string
-  /** From when on the device misses changes. */
+  /** The time from which the device lacks changes. */
   start: () => number | Promise<number>
 }
 
-/** Reads what changed in a long list since the last time and follows it from there. */
+/** Loads the latest changes of a long list and then listens for further ones. */
 export const loadAndSubscribe = <Child extends object>(
   kind: ListenerKind,
   key: string,
@@ -107,12 +107,13 @@ export const loadAndSubscribe = <Child extends object>(
     for (const child of Object.values(children)) next = Math.max(next, timeOf(child))
     const registry = registryOf(kind)
     const reportChanges = batchChildren<Child>(changed => {
-      // The person may have signed out or left since.
+      // The user may have signed out or left the group since.
       if (registry[kind][key]) onChanged?.(changed)
     })
     return () => {
       onLoaded(children)
-      // Others may be written in the same millisecond as the last one.
+      // The listener starts at the time of the newest loaded child, because others may be written in the same
+      // millisecond. It therefore receives the children of that time again.
       const alreadyLoaded = new Map(
         Object.entries(children).filter(([, child]) => timeOf(child) === next),
       )
@@ -128,8 +129,8 @@ export const loadAndSubscribe = <Child extends object>(
   })
 
 /**
- * Follows a list: first all of it at once, then each change by itself. Following its value would
- * bring the whole list again with every change.
+ * Loads a list, then reports each change separately. A `value` listener would receive the whole list with
+ * every change.
  */
 export const subscribeToList = <Child>(
   kind: ListenerKind,
@@ -140,7 +141,7 @@ export const subscribeToList = <Child>(
     onLoaded,
     onRemoved,
   }: {
-    /** A child that is new or has changed. */
+    /** Called for each new or changed child. */
     onChanged: (key: string, child: Child) => void
     onLoaded: (children: Record<string, Child>) => void
     onRemoved?: (key: string, child: Child) => void

@@ -1,7 +1,7 @@
-/** What the database replaces, as it reads it: its clients take long to load. */
+/** These values are written out because importing the SDK takes long. */
 
-/** Replaced by the database with its own time in milliseconds. */
+/** The database replaces it with its current time in milliseconds. */
 export const FirebaseServerTimestamp = (): object => ({'.sv': 'timestamp'})
 
-/** Replaced by the database with the stored number plus this one. */
+/** The database replaces it with the stored number plus `by`. */
 export const FirebaseServerIncrement = (by: number): object => ({'.sv': {increment: by}})

@@ -1,4 +1,4 @@
-import {readFailure} from '@/model/auth/phoneVerification/readFailure'
+import {getErrorDetails} from '@/model/auth/phoneVerification/getErrorDetails'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {signInWithEmailAndPassword} from '@/model/data/firebaseClients'
 import {LoginState, stateForPasswordFailure} from './loginState'
@@ -10,7 +10,7 @@ export const signInWithPassword = async (email: string, password: string) => {
   } catch (error) {
     const trimmed = password.trim()
     const isWrong =
-      stateForPasswordFailure(readFailure(error).errorCode) === LoginState.PASSWORD_ERROR
+      stateForPasswordFailure(getErrorDetails(error).errorCode) === LoginState.PASSWORD_ERROR
     if (!isWrong || trimmed === password) throw error
     return signInWithEmailAndPassword(FirebaseAuth(), email, trimmed)
   }

@@ -1,4 +1,4 @@
-import {onePhoneNumber} from '@/model/auth/phoneVerification/number/onePhoneNumber'
+import {normalizePhoneNumber} from '@/model/auth/phoneVerification/number/normalizePhoneNumber'
 import type {VerificationAdapter} from '@/model/auth/phoneVerification/VerificationAdapter'
 import {
   isNewUser,
@@ -18,7 +18,7 @@ export class PhoneAuthVerificationAdapter implements VerificationAdapter {
 
   generateVerificationId = async (phoneNumber: string) => {
     if (this.isTestBuild) skipAppVerification()
-    const confirmation = await startPhoneSignIn(onePhoneNumber(phoneNumber), true)
+    const confirmation = await startPhoneSignIn(normalizePhoneNumber(phoneNumber), true)
     const {verificationId} = confirmation
     if (!verificationId) throw new Error('Failed to generate verification Id')
     this.confirmation = confirmation

@@ -1,7 +1,7 @@
 import {Platform} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {readFailure} from '@/model/auth/phoneVerification/readFailure'
+import {getErrorDetails} from '@/model/auth/phoneVerification/getErrorDetails'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {resolveDeviceDetails} from './resolveDeviceDetails'
 import {NoAccountError, PreflightFailedError} from './smsErrors'
@@ -31,7 +31,7 @@ export const useOnBeforeSendSmsVerificationCode = ({
     } catch (error) {
       logger.logEvent(AnalyticsEvent.Login_SMS_AccountCheckFailed, {
         ...properties,
-        ...readFailure(error),
+        ...getErrorDetails(error),
       })
       throw error
     }

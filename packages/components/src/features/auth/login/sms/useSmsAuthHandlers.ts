@@ -3,7 +3,7 @@ import {Keyboard, Linking} from 'react-native'
 import {Addresses} from '@/config/settings'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {readFailure} from '@/model/auth/phoneVerification/readFailure'
+import {getErrorDetails} from '@/model/auth/phoneVerification/getErrorDetails'
 import type {
   VerificationAdapter,
   VerificationResult,
@@ -103,7 +103,7 @@ export const useSmsAuthHandlers = ({
         verificationId,
       })
     } catch (error) {
-      const {message} = readFailure(error)
+      const {message} = getErrorDetails(error)
       logger.logEvent(AnalyticsEvent.Login_SMS_CodeRequestFailed, {
         message,
         type: 'id-generation-error',
@@ -123,7 +123,7 @@ export const useSmsAuthHandlers = ({
     } catch (error) {
       logger.logEvent(AnalyticsEvent.Login_SMS_CodeVerificationFailed, {
         ...properties,
-        ...readFailure(error),
+        ...getErrorDetails(error),
       })
       throw error
     }

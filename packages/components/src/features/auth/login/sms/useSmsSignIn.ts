@@ -2,7 +2,7 @@ import {useRef, useState} from 'react'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {readFailure} from '@/model/auth/phoneVerification/readFailure'
+import {getErrorDetails} from '@/model/auth/phoneVerification/getErrorDetails'
 import type {VerificationResult} from '@/model/auth/phoneVerification/VerificationAdapter'
 import {ensureUserSettings} from '@/model/auth/settings/ensureUserSettings'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -54,7 +54,7 @@ export const useSmsSignIn = ({
       const {fullName} = signIn.input
       await dispatch(ensureUserSettings({fullName, isNewUser, userId: user.uid}))
     } catch (error) {
-      const {errorCode, message: errorMessage} = readFailure(error)
+      const {errorCode, message: errorMessage} = getErrorDetails(error)
       logger.logEvent(AnalyticsEvent.LOGIN_ERROR, {
         context,
         error: 'failed-to-create-user-settings',

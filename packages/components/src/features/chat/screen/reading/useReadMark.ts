@@ -3,7 +3,7 @@ import {useCallback, useContext, useEffect} from 'react'
 import {AppState} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
-import {FirebaseUpdateThreadLastReadTimestamp, markReadHere} from '@/model/chat/readMarks'
+import {FirebaseUpdateThreadLastReadTimestamp, markReadOnThisDevice} from '@/model/chat/markAsRead'
 import {
   AllThreadLastUserMessageTimestampsSelector,
   AllThreadsSelector,
@@ -38,7 +38,9 @@ export const useReadMark = () => {
 
   const mark = useCallback(() => {
     const place = {communityId, threadId, threadType, userId}
-    const marking = isKept ? FirebaseUpdateThreadLastReadTimestamp(place) : markReadHere(threadId)
+    const marking = isKept
+      ? FirebaseUpdateThreadLastReadTimestamp(place)
+      : markReadOnThisDevice(threadId)
     // Nobody waits for it, and the next message or visit writes it again.
     dispatch(marking).catch(() => undefined)
   }, [communityId, dispatch, isKept, threadId, threadType, userId])

@@ -3,7 +3,7 @@ import {useStore} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {FirebaseRemoveMessage} from '@/model/chat/removeMessage'
-import {mayBeStored} from '@/model/chat/sendMessage'
+import {waitAndCheckStored} from '@/model/chat/sendMessage'
 import {ACTION_DELETE_MESSAGE, ClearMessage} from '@/model/chat/threadsActions'
 import {AllThreadMessagesSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
@@ -26,7 +26,7 @@ export const useDeleteContent = () => {
     const isHereAlone = () =>
       AllThreadMessagesSelector(store.getState())[threadId]?.[messageId]?.isLocal
     // Deleted while it is on its way, it would arrive afterwards.
-    if (isHereAlone() && !(await mayBeStored(messageId)) && isHereAlone()) {
+    if (isHereAlone() && !(await waitAndCheckStored(messageId)) && isHereAlone()) {
       dispatch(ClearMessage({messageId, threadId}))
       return
     }

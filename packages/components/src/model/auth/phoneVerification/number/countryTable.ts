@@ -1,10 +1,10 @@
 import english from '@/translations/english.json'
 
-/** Names each country in both languages, as "countries:JP". */
+/** Translation keys of the country names, such as "countries:JP". */
 type CountryCode = keyof typeof english.countries
 
 export type Country = {
-  /** Without "+"; members of the North American plan have their area code in it. */
+  /** Without "+". Countries of the North American Numbering Plan include their area code. */
   countryCallingCode: string
   countryCode: CountryCode
   countryNameEn: string
@@ -12,8 +12,8 @@ export type Country = {
 }
 
 /**
- * Code and calling code. A stored number belongs to the first row whose calling code it begins
- * with: a new country goes to the end.
+ * Country codes and calling codes. A stored number is matched to the first row whose calling code
+ * it starts with, so add new countries at the end.
  */
 const rows: readonly (readonly [CountryCode, string])[] = [
   ['AD', '376'],
@@ -167,11 +167,11 @@ const rows: readonly (readonly [CountryCode, string])[] = [
   ['XK', '383'],
 ]
 
-/** A flag is written as its country's code in regional letters. */
+/** Flag emoji consist of regional indicator letters for the country code. */
 const flagOf = (countryCode: string) =>
   String.fromCodePoint(...[...countryCode].map(letter => 0x1f1a5 + letter.charCodeAt(0)))
 
-/** The countries whose numbers can be verified. */
+/** Countries in which phone numbers can be verified. */
 export const CountryList: readonly Country[] = rows.map(([countryCode, countryCallingCode]) => ({
   countryCallingCode,
   countryCode,

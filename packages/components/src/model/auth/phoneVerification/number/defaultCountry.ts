@@ -10,7 +10,7 @@ const countryByLanguage: Partial<Record<string, string>> = {
   ja: 'JP',
 }
 
-/** Where somebody with this language probably has their phone. */
+/** Guesses the country of the user's phone number from their language. */
 export const resolveDefaultCountry = (languageTag: string) => {
   const [language = '', region = ''] = languageTag.split('-')
   const fallback = countryByLanguage[language] ?? otherCountry

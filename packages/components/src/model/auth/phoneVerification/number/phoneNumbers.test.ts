@@ -1,6 +1,6 @@
 import {CountryList} from './countryTable'
 import {resolveDefaultCountry} from './defaultCountry'
-import {onePhoneNumber} from './onePhoneNumber'
+import {normalizePhoneNumber} from './normalizePhoneNumber'
 import {
   fieldMaskFor,
   internationalNumber,
@@ -8,13 +8,13 @@ import {
   withoutCallingCode,
 } from './phoneNumbers'
 
-it('knows the number of every country again when it comes with the calling code', () => {
+it('removes the calling code from international numbers of every country', () => {
   expect(CountryList).toHaveLength(149)
   for (const {countryCode} of CountryList) {
     const slots = fieldMaskFor(countryCode).filter(sign => sign instanceof RegExp).length
     const national = '2345678901234'.slice(0, Math.min(slots, 9))
     const international = internationalNumber(countryCode, national)
-    expect(onePhoneNumber(international)).toMatch(/^\+[1-9]\d{9,14}$/)
+    expect(normalizePhoneNumber(international)).toMatch(/^\+[1-9]\d{9,14}$/)
     expect([countryCode, withoutCallingCode(international, countryCode)]).toEqual([
       countryCode,
       national,
@@ -28,7 +28,7 @@ it.each([
   ['BS', '+1 242 555 0101', '5550101'],
   ['FR', '+44 20 7946 0000', '442079460000'],
   ['CA', '1 416 555 0101', '14165550101'],
-])('in %s, %s means %s', (countryCode, text, digits) => {
+])('for country %s, reads %s as %s', (countryCode, text, digits) => {
   expect(withoutCallingCode(text, countryCode)).toBe(digits)
 })
 
@@ -38,7 +38,7 @@ it.each([
   ['+590690001234', 'BL', '690001234'],
   ['+79123456789', 'US', '79123456789'],
   ['', 'US', ''],
-])('takes %s apart', (stored, country, nationalNumber) => {
+])('splits %s', (stored, country, nationalNumber) => {
   expect(splitPhoneNumber(stored)).toEqual({country, nationalNumber})
 })
 
@@ -49,6 +49,6 @@ it.each([
   ['en-XX', 'US'],
   ['zh-Hant-TW', '_OTHER_'],
   ['en-constructor', 'US'],
-])('a phone set to %s is at home in %s', (languageTag, country) => {
+])('for language %s, the default country is %s', (languageTag, country) => {
   expect(resolveDefaultCountry(languageTag).country).toBe(country)
 })

@@ -1,11 +1,11 @@
 import {CountryDetailsByCode, CountryList} from './countryTable'
 
-/** Stands for "none yet": the person chooses, or writes the number with its calling code. */
+/** No country selected: the user selects one, or enters the number with its calling code. */
 export const otherCountry = '_OTHER_'
 
 const anyNumber = '#'.repeat(24)
 
-/** How numbers are written: each "#" is a digit, the rest stands between them. */
+/** Formats of national numbers; each "#" is a digit. */
 export const MaskByCountry: Readonly<Partial<Record<string, string>>> = {
   AT: '### ############',
   AU: '#### ### ###',
@@ -25,14 +25,16 @@ export const MaskByCountry: Readonly<Partial<Record<string, string>>> = {
   _DEFAULT_: anyNumber,
 }
 
-/** For the masked field: what each character must match, or what stands there. */
+/** Mask for the phone number field: a RegExp for each digit, and literal separators. */
 export const fieldMaskFor = (countryCode: string) =>
   [...(MaskByCountry[countryCode] ?? anyNumber)].map(sign => (sign === '#' ? /\d/ : sign))
 
-/** Japanese keyboards write wide digits. */
+/**
+ * Returns the digits of a text. Japanese keyboards enter full-width digits, which NFKC converts.
+ */
 export const digitsOf = (text: string) => text.normalize('NFKC').replace(/\D/g, '')
 
-/** Copied and autofilled numbers often bring the calling code that already stands beside the field. */
+/** Pasted and autofilled numbers often include the calling code that the field already shows. */
 export const withoutCallingCode = (text: string, countryCode: string) => {
   const digits = digitsOf(text)
   const callingCode = digitsOf(CountryDetailsByCode[countryCode]?.countryCallingCode ?? '')
@@ -42,26 +44,29 @@ export const withoutCallingCode = (text: string, countryCode: string) => {
     : digits
 }
 
-/** The other country that a copied number names, if any, and the number as dialled there. */
+/**
+ * If a pasted number has another country's calling code, returns that country and the national
+ * number.
+ */
 export const readForeignNumber = (text: string, countryCode: string) => {
   const digits = digitsOf(text)
   const codeOf = (code: string) => digitsOf(CountryDetailsByCode[code]?.countryCallingCode ?? '')
   const isInternational = text.normalize('NFKC').trimStart().startsWith('+')
   const ownCode = codeOf(countryCode)
   if (!isInternational || (ownCode && digits.startsWith(ownCode))) return undefined
-  // Of all that share "1", most numbers are of the first.
+  // Several countries share the calling code "1"; most such numbers are from the US.
   const [country] = ['US', ...CountryList.map(row => row.countryCode)]
     .filter(code => digits.startsWith(codeOf(code)))
     .sort((one, other) => codeOf(other).length - codeOf(one).length)
   if (country) return {countryCode: country, nationalNumber: digits.slice(codeOf(country).length)}
-  // A calling code on its way in may still become one of the list.
+  // With up to three digits, the user may still be typing the calling code.
   return digits.length > 3 ? {countryCode: otherCountry, nationalNumber: digits} : undefined
 }
 
 export const internationalNumber = (countryCode: string, nationalNumber: string) =>
   `+${CountryDetailsByCode[countryCode]?.countryCallingCode ?? ''}${nationalNumber}`
 
-/** Takes a stored international number apart. */
+/** Splits a stored international number into country and national number. */
 export const splitPhoneNumber = (phoneNumber: string) => {
   const digits = phoneNumber.replace('+', '')
   const country = CountryList.find(({countryCallingCode}) => digits.startsWith(countryCallingCode))

@@ -8,21 +8,21 @@ import {pickAuthProvider} from './pickAuthProvider'
 import {selectUserSettings, selectUserSettingsFetched} from './settings/userSettingsSelectors'
 
 /**
- * People add a number on one device and go on with another. The client there learns of it only when it
- * asks, and the app would want a number that it has.
+ * Loads a phone number that the user has verified on another device. The Firebase client here only
+ * sees it after a reload, and the app would otherwise ask for a number again.
  */
-export const useNumberOfOtherDevices = () => {
+export const useSyncPhoneNumber = () => {
   const dispatch = useAppDispatch()
-  const areSettingsThere = useSelector(selectUserSettingsFetched)
+  const areSettingsLoaded = useSelector(selectUserSettingsFetched)
   const knownNumber = useSelector(selectAuthPhoneNumber)
   const {phoneNumber = ''} = useSelector(selectUserSettings)
 
-  const askClient = useEffectEvent(async () => {
-    const asked = currentUser()
-    if (!asked || !phoneNumber || phoneNumber === knownNumber) return
-    await reload(asked)
+  const reloadPhoneNumber = useEffectEvent(async () => {
+    const previousUser = currentUser()
+    if (!previousUser || !phoneNumber || phoneNumber === knownNumber) return
+    await reload(previousUser)
     const user = currentUser()
-    if (user?.uid !== asked.uid) return
+    if (user?.uid !== previousUser.uid) return
     dispatch(
       UpdateAuthProvider({
         authEmail: user.email ?? '',
@@ -32,7 +32,7 @@ export const useNumberOfOtherDevices = () => {
     )
   })
   useEffect(() => {
-    // Offline it is asked at the next start.
-    if (areSettingsThere) askClient().catch(() => undefined)
-  }, [areSettingsThere, phoneNumber])
+    // If this fails, for example offline, the next app start retries.
+    if (areSettingsLoaded) reloadPhoneNumber().catch(() => undefined)
+  }, [areSettingsLoaded, phoneNumber])
 }

@@ -1,5 +1,5 @@
-/** What an unknown failure tells about itself. */
-export const readFailure = (error: unknown) => ({
+/** The code and message of an unknown error, for logging. */
+export const getErrorDetails = (error: unknown) => ({
   errorCode:
     error instanceof Error && 'code' in error && typeof error.code === 'string'
       ? error.code

@@ -10,24 +10,25 @@ import type {MemberPrivateInfo} from './privateInfoRecords'
 import {PrivateInfoQueryKey} from './usePrivateInfoQuery'
 
 /**
- * The back end forgets what somebody told a group's leaders once they have left it, or taken their
- * request back. The device does too, or it would not ask again when they return.
+ * Clears cached private info of groups that the user has left, or whose join request they have
+ * withdrawn. The back end deletes it then, and a stale cache would keep the app from asking again
+ * when they return.
  */
-export const useForgottenAnswers = () => {
+export const useClearPrivateInfoOfLeftGroups = () => {
   const client = useQueryClient()
   const userId = useSelector(selectActiveUserId)
   const joinedIds = useSelector(selectActiveUserCommunityIds)
-  const askedIds = useSelector(selectProspectiveCommunityIds)
-  const known = useRef<readonly string[]>([])
+  const prospectiveIds = useSelector(selectProspectiveCommunityIds)
+  const previousIds = useRef<readonly string[]>([])
   useEffect(() => {
-    const groupIds = [...joinedIds, ...askedIds]
-    const leftIds = known.current.filter(groupId => !groupIds.includes(groupId))
-    known.current = groupIds
+    const groupIds = [...joinedIds, ...prospectiveIds]
+    const leftIds = previousIds.current.filter(groupId => !groupIds.includes(groupId))
+    previousIds.current = groupIds
     for (const groupId of leftIds) {
       client.setQueryData<MemberPrivateInfo | null>(
         PrivateInfoQueryKey(groupId, userId),
         answers => (answers ? null : answers),
       )
     }
-  }, [askedIds, client, joinedIds, userId])
+  }, [prospectiveIds, client, joinedIds, userId])
 }

@@ -7,13 +7,13 @@ import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
 import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
 import {rootReducer} from '@/model/root/rootReducer'
 import type {RootState} from '@/model/store/RootState'
-import {useForgottenAnswers} from './useForgottenAnswers'
+import {useClearPrivateInfoOfLeftGroups} from './useClearPrivateInfoOfLeftGroups'
 import {PrivateInfoQueryKey} from './usePrivateInfoQuery'
 
 const client = createQueryClient()
 afterEach(() => clearQueryCache(client))
 
-it('forgets what a group’s leaders were told with the last tie to that group', async () => {
+it('clears cached answers once the user neither belongs to a group nor asks to join it', async () => {
   const store = configureStore({
     reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
   })
@@ -24,9 +24,9 @@ it('forgets what a group’s leaders were told with the last tie to that group',
   for (const groupId of ['cook', 'run']) {
     client.setQueryData(PrivateInfoQueryKey(groupId, 'me'), {gender: 'x'})
   }
-  const told = () =>
+  const answeredIds = () =>
     ['cook', 'run'].filter(groupId => client.getQueryData(PrivateInfoQueryKey(groupId, 'me')))
-  await renderHook(() => useForgottenAnswers(), {
+  await renderHook(() => useClearPrivateInfoOfLeftGroups(), {
     wrapper: ({children}) => (
       <QueryClientProvider client={client}>
         <Provider store={store}>{children}</Provider>
@@ -36,7 +36,7 @@ it('forgets what a group’s leaders were told with the last tie to that group',
   const change = (settings: object) =>
     act(async () => store.dispatch(UserSettingsChanged(settings)))
   await change({communities: {cook: true, run: true}})
-  expect(told()).toEqual(['cook', 'run'])
+  expect(answeredIds()).toEqual(['cook', 'run'])
   await change({communities: {cook: true}})
-  expect(told()).toEqual(['cook'])
+  expect(answeredIds()).toEqual(['cook'])
 })

@@ -1,6 +1,6 @@
 /**
- * A service's client that is loaded after the first screen. Calls wait for it in their order; when
- * there turns out to be no client, they go nowhere.
+ * Wraps a client that is loaded after the first screen. Calls are queued until then, and dropped if
+ * the client fails to load.
  */
 export class DeferredClient<Client> {
   private client: Client | null = null
@@ -16,18 +16,18 @@ export class DeferredClient<Client> {
     if (this.isConnecting) return
     this.isConnecting = true
     const client = await open().catch(() => null)
-    const waiting = this.waiting ?? []
+    const queue = this.waiting ?? []
     this.client = client
     this.waiting = null
-    if (client) for (const action of waiting) run(action, client)
+    if (client) for (const action of queue) run(action, client)
   }
 }
 
-/** Whoever logs something never fails for it. */
+/** Errors of the client never reach the code that logs. */
 const run = <Client>(action: (client: Client) => void, client: Client) => {
   try {
     action(client)
   } catch {
-    // The service misses one call.
+    // The service misses this call.
   }
 }

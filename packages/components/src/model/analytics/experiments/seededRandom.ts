@@ -1,13 +1,13 @@
 /**
- * A number from 0 up to 1 that depends on the text alone. Running experiments rest on it: a change
- * would move installations to other variants.
+ * A pseudorandom number in [0, 1) that depends only on the seed. Don't change it while experiments
+ * run: installations would switch variants.
  */
-export const seededDraw = (seed: string) => {
+export const seededRandom = (seed: string) => {
   let hash = 0x811c9dc5
   for (const character of seed) {
     hash = Math.imul(hash ^ (character.codePointAt(0) ?? 0), 0x01000193)
   }
-  // Similar seeds lie far apart only after their bits are mixed.
+  // Mixes the bits, because the hashes of similar seeds are similar.
   hash = Math.imul(hash ^ (hash >>> 16), 0x85ebca6b)
   hash = Math.imul(hash ^ (hash >>> 13), 0xc2b2ae35)
   return ((hash ^ (hash >>> 16)) >>> 0) / 2 ** 32

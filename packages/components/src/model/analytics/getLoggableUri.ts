@@ -1,3 +1,3 @@
-/** As much of an address as logs may carry: no picture, and no key to one. */
+/** Removes the data of data URIs, and query strings, which may contain access tokens. */
 export const getLoggableUri = (uri: string) =>
   uri.split(uri.startsWith('data:') ? ',' : '?', 1)[0] ?? ''

@@ -11,7 +11,7 @@ import {GetUserChatStateCollection, ThreadTypeUtils} from './threadTypes'
 
 type ReadThread = {communityId: string; threadId: string; threadType: string; userId: string}
 
-const writeMark = ({communityId, threadId, threadType, userId}: ReadThread) => {
+const writeLastReadTimestamp = ({communityId, threadId, threadType, userId}: ReadThread) => {
   const lastReadTimestamp = FirebaseServerTimestamp()
   if (!ThreadTypeUtils.UsesChatCollections(threadType)) {
     return FirebaseDatabase()
@@ -25,8 +25,8 @@ const writeMark = ({communityId, threadId, threadType, userId}: ReadThread) => {
 }
 
 /**
- * Marks a conversation as read up to now. Without a line it fails: written later, the mark would cover
- * what has come meanwhile.
+ * Marks a conversation as read up to now. Rejects when offline: if the write were queued, messages
+ * that arrive in between would count as read too.
  */
 export const FirebaseUpdateThreadLastReadTimestamp =
   (thread: ReadThread): AppThunk<Promise<void>> =>
@@ -37,20 +37,22 @@ export const FirebaseUpdateThreadLastReadTimestamp =
       !ThreadTypeUtils.UsesChatCollections(threadType) ||
       GetUserChatStateCollection({chatType: threadType, communityId}) !== ''
     if (!hasState) return
-    await writeWhileConnected(() => writeMark(thread))
+    await writeWhileConnected(() => writeLastReadTimestamp(thread))
     const timestamp = await getServerTimestamp()
     dispatch(ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP({threadId, timestamp}))
   }
 
-/** The same for a conversation that one only looks into: this device alone remembers it. */
-export const markReadHere =
+/**
+ * Marks a conversation as read on this device only, for conversations that the user hasn't joined.
+ */
+export const markReadOnThisDevice =
   (threadId: string): AppThunk<Promise<void>> =>
   async dispatch => {
     const timestamp = await getServerTimestamp()
     dispatch(ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP({threadId, timestamp}))
   }
 
-/** For the moment when the app goes out of sight. */
+/** Marks the open conversation as read. Called when the app goes to the background. */
 export const FirebaseMaybeUpdateThreadLastReadTimestamp =
   (): AppThunk<Promise<void>, AuthRootState & ThreadsRootState> => async (dispatch, getState) => {
     const {

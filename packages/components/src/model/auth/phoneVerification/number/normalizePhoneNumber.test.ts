@@ -1,4 +1,4 @@
-import {onePhoneNumber} from './onePhoneNumber'
+import {normalizePhoneNumber} from './normalizePhoneNumber'
 
 it.each([
   ['+81 090-1234-5678', '+819012345678'],
@@ -7,4 +7,4 @@ it.each([
   ['+44 (0)20 7946 0000', '+442079460000'],
   ['+39 06 698 12345', '+390669812345'],
   ['+353 087 123 4567', '+353871234567'],
-])('%s is %s', (written, number) => expect(onePhoneNumber(written)).toBe(number))
+])('normalizes %s to %s', (written, number) => expect(normalizePhoneNumber(written)).toBe(number))
