@@ -34,13 +34,13 @@ import {
   selectAllIcebreakerSpecs,
   selectOneMemberIcebreakerResponses,
 } from './icebreakerSelectors'
-import {createSteadySort, SortByLastUpdateTime, SortCommunityMembers} from './memberOrder'
+import {createIncrementalSort, SortByLastUpdateTime, SortCommunityMembers} from './memberOrder'
 import {
   filterToActiveMembers,
   filterToHiddenMembers,
   isCommunityAdmin,
   sortProspects,
-  startOfRecentWeek,
+  getStartOfRecentWeek,
 } from './memberRules'
 
 /** The slices that most of these selectors read. */
@@ -65,7 +65,7 @@ export const selectCommunityMembersByCommunityId = createSelector(
   filterToActiveMembers,
 )
 
-// One's own record is always among the members that one sees: no need to go through them all.
+// Reads the user's own record directly, which is faster than filtering all members.
 export const selectActiveCommunityMember = (
   state: MembersRootState,
 ): CommunityMemberRecord | null =>
@@ -83,7 +83,7 @@ export const selectActiveUserIsAdminInActiveCommunity = (state: MembersRootState
   selectActiveUserIsAdminInCommunityId(state, selectActiveCommunityId(state))
 export const selectActiveUserIsAmbassadorInActiveCommunity = (state: MembersRootState) =>
   selectActiveCommunityMember(state)?.ambassadorStatus === 'active'
-/** The person was asked to represent the group, and has not answered. */
+/** Whether the user was asked to be an ambassador and hasn't answered yet. */
 export const ShowAmbassadorAssistantSelector = (state: MembersRootState) =>
   selectActiveCommunityMember(state)?.ambassadorStatus === 'pending'
 
@@ -114,12 +114,12 @@ export const selectActiveCommunityUserProfiles = createSelector(
     Object.fromEntries(Object.keys(members).map(userId => [userId, profiles[userId] ?? noProfile])),
 )
 
-const sortMembers = createSteadySort(SortCommunityMembers)
+const sortMembers = createIncrementalSort(SortCommunityMembers)
 
 export const selectActiveCommunityMembers_AllSorted = createSelector(
   [selectActiveCommunityMembers, selectActiveCommunityHiddenMembers],
   (visible, hidden) =>
-    // A hidden admin is among both.
+    // The user's own record is in both if they are a hidden admin.
     sortMembers(Object.values({...visible, ...hidden})),
 )
 
@@ -133,7 +133,7 @@ export const selectSupportCommunityMembers = createSelector(
 )
 
 export const selectRecentlyJoinedMembers = createSelector(
-  [selectActiveCommunityMembers, () => startOfRecentWeek()],
+  [selectActiveCommunityMembers, () => getStartOfRecentWeek()],
   (members, start) =>
     Object.values(members)
       .filter(({joinTimestamp = 0}) => joinTimestamp > start)
@@ -143,7 +143,7 @@ export const selectRecentlyJoinedUserIds = createSelector(selectRecentlyJoinedMe
   members.map(({id = ''}) => id),
 )
 export const selectRecentlyUpdatedMemberIds = createSelector(
-  [selectActiveCommunityMembers, selectRecentlyJoinedUserIds, () => startOfRecentWeek()],
+  [selectActiveCommunityMembers, selectRecentlyJoinedUserIds, () => getStartOfRecentWeek()],
   (members, joinedIds, start) => {
     const joined = new Set(joinedIds)
     return Object.values(members)
@@ -182,7 +182,7 @@ export const selectActiveCommunityMembershipPlanRequestUserIds = createSelector(
 
 const endedMemberships = [...lapsedStatuses, PaidMembershipStatus.CANCELED_USER]
 
-/** Those who left, and those who no longer pay. @public */
+/** Former members, and members whose paid membership has ended. @public */
 export const selectActiveCommunityAlumni = createSelector(
   [selectActiveCommunityId, selectCommunityAlumni, selectActiveGroupAllMembershipStatus],
   (communityId, alumni, statuses): Record<string, CommunityAlumniRecord> => ({
@@ -198,7 +198,7 @@ export const selectActiveCommunityAlumni = createSelector(
   }),
 )
 
-/** How much of what others may want to know of a person is told in the active group. */
+/** The percentage of profile fields and group questions that the user has filled in. */
 export const selectUserProfileCompletionPercentage = (
   state: CommunitiesRootState & IcebreakersRootState & MembersRootState & UserProfilesRootState,
 ) => {

@@ -14,16 +14,16 @@ type TrialInputs = {
   communityProfile: Profile
   invite?: Pick<PersonalInvite, 'membership'> | null
   member: CommunityMemberRecord | null | undefined
-  /** Where the person stands with the group: whoever had a trial, or paid, gets no other one. */
+  /** The user's membership: after a trial or a payment, there is no further trial. */
   membership?: MembershipStatusRecord | null
   stripeUser: StripeUserRecord | null | undefined
 }
 
 const minutesPerDay = 24 * 60
-/** A trial that ends a little after a whole day counts no further day. */
+/** Up to an hour beyond a whole number of days isn't counted as another day. */
 const graceInMinutes = 60
 
-/** What a group's public profile says of paying. */
+/** Rules about memberships, based on the group's public profile. */
 export const CommunityProfileUtils = {
   /** in whole days */
   FreeTrialDuration: (inputs: TrialInputs) => {
@@ -34,7 +34,10 @@ export const CommunityProfileUtils = {
     return Math.max(0, Math.ceil(counted / minutesPerDay))
   },
 
-  /** 0 without a trial. An admin's word counts before the invite's, and that before the group's. */
+  /**
+   * 0 without a trial. An admin's override comes before the invite's trial, which comes before the
+   * group's.
+   */
   FreeTrialEndTimestamp: (inputs: TrialInputs) => {
     const {communityProfile, invite, member, membership, stripeUser} = inputs
     const joined = member?.timestampFirstJoined ?? member?.joinTimestamp ?? Date.now()
@@ -48,7 +51,7 @@ export const CommunityProfileUtils = {
     if (invite?.membership?.freeTrialEnd) return invite.membership.freeTrialEnd
     const days =
       invite?.membership?.freeTrialDurationDays || communityProfile?.freeTrialNumDays || 0
-    // Those who were members before anybody had to pay begin their trial with everybody else.
+    // Members who joined before the membership launched start their trial at the launch.
     const start = Math.max(communityProfile?.membershipLaunchedAt ?? 0, joined)
     return days && addDays(start, days)
   },

@@ -7,23 +7,27 @@ import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 
-let runSecret: string | undefined
-
-/** One for the whole run; the back end compares it when the provider sends the person back. */
-const findSecret = () => (runSecret ??= randomUuid())
+let oauthSecret: string | undefined
 
 /**
- * Tells the back end what to compare. Belongs to the press that opens the provider's page: written any
- * earlier, it would take the place of the secret of another leader who is just filling that page in.
+ * Used until the app restarts. The back end compares it when the payment provider redirects the
+ * user back.
+ */
+const getOAuthSecret = () => (oauthSecret ??= randomUuid())
+
+/**
+ * Stores the secret that the back end compares. Call it only when the user opens the provider's
+ * page: each group has one secret, so an earlier call could replace that of another leader who is
+ * filling in the page.
  */
 export const SaveOAuthSecret = (communityId: string) =>
   writeWhileConnected(() =>
     FirebaseDatabase()
       .ref(databasePath`/stripe/oauth/${communityId}`)
-      .set({secret: findSecret(), timestampCreation: FirebaseServerTimestamp()}),
+      .set({secret: getOAuthSecret(), timestampCreation: FirebaseServerTimestamp()}),
   )
 
-/** The provider's page on which a group's leader links the account that the group is paid through. */
+/** The URL of the payment provider's page on which a leader connects the group's payout account. */
 export const GenerateOAuthUrl = ({
   build,
   communityId,
@@ -37,7 +41,7 @@ export const GenerateOAuthUrl = ({
   build: string
   communityId: string
   communityName: string
-  /** the name of the device's system */
+  /** the device's operating system */
   platform: string
   stripeConnectAccountId: string
   userEmail: string
@@ -46,7 +50,7 @@ export const GenerateOAuthUrl = ({
 }) => {
   const parameters = {
     client_id: stripeConnectAccountId,
-    state: [build, communityId, findSecret(), platform].join(':'),
+    state: [build, communityId, getOAuthSecret(), platform].join(':'),
     scope: 'read_write',
     response_type: 'code',
     'stripe_user[email]': userEmail,

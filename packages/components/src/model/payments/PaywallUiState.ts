@@ -1,4 +1,4 @@
-/** What the sheet that sells memberships is doing. */
+/** The state of the membership paywall. */
 export const PaywallUiState = {
   BUSY: 0,
   CHANGE_SUBSCRIPTION_PRICE_ERROR: 2,
@@ -14,14 +14,14 @@ export const PaywallUiState = {
 } as const
 export type PaywallUiState = (typeof PaywallUiState)[keyof typeof PaywallUiState]
 
-/** Nothing may be chosen or closed meanwhile. */
+/** While busy, the user can't select a plan or close the paywall. */
 export const isPaywallBusy = (uiState: PaywallUiState) =>
   uiState === PaywallUiState.BUSY || uiState === PaywallUiState.REQUEST_PLAN_STARTED
 
 export type PaywallState = {
-  /** 0: the plans. 1: the chosen one, with the card that pays. */
+  /** 0: the list of plans; 1: the selected plan with the payment card. */
   columnIndex: number
-  /** the id of the chosen plan: the list may change while one is looked at */
+  /** the id of the selected plan; an index could change with the list */
   priceId: string
   uiState: PaywallUiState
 }

@@ -3,19 +3,20 @@ import {isJapanese} from '@/translations/isJapanese'
 
 const months = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 
-const ending = (day: number) => {
+const ordinalSuffix = (day: number) => {
   if (day >= 11 && day <= 13) return 'th'
   return ['th', 'st', 'nd', 'rd'][day % 10] ?? 'th'
 }
 
-const write = (time: number, toEnglish: (day: number) => string) => {
+const formatDate = (time: number, toEnglish: (day: number) => string) => {
   const {day, month, year} = toClockTime(time)
   if (isJapanese()) return `${year}年${month}月${day}日`
   return `${months[month - 1]} ${toEnglish(day)}, ${year}`
 }
 
 /** "May 5, 2026", "2026年5月5日" */
-export const formatDay = (time: number) => write(time, String)
+export const formatDay = (time: number) => formatDate(time, String)
 
 /** "May 5th, 2026", "2026年5月5日" */
-export const formatOrdinalDay = (time: number) => write(time, day => `${day}${ending(day)}`)
+export const formatOrdinalDay = (time: number) =>
+  formatDate(time, day => `${day}${ordinalSuffix(day)}`)

@@ -5,13 +5,13 @@ import {decodeMetadata, type OAuthMetadata} from './oauthMetadata'
 export type DecodedOAuthState = {
   build: string
   communityId: string
-  /** What the person was doing when the payout account was asked for. */
+  /** What the user was doing when they were asked to connect a payout account. */
   metadata?: OAuthMetadata
   platform: string
   secret: string
 }
 
-/** The third part; analytics and error logs never see it. */
+/** The secret is the third part. It must not appear in analytics or error logs. */
 const withoutSecret = (state: string) =>
   state
     .split(':')
@@ -27,7 +27,7 @@ const readMetadata = (text: string, onError: (error: unknown) => void) => {
   }
 }
 
-/** Reads the text that travels to the payment provider and back. */
+/** Parses the OAuth `state` parameter that the payment provider returns. */
 export const decodeOauthState = ({
   logger,
   state,

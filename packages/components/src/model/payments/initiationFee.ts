@@ -1,11 +1,11 @@
 import type {MembershipPlanRecord, SubscriptionRecord} from './membershipRecords'
 
-/** What somebody has of a group's plans. */
+/** A member's subscription to a group, with its plan. */
 export type HeldPlan = {plan: MembershipPlanRecord | null; subscription: SubscriptionRecord}
 
 /**
- * What the next payment costs beside the plan's price, for whoever has a subscription: the fee that was settled
- * for them, or the plan's own as long as they have paid for none. It never rises again.
+ * The initiation fee that a subscriber's next payment includes: the one agreed for them, or the
+ * plan's own if they haven't paid yet. It never increases.
  */
 export const findInitiationFee = (
   {firstIntervalAdjustment, id = ''}: MembershipPlanRecord,
@@ -18,12 +18,15 @@ export const findInitiationFee = (
 }
 
 /**
- * The plan as its price is read by whoever would pay it: next time, or, where it was paid once and for all, as
- * it was.
+ * The plan with the initiation fee that this subscriber would still pay. A plan that was paid once
+ * keeps its original fee.
  */
-export const withOwnFee = (plan: MembershipPlanRecord, held: HeldPlan): MembershipPlanRecord => {
+export const withRemainingFee = (
+  plan: MembershipPlanRecord,
+  held: HeldPlan,
+): MembershipPlanRecord => {
   const {priceId, status} = held.subscription
-  const isPaidForGood = plan.id === priceId && status !== 'trialing' && !plan.price?.amountInCents
-  if (isPaidForGood) return plan
+  const isOneTimePaid = plan.id === priceId && status !== 'trialing' && !plan.price?.amountInCents
+  if (isOneTimePaid) return plan
   return {...plan, firstIntervalAdjustment: {amountInCents: findInitiationFee(plan, held)}}
 }

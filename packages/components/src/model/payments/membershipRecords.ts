@@ -1,4 +1,4 @@
-/** Where a member stands with a group's paid membership, as the back end resolves it. */
+/** The status of a member's paid membership, as determined by the back end. */
 export const PaidMembershipStatus = {
   ACTIVE: 'active',
   /** cancelled, and the paid time is over */
@@ -6,7 +6,7 @@ export const PaidMembershipStatus = {
   /** cancelled, and paid until the end of the period */
   CANCELED_USER: 'canceled_user',
   NONE: 'none',
-  /** A payment failed, and the membership still counts. */
+  /** A payment failed, but the membership is still valid. */
   PAST_DUE: 'past_due',
   PAST_DUE_UNPAID: 'past_due_unpaid',
   PAUSED: 'paused',
@@ -17,14 +17,14 @@ export const PaidMembershipStatus = {
 } as const
 export type PaidMembershipStatus = (typeof PaidMembershipStatus)[keyof typeof PaidMembershipStatus]
 
-/** Whoever stands so finds a group closed that asks for dues. */
-export const closedOut: readonly (string | undefined)[] = [
+/** Members with these statuses can't open a group that requires membership. */
+export const lapsedStatuses: readonly (string | undefined)[] = [
   PaidMembershipStatus.CANCELED_UNPAID,
   PaidMembershipStatus.PAST_DUE_UNPAID,
   PaidMembershipStatus.TRIAL_EXPIRED,
 ]
 
-/** Who set the price of a subscription. */
+/** Who assigned the plan of a subscription. */
 export const PriceAssignmentSource = {
   Admin: 'admin',
   Default: 'default',
@@ -34,18 +34,18 @@ export const PriceAssignmentSource = {
 export type PriceAssignmentSource =
   (typeof PriceAssignmentSource)[keyof typeof PriceAssignmentSource]
 
-/** Plans that every group has without making them. */
+/** Plans that every group has by default. */
 export const ReservedPlanId = {EXEMPT: 'exempt', FREE: 'free'} as const
 
 export const longestPlanDescription = 150
-/** Of what a leader writes to those who could support the group. */
+/** Limits the leader's message to potential supporters. */
 export const longestLeaderMessage = 420
 
 export type MembershipPlanRecord = {
   active?: boolean
   badgeId?: string
   description?: string
-  /** A fee that the first payment brings along. */
+  /** A fee added to the first payment. */
   firstIntervalAdjustment?: {amountInCents?: number}
   id?: string
   name?: string
@@ -61,12 +61,12 @@ export type MembershipPlanRecord = {
   }
   primary?: boolean
   requiresApproval?: boolean
-  /** The roles that the plan brings. */
+  /** Roles that subscribers get. */
   roleIds?: Record<string, boolean>
   userVisible?: boolean
 }
 
-/** What the back end gets of a plan, whether it is new or not. */
+/** The data to create or update a plan. */
 export type MembershipPlanUpdates = {
   amountInCents: number
   currency: string
@@ -87,7 +87,7 @@ export type SubscriptionRecord = {
   currentPeriodEndTimestamp?: number
   currentPeriodStartTimestamp?: number
   id?: string
-  /** by plan, the initiation fee that was settled for the first payment */
+  /** the agreed initiation fee for the first payment, by plan id */
   initiationFees?: Record<string, number>
   /** the plan from the next period on */
   nextPeriodPriceId?: string
@@ -97,16 +97,16 @@ export type SubscriptionRecord = {
   productId?: string
   /** Absent means "user". */
   source?: PriceAssignmentSource
-  /** the payment provider's own word, see `StripeSubscriptionHelper` */
+  /** the payment provider's status, see `StripeSubscriptionHelper` */
   status?: string
 }
 
-/** By user id, the plan that an admin put each member on. */
+/** The plan that an admin assigned to each member, by user id. */
 export type MembershipPlanAssignmentMap = Record<string, string>
 
 export type MembershipStatusRecord = {
   currentPeriodEndTimestamp?: number
-  /** while a payment is due, the day it was missed */
+  /** while a payment is overdue, when it failed */
   currentPeriodStartTimestamp?: number
   priceId?: string
   status?: PaidMembershipStatus
@@ -120,7 +120,7 @@ export type PaidMembershipSettingsRecord = {
   active?: boolean
   freeTrialNumDays?: number
   leaderMessage?: {authorId?: string; body?: string}
-  /** all of them, inactive and hidden ones included */
+  /** includes inactive and hidden plans */
   membershipPlans?: Record<string, MembershipPlanRecord>
   membershipType?: string
   status?: StripeGroupSettingsStatus
@@ -128,11 +128,11 @@ export type PaidMembershipSettingsRecord = {
 
 export type MembershipType = 'required' | 'supporting'
 
-/** What "stripe-updatePaidMembershipSettings" changes. */
+/** The payload of "stripe-updatePaidMembershipSettings". */
 export type PaidMembershipSettingsUpdates = {
-  /** True launches the membership, or changes one that runs; false keeps a draft. */
+  /** True launches the membership, or updates a launched one; false saves a draft. */
   active: boolean
-  /** Left out as long as the group's roles are not known. */
+  /** Omitted until the group's roles are loaded. */
   exemptRoleIds?: readonly string[]
   freeTrialNumDays: number
   leaderMessage: {authorId?: string; body?: string}

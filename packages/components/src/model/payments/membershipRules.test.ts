@@ -28,11 +28,11 @@ it.each([
     true,
   ],
   ['one due for 14 days', {currentPeriodStartTimestamp: now - 14 * DAY, status: 'past_due'}, false],
-])('whether %s grants its product', (_, fields, isValid) =>
+])('checks whether %s is valid', (_, fields, isValid) =>
   expect(StripeSubscriptionHelper.IsValidForProvisioning(subscription(fields))).toBe(isValid),
 )
 
-it('lets a valid subscription speak for its product, else the one that ended last', () => {
+it('picks the valid subscription of a product, or else the one that ended last', () => {
   const valid = subscription()
   const early = subscription({currentPeriodEndTimestamp: now - 9 * DAY})
   const late = subscription({currentPeriodEndTimestamp: now - 2 * DAY})
@@ -43,7 +43,7 @@ it('lets a valid subscription speak for its product, else the one that ended las
   expect(find({other: subscription({productId: 'other'})})).toBeNull()
 })
 
-it('counts the free plan as no paid membership', () => {
+it('does not count the free plan as a paid membership', () => {
   expect(ResolvePaidMembershipStatus({priceId: 'free', status: 'active'})).toBe('none')
   expect(ResolvePaidMembershipStatus({priceId: 'plan', status: 'active'})).toBe('active')
   expect(ResolvePaidMembershipStatus(null)).toBe('none')

@@ -7,7 +7,7 @@ import {
   type SubscriptionRecord,
 } from './membershipRecords'
 
-/** For how many days a missed payment leaves the membership as it is. */
+/** Days for which a membership stays valid after a failed payment. */
 const pastDueGrace = 14
 
 const {ACTIVE, CANCELED_UNPAID, CANCELED_USER, NONE, PAST_DUE, PAST_DUE_UNPAID} =
@@ -23,24 +23,24 @@ const unpaidStatuses = new Set<string>([
   UNKNOWN,
 ])
 
-/** Whoever holds the free plan has no paid membership. */
+/** The free plan doesn't count as a paid membership. */
 export const ResolvePaidMembershipStatus = (
   record: MembershipStatusRecord | null | undefined,
 ): PaidMembershipStatus => (record?.priceId === ReservedPlanId.FREE ? NONE : record?.status || NONE)
 
 export const IsActiveMembershipStatus = (status: string) => activeStatuses.has(status)
 
-/** A word that is no status is neither active nor unpaid. */
+/** Unknown statuses count as neither active nor unpaid. */
 export const IsUnpaidMembershipStatus = (status: string) => unpaidStatuses.has(status)
 
-/** What the payment provider's own word for a subscription means here. */
+/** Interprets the payment provider's subscription statuses. */
 export const StripeSubscriptionHelper = {
   IsActiveStatus: (status: string) => ['active', 'past_due', 'trialing'].includes(status),
 
   IsTerminalStatus: (status: string) =>
     ['canceled', 'incomplete_expired', 'unpaid'].includes(status),
 
-  /** The subscription grants its product now. */
+  /** Whether the subscription currently entitles the member to its product. */
   IsValidForProvisioning: ({
     currentPeriodEndTimestamp: end = 0,
     currentPeriodStartTimestamp: start = 0,
@@ -54,7 +54,7 @@ export const StripeSubscriptionHelper = {
     return status === 'active' || status === 'trialing'
   },
 
-  /** The one that speaks for the product: a valid one, else the one that ended last. */
+  /** The valid subscription of a product, or else the one that ended last. */
   ResolveBestSubscriptionForProduct: (
     productId: string,
     subscriptions: Record<string, SubscriptionRecord>,

@@ -1,7 +1,7 @@
-/** What a person was doing when the payout account was asked for. */
+/** What the user was doing when they were asked to connect a payout account. */
 export type OAuthMetadata = {communityId?: string; eventId?: string; type?: string}
 
-/** Base64 of the text's UTF-8 bytes: it never holds the colon that separates the state's parts. */
+/** Encodes JSON as Base64, which never contains the colon that separates the parts of the state. */
 export const encodeMetadata = (value: unknown) =>
   btoa(
     encodeURIComponent(JSON.stringify(value)).replace(/%(..)/g, (_, hex: string) =>
@@ -9,13 +9,13 @@ export const encodeMetadata = (value: unknown) =>
     ),
   )
 
-/** Fails for a text that is something else. */
+/** Throws for text in another format. */
 export const decodeMetadata = <Value>(text: string): Value => {
   const bytes = Array.from(atob(text), byte => byte.charCodeAt(0).toString(16).padStart(2, '0'))
   return JSON.parse(decodeURIComponent(bytes.map(byte => `%${byte}`).join('')))
 }
 
-/** Sends along what the person was doing, and gets it back when they return. */
+/** Adds metadata to the OAuth state. The payment provider returns it when the user comes back. */
 export const encodeOauthMetadataToUrl = ({
   metadata,
   oauthUrl,

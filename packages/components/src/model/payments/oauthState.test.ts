@@ -10,7 +10,7 @@ const decode = (state: string) => {
   return {decoded: decodeOauthState({logger, state}), logger}
 }
 
-it('sends along what the person was doing, and leaves the rest of the link alone', () => {
+it('adds metadata to the OAuth state without changing the rest of the URL', () => {
   expect(encodeOauthMetadataToUrl({metadata: undefined, oauthUrl: link})).toBe(link)
   const {searchParams} = new URL(encodeOauthMetadataToUrl({metadata: draft, oauthUrl: link}))
   expect(searchParams.get('stripe_user[business_name]')).toBe('Tea & 茶+#')
@@ -26,9 +26,9 @@ it('sends along what the person was doing, and leaves the rest of the link alone
 
 it.each([
   ['no metadata', 'alpha:c1:secret:ios', 0],
-  ['metadata of something else', 'alpha:c1:secret:ios:bm9wZQ==', 1],
+  ['metadata in another format', 'alpha:c1:secret:ios:bm9wZQ==', 1],
   ['more parts than it should have', `alpha:c1:secret:ios:${encodeMetadata(draft)}:more`, 0],
-])('reads a state with %s, and keeps its secret out of every log', (_, state, errors) => {
+])('decodes a state with %s, and never logs its secret', (_, state, errors) => {
   const {decoded, logger} = decode(state)
   expect(decoded.secret).toBe('secret')
   expect(logger.logError).toHaveBeenCalledTimes(errors)

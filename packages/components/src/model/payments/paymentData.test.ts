@@ -15,7 +15,7 @@ import {
   selectStripeUser,
 } from './stripeSelectors'
 
-/** Leads the choir, whose members pay, and the runners, who don't. */
+/** Leads the choir, which has paid memberships, and the runners, which has none. */
 const userId = 'sample-leader'
 const [choir, runners] = ['sample-choir', 'sample-runners']
 
@@ -36,7 +36,7 @@ const start = () => {
   return store
 }
 
-it('makes a customer of whoever is none yet, and asks for it once at a time', async () => {
+it('creates a customer for a new user with a single request', async () => {
   const {dispatch, getState} = start()
   const customer = `stripe/users/${userId}`
   let count = 0
@@ -45,7 +45,7 @@ it('makes a customer of whoever is none yet, and asks for it once at a time', as
   })
   backEnd.world.faults.set('stripe-createCustomer', {code: '', delay: 100, times: 1})
   dispatch(StripeFirebase.UserListener(userId, new LoggingService()))
-  // News of the person that say nothing of a customer.
+  // Updates of the user's record that contain no customer.
   await until(() => selectStripeUser(getState()) === null)
   for (const days of [1, 2]) {
     backEnd.world.database.write({[`${customer}/freeTrialOverrides/x/freeTrialNumDays`]: days})
@@ -54,7 +54,7 @@ it('makes a customer of whoever is none yet, and asks for it once at a time', as
   expect(count).toBe(1)
 })
 
-it('knows that somebody has no membership, whatever the list of the others says', async () => {
+it('stores the status "none" for a user who is missing in the group’s list', async () => {
   const {dispatch, getState} = start()
   dispatch(PaymentsFirebase.PaidMembershipStatusListener_ForGroup(choir))
   await until(() => selectStripeMembershipStatus(getState())[choir])
@@ -64,7 +64,7 @@ it('knows that somebody has no membership, whatever the list of the others says'
   })
 })
 
-it('tells the account of a group, and a group without one', async () => {
+it('loads the account of a group, and recognizes a group without one', async () => {
   const {dispatch, getState} = start()
   dispatch(StripeFirebase.CommunityMetadataListener(choir))
   dispatch(StripeFirebase.CommunityMetadataListener(runners))
@@ -74,7 +74,7 @@ it('tells the account of a group, and a group without one', async () => {
   expect(selectStripeCommunityToAccountMap(getState())[runners]).toBe('')
 })
 
-it('goes on with a group’s payments where it stopped, and misses none of the same instant', async () => {
+it('loads only new payments of a group, including those with the same timestamp', async () => {
   const {dispatch, getState} = start()
   const pay = (id: string, timestampPayment: number) =>
     backEnd.world.database.write({

@@ -1,7 +1,7 @@
 /** Amounts are whole numbers of the currency's smallest unit; times are in milliseconds. */
 
 export type CardRecord = {
-  /** as the payment provider names it, for example "visa" */
+  /** the payment provider's name for it, such as "visa" */
   brand?: string
   country?: string
   expiresMonth?: number
@@ -9,7 +9,7 @@ export type CardRecord = {
   last4?: string
 }
 
-/** A saved card. Its details stand in `card`, or in the flat fields of older records. */
+/** A saved card. Older records have its details in the flat fields instead of `card`. */
 export type PaymentMethodRecord = {
   card?: CardRecord
   cardBrand?: string
@@ -20,29 +20,29 @@ export type PaymentMethodRecord = {
   type?: string
 }
 
-/** When an admin lets one member's free trial end. */
+/** An admin's change to the end of a member's free trial. */
 export type FreeTrialOverrideRecord = {
   freeTrialEnd?: number
   /** counted from the day the member first joined */
   freeTrialNumDays?: number
 }
 
-/** A person as a customer of the payment provider. */
+/** A user as a customer of the payment provider. */
 export type StripeUserRecord = {
-  /** absent until the provider knows the person */
+  /** absent until the customer is created */
   customerId?: string
   /** by group id */
   freeTrialOverrides?: Record<string, FreeTrialOverrideRecord>
   id?: string
-  /** by group id: the plan of the leader's invitation that brought the person there */
+  /** by group id: the plan of the leader's invitation that the user accepted */
   invitedPlanIds?: Record<string, string>
   paymentMethod?: PaymentMethodRecord
-  /** Products held without a subscription; only the keys matter. */
+  /** Products granted without a subscription; only the keys matter. */
   provisionedProducts?: Record<string, unknown>
   testMode?: boolean
 }
 
-/** Where a group's money is paid out to. */
+/** A bank account or card that receives a group's money. */
 export type ExternalAccountRecord = {
   accountId?: string
   bankName?: string
@@ -60,7 +60,7 @@ export type ExternalAccountRecord = {
 
 type StripeCapability = 'active' | 'inactive' | 'pending'
 
-/** The account through which a group is paid. */
+/** A group's account with the payment provider. */
 export type StripeAccountRecord = {
   capabilities?: {cardPayments?: StripeCapability; transfers?: StripeCapability}
   country?: string
@@ -94,13 +94,13 @@ type PaymentFields = {
 }
 
 export type PaymentRecord = PaymentFields & {
-  /** Preferred over the receipt. */
+  /** Shown instead of the receipt. */
   invoiceUrl?: string
   payerUserId?: string
   receiptUrl?: string
 }
 
-/** A charge that a person still owes. */
+/** An unpaid charge. */
 export type IncompletePaymentRecord = PaymentFields & {
   paymentIntentClientSecret?: string
   paymentIntentId?: string

@@ -1,6 +1,9 @@
 import type {MembershipPlanRecord} from './membershipRecords'
 
-/** What a plan costs, as its buyer reads it: the back end charges nobody who has read something else. */
+/**
+ * The price shown to the buyer. The back end compares it, and rejects the purchase if the plan has
+ * changed.
+ */
 export const readPlanTerms = ({firstIntervalAdjustment, price = {}}: MembershipPlanRecord) => ({
   amountInCents: price.amountInCents ?? 0,
   initiationFeeInCents: firstIntervalAdjustment?.amountInCents ?? 0,

@@ -8,7 +8,7 @@ import {
   selectAllCommunityProfiles,
 } from '@/model/groups/communitiesSelectors'
 import {ContentIds} from '@/model/store/ContentIds'
-import {nothing} from '@/model/store/nothing'
+import {emptyRecord} from '@/model/store/emptyRecord'
 import {ContentLoadState} from '@/model/store/sendState'
 import {selectUserContentLoadState, type UiRootState} from '@/model/store/uiSelectors'
 import {
@@ -19,9 +19,9 @@ import {
 import {StripeSubscriptionHelper} from './membershipRules'
 import type {StripeState} from './stripeSlice'
 
-/** A stored state of an earlier version may lack any field. */
+/** State stored by an older version of the app may lack any field. */
 export type StripeRootState = {stripe: Partial<StripeState>}
-/** The slices that tell which group the person looks at, and who they are. */
+/** The slices with the current user and the group being viewed. */
 export type PaymentsRootState = AuthRootState &
   CommunitiesRootState &
   GroupDiscoveryRootState &
@@ -35,11 +35,11 @@ export const selectPersistedPaywallState = ({stripe}: StripeRootState) =>
 export const selectPersistedEventPaymentState = ({stripe}: StripeRootState) =>
   stripe.eventPaymentState ?? null
 
-/** Null until the back end has told of the customer. */
+/** Null until loaded. */
 export const selectStripeUser = ({stripe}: StripeRootState) => stripe.user ?? null
 export const selectStripeUserPaymentMethod = (state: StripeRootState) =>
   selectStripeUser(state)?.paymentMethod ?? null
-/** Until then nobody knows whether the person has a card on file. */
+/** False until it is known whether the user has a saved card. */
 export const selectStripeUserLoaded = (state: UiRootState) =>
   selectUserContentLoadState(state)[ContentIds.PAYMENT_CUSTOMER] === ContentLoadState.LOADED
 /** Null until loaded. */
@@ -48,55 +48,61 @@ export const selectIncompletePayments = ({stripe}: StripeRootState) =>
   stripe.incompletePayments ?? null
 
 const selectStripeAccounts = ({stripe}: StripeRootState): StripeState['accounts'] =>
-  stripe.accounts ?? nothing
+  stripe.accounts ?? emptyRecord
 /** By account id. */
 export const selectStripePayoutPlaces = ({stripe}: StripeRootState): StripeState['payoutPlaces'] =>
-  stripe.payoutPlaces ?? nothing
+  stripe.payoutPlaces ?? emptyRecord
 /** @public */
 export const selectStripeAccountToCommunityMap = ({
   stripe,
-}: StripeRootState): StripeState['accountToCommunityMap'] => stripe.accountToCommunityMap ?? nothing
+}: StripeRootState): StripeState['accountToCommunityMap'] =>
+  stripe.accountToCommunityMap ?? emptyRecord
 export const selectStripeCommunityToAccountMap = ({
   stripe,
-}: StripeRootState): StripeState['communityToAccountMap'] => stripe.communityToAccountMap ?? nothing
+}: StripeRootState): StripeState['communityToAccountMap'] =>
+  stripe.communityToAccountMap ?? emptyRecord
 /** By event id, then by user id. */
 export const selectStripeEventPayments = ({
   stripe,
-}: StripeRootState): StripeState['eventPayments'] => stripe.eventPayments ?? nothing
+}: StripeRootState): StripeState['eventPayments'] => stripe.eventPayments ?? emptyRecord
 
 // By group id.
 export const selectStripeGroupPayments = ({
   stripe,
-}: StripeRootState): StripeState['groupPayments'] => stripe.groupPayments ?? nothing
+}: StripeRootState): StripeState['groupPayments'] => stripe.groupPayments ?? emptyRecord
 export const selectStripeMembershipPlanAssignments = ({
   stripe,
 }: StripeRootState): StripeState['membershipPlanAssignments'] =>
-  stripe.membershipPlanAssignments ?? nothing
+  stripe.membershipPlanAssignments ?? emptyRecord
 export const selectStripeMembershipPlanRequests = ({
   stripe,
 }: StripeRootState): StripeState['membershipPlanRequests'] =>
-  stripe.membershipPlanRequests ?? nothing
+  stripe.membershipPlanRequests ?? emptyRecord
 export const selectStripeMembershipStatus = ({
   stripe,
-}: StripeRootState): StripeState['membershipStatus'] => stripe.membershipStatus ?? nothing
+}: StripeRootState): StripeState['membershipStatus'] => stripe.membershipStatus ?? emptyRecord
 export const selectStripePaidMembershipSettings = ({
   stripe,
 }: StripeRootState): StripeState['paidMembershipSettings'] =>
-  stripe.paidMembershipSettings ?? nothing
+  stripe.paidMembershipSettings ?? emptyRecord
 export const selectStripeSubscriptionsForGroup = ({
   stripe,
-}: StripeRootState): StripeState['subscriptionsForGroup'] => stripe.subscriptionsForGroup ?? nothing
+}: StripeRootState): StripeState['subscriptionsForGroup'] =>
+  stripe.subscriptionsForGroup ?? emptyRecord
 
-/** By plan id, of all groups: the reserved plans of two groups share one place here. */
+/**
+ * Plans of all groups by id. Reserved plans have the same ids in every group, so they overwrite
+ * each other.
+ */
 export const selectStripeMembershipTiers = ({
   stripe,
-}: StripeRootState): StripeState['membershipPlans'] => stripe.membershipPlans ?? nothing
+}: StripeRootState): StripeState['membershipPlans'] => stripe.membershipPlans ?? emptyRecord
 export const selectStripeSubscriptionsForActiveUser = ({
   stripe,
 }: StripeRootState): StripeState['subscriptionsForActiveUser'] =>
-  stripe.subscriptionsForActiveUser ?? nothing
+  stripe.subscriptionsForActiveUser ?? emptyRecord
 
-/** Whether the person's subscriptions are known; somebody who is signed out has none. */
+/** Whether the user's subscriptions are loaded; always true for signed-out users. */
 export const selectUserSubscriptionsLoaded = (state: AuthRootState & UiRootState) =>
   !selectActiveUserId(state) ||
   selectUserContentLoadState(state)[ContentIds.USER_SUBSCRIPTIONS_COLLECTION] ===
@@ -107,9 +113,9 @@ export const selectGroupMembershipStatuses = (
   state: StripeRootState,
   communityId: string,
 ): Record<string, MembershipStatusRecord> =>
-  selectStripeMembershipStatus(state)[communityId] ?? nothing
+  selectStripeMembershipStatus(state)[communityId] ?? emptyRecord
 
-// Of the group that is open.
+// Selectors for the active group.
 type ActiveGroupRootState = CommunitiesRootState & StripeRootState
 /** By user id. */
 export const selectActiveGroupAllMembershipStatus = (state: ActiveGroupRootState) =>
@@ -118,11 +124,14 @@ export const selectActiveGroupAllMembershipStatus = (state: ActiveGroupRootState
 export const selectActiveGroupSubscriptions = (
   state: ActiveGroupRootState,
 ): Record<string, SubscriptionRecord> =>
-  selectStripeSubscriptionsForGroup(state)[selectActiveCommunityId(state)] ?? nothing
-/** The group's list of subscriptions has arrived: only then is a plan without members known to be empty. */
+  selectStripeSubscriptionsForGroup(state)[selectActiveCommunityId(state)] ?? emptyRecord
+/**
+ * Whether the group's subscriptions are loaded. Before that, a plan may only seem to have no
+ * members.
+ */
 export const selectAreActiveGroupSubscriptionsKnown = (state: ActiveGroupRootState) =>
   selectActiveCommunityId(state) in selectStripeSubscriptionsForGroup(state)
-/** Undefined until known, '' where the group has none. @public */
+/** Undefined until loaded, '' if the group has none. @public */
 export const selectActiveCommunityStripeAccountId = (
   state: ActiveGroupRootState,
 ): string | undefined => selectStripeCommunityToAccountMap(state)[selectActiveCommunityId(state)]
@@ -133,10 +142,10 @@ export const selectLinkedStripeAccount = (state: ActiveGroupRootState) =>
   selectGroupStripeAccount(state, selectActiveCommunityId(state))
 export const selectActiveGroupPayments = createSelector(
   [selectStripeGroupPayments, selectActiveCommunityId],
-  (payments, communityId) => Object.values(payments[communityId] ?? nothing),
+  (payments, communityId) => Object.values(payments[communityId] ?? emptyRecord),
 )
 
-// Of the person, in the group that they look at.
+// Selectors for the current user in the group being viewed.
 export const selectUserMembershipStatus = (
   state: AuthRootState & StripeRootState,
   communityId: string,
@@ -151,20 +160,20 @@ export const selectActiveGroupPaidMembershipStatus = (
   return selectActiveUserActiveGroupMembershipStatus(state)?.status || PaidMembershipStatus.UNKNOWN
 }
 
-/** The products that count as membership of the group. */
+/** The products that entitle their subscribers to membership of the group. */
 const selectGroupRequiredProductIds = createSelector(
   [
     (state: CommunitiesRootState, communityId: string) =>
       selectAllCommunityProfiles(state)[communityId]?.membershipAcceptedProductIds,
   ],
-  productIds => new Set(Object.keys(productIds ?? nothing)),
+  productIds => new Set(Object.keys(productIds ?? emptyRecord)),
 )
 /** @public */
 export const selectActiveGroupRequiredProductIds = (
   state: CommunitiesRootState & GroupDiscoveryRootState,
 ) => selectGroupRequiredProductIds(state, selectActiveCombinedCommunityId(state))
 
-/** One that was never paid, because its authentication was given up, is none. */
+/** "incomplete" means that the user never completed the first payment. */
 const isCurrent = ({status = ''}: SubscriptionRecord) =>
   status !== 'incomplete' && !StripeSubscriptionHelper.IsTerminalStatus(status)
 

@@ -22,7 +22,7 @@ const makeStore = () =>
     reducer: combineReducers({stripe: StripeReducer}),
   })
 
-it('keeps the plans of every group seen, and drops one that is gone', () => {
+it('stores the plans of all viewed groups, and removes a deleted one', () => {
   const store = makeStore()
   const tea = {id: 'tea', name: 'Tea'}
   const cake = {id: 'cake', name: 'Cake'}
@@ -34,7 +34,7 @@ it('keeps the plans of every group seen, and drops one that is gone', () => {
   expect(selectStripeMembershipTiers(store.getState())).toEqual({cake})
 })
 
-it('leaves the records of others alone when one member’s status changes', () => {
+it('keeps the other members’ record objects when one status changes', () => {
   const store = makeStore()
   const load = (annStatus: 'active' | 'past_due') =>
     store.dispatch(
@@ -53,7 +53,7 @@ it('leaves the records of others alone when one member’s status changes', () =
   expect(after?.ben).toBe(before?.ben)
 })
 
-it('tells a group without an account from one that is not known yet', () => {
+it('distinguishes a group without an account from one that is not loaded', () => {
   const store = makeStore()
   expect(selectStripeCommunityToAccountMap(store.getState()).a).toBeUndefined()
   store.dispatch(StripeAccountMappingUpdated({accountId: '', communityId: 'a'}))
@@ -61,7 +61,7 @@ it('tells a group without an account from one that is not known yet', () => {
   expect(selectGroupStripeAccount(store.getState(), 'a')).toBeNull()
 })
 
-it('holds nothing of whoever signs out', () => {
+it('clears the state on sign-out', () => {
   const store = makeStore()
   store.dispatch(StripeUserUpdated({customerId: 'cus_1', id: 'ann'}))
   store.dispatch(SigningOutAction())

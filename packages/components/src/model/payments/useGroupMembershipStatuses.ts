@@ -5,8 +5,8 @@ import {PaymentsFirebase} from './PaymentsFirebase'
 import {selectGroupMembershipStatuses, type StripeRootState} from './stripeSelectors'
 
 /**
- * How a group's members stand, by user id, for those who run the group or an event: hosts take
- * attendance while another of their groups is the active one.
+ * The membership status of a group's members by user id, for leaders and event hosts. Takes a group
+ * id, because hosts may check attendance while another group is active.
  */
 export const useGroupMembershipStatuses = (communityId: string) => {
   const dispatch = useAppDispatch()

@@ -10,7 +10,7 @@ import {isResponseLost} from '@/model/data/calls/lostResponses'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {UserCanceledMembership} from '@/model/groups/groupsActions'
-import {withOwnFee} from '@/model/payments/initiationFee'
+import {withRemainingFee} from '@/model/payments/initiationFee'
 import {
   type MembershipPlanRecord,
   PaidMembershipStatus,
@@ -96,7 +96,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
   const nextPlan = useSelector(select(selectUserGroupNextPlan))
   const assignedPlan = useSelector(select(selectUserAssignedPlan))
   const priced = (one: MembershipPlanRecord | null) =>
-    one && subscription && withOwnFee(one, {plan, subscription})
+    one && subscription && withRemainingFee(one, {plan, subscription})
   const restoredPlan = assignedPlan?.id === subscription?.priceId ? null : priced(assignedPlan)
 
   const call = async (

@@ -20,7 +20,7 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import {CommunityStateQueryKey, useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
-import {withOwnFee} from '@/model/payments/initiationFee'
+import {withRemainingFee} from '@/model/payments/initiationFee'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {PaywallUiState} from '@/model/payments/PaywallUiState'
@@ -282,7 +282,7 @@ export function Paywall({
 
   const {plan: currentPlan, subscription: current} = shown
   const priced = (plan: MembershipPlanRecord) =>
-    current && !isFirst ? withOwnFee(plan, {plan: currentPlan, subscription: current}) : plan
+    current && !isFirst ? withRemainingFee(plan, {plan: currentPlan, subscription: current}) : plan
   return (
     <PurePaywall
       {...data}

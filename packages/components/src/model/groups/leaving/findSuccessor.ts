@@ -1,4 +1,4 @@
-import {closedOut} from '../../payments/membershipRecords.ts'
+import {lapsedStatuses} from '../../payments/membershipRecords.ts'
 import type {CommunityMemberRecord} from '../communityRecords'
 
 type Member = Pick<
@@ -10,16 +10,16 @@ type MembershipStatuses = Readonly<Record<string, {status?: string} | null | und
 
 const rank = ({ambassadorStatus, hidden}: Member, status?: string) => {
   if (hidden) return 3
-  return closedOut.includes(status) ? 2 : Number(ambassadorStatus !== 'active')
+  return lapsedStatuses.includes(status) ? 2 : Number(ambassadorStatus !== 'active')
 }
 
 const joined = ({joinTimestamp = 0, timestampFirstJoined = joinTimestamp}: Member) =>
   timestampFirstJoined
 
 /**
- * Who leads a group once its only admin has left: of those who represent it, then of all members, the
- * first one. Nobody while another admin stays. Where dues are required, `standings` tells who has not
- * paid them: those come later.
+ * Finds the new admin when the only admin leaves a group; undefined if another admin stays. Members who
+ * represent the group come first, then the others, by the time they first joined. Members who owe a required
+ * membership fee come after them, and inactive members last.
  */
 export const findSuccessor = (
   members: Readonly<Record<string, Member | null | undefined>>,

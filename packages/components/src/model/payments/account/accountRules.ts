@@ -1,6 +1,8 @@
 import type {ExternalAccountRecord, StripeAccountRecord, StripeUserRecord} from '../paymentRecords'
 
-/** Whether a group can be paid by card. Each name also stands under its number. */
+/**
+ * Whether a group can receive card payments.
+ */
 export enum StripeAccountStatus {
   DOES_NOT_EXIST = 0,
   PAYMENTS_DISABLED = 1,
@@ -28,7 +30,7 @@ export const ResolveDefaultExternalAccount = (account: Account): ExternalAccount
 
 export type PaymentsDisabledReason = 'testModeMismatch'
 
-/** Test money can't pay a real account, nor real money one for tests. */
+/** Test cards can't pay live accounts, nor live cards test accounts. */
 export const findPaymentsDisabledReason = (
   account: Account,
   customer: StripeUserRecord | null,

@@ -24,7 +24,7 @@ const useGroupAccount = (communityId: string) => {
   return useSelector((state: StripeRootState) => selectGroupStripeAccount(state, communityId))
 }
 
-/** The account through which a group is paid: the active one unless another is named. */
+/** The payout account of a group, by default the active one. */
 export const useLinkedStripeAccount = (communityId?: string) => {
   const activeId = useSelector(selectActiveCommunityId)
   const groupId = communityId ?? activeId
@@ -36,12 +36,12 @@ export const useLinkedStripeAccount = (communityId?: string) => {
     account,
     accountStatus: ResolveStripeAccountStatus(account),
     externalAccount: ResolveDefaultExternalAccount(account),
-    /** Until then nobody can tell whether the group has an account. */
+    /** False until it is known whether the group has an account. */
     isKnown: accountId === '' || account !== null,
   }
 }
 
-/** Why the person can't pay the group at all, if so: the active group unless another is named. */
+/** The reason why the user can't pay a group, by default the active one; null if they can. */
 export const usePaymentsDisabledReason = (communityId?: string) => {
   const activeId = useSelector(selectActiveCommunityId)
   const account = useGroupAccount(communityId ?? activeId)

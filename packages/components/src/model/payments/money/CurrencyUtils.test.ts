@@ -1,14 +1,14 @@
 import {CurrencyUtils} from './CurrencyUtils'
 
 it.each([
-  ['leaves whole amounts without cents', 150000, 'en-US', 'usd', '$1,500'],
-  ['shows cents where there are any', 150050, 'en-US', 'usd', '$1,500.50'],
+  ['omits the cents of whole amounts', 150000, 'en-US', 'usd', '$1,500'],
+  ['shows cents if there are any', 150050, 'en-US', 'usd', '$1,500.50'],
   ['never divides yen', 1500, 'en-US', 'jpy', '¥1,500'],
   ['shows the cents of a refund', -550, 'en-US', 'usd', '-$5.50'],
-  ['has no negative zero', -0.4, 'en-US', 'usd', '$0'],
-  ['writes like the locale', 500, 'fr', 'eur', '5 €'],
-  ['tells dollars apart', 500, 'en', 'cad', 'CA$5'],
-  ['admits a currency that nobody knows', 500, 'en', '', '???'],
+  ['never shows a negative zero', -0.4, 'en-US', 'usd', '$0'],
+  ['formats for the locale', 500, 'fr', 'eur', '5 €'],
+  ['distinguishes dollars', 500, 'en', 'cad', 'CA$5'],
+  ['shows ??? for an unknown currency', 500, 'en', '', '???'],
 ])('%s', (_, amount, locale, currency, text) =>
   expect(CurrencyUtils.Format(amount, locale, currency).replace(/\s/, ' ')).toBe(text),
 )
@@ -21,7 +21,7 @@ it.each([
   ['cop', 1_200_000, 8, 5_000_000_000],
   ['jpy', 300, 6, 500_000],
   ['xyz', 300, 4, 500_000],
-])('limits what may be charged in %s', (currency, minimum, digits, maximum) => {
+])('limits charges in %s', (currency, minimum, digits, maximum) => {
   expect(CurrencyUtils.MinimumChargeInCents(currency)).toBe(minimum)
   expect(CurrencyUtils.MaxDigitsByCurrency(currency)).toBe(digits)
   expect(CurrencyUtils.MaxChargeInCents(currency)).toBe(maximum)
@@ -35,7 +35,7 @@ it.each([
   ['CA', 'usd', 'cad', 'CA', 0.049],
   ['', 'usd', 'usd', 'US', 0],
 ])(
-  'an account in %s paid out in %s takes %s from a card of %s at %d',
+  'for an account in %s paid out in %s, charging %s to a card from %s has a fee rate of %d',
   (accountCountry, settlementCurrency, presentmentCurrency, paymentMethodCountry, fee) =>
     expect(
       CurrencyUtils.StripeVariableFee({
@@ -47,16 +47,16 @@ it.each([
     ).toBeCloseTo(fee, 10),
 )
 
-it('refuses to guess the fees of an account that the table lacks', () =>
+it('throws for an account whose fees are not in the table', () =>
   expect(() => CurrencyUtils.StripeFixedFee('CH', 'chf')).toThrow(
     'unsupported fee structure: CH, chf',
   ))
 
 it.each([
-  ['takes the preferred currency where an account has it', ['usd', 'eur'], 'eur', 'eur'],
-  ['else the first account’s', ['usd', 'eur'], 'gbp', 'usd'],
-  ['else the preferred one', [], 'gbp', 'gbp'],
-])('the payout %s', (_, currencies, preferred, expected) => {
+  ['uses the preferred currency if an account has it', ['usd', 'eur'], 'eur', 'eur'],
+  ['otherwise uses that of the first account', ['usd', 'eur'], 'gbp', 'usd'],
+  ['uses the preferred one if there is no account', [], 'gbp', 'gbp'],
+])('the payout currency: %s', (_, currencies, preferred, expected) => {
   const externalAccounts = Object.fromEntries(
     currencies.map((currency, index) => [`ba_${index}`, {currency}]),
   )

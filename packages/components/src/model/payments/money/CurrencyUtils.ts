@@ -4,7 +4,7 @@ import {SupportedPresentmentCurrencies} from './SupportedPresentmentCurrencies'
 
 type FormatOptions = {narrow?: boolean}
 
-// Making a formatter takes far longer than using it.
+// Cached, because creating an `Intl.NumberFormat` is slow.
 const formatters = new Map<string, Intl.NumberFormat>()
 
 const findFormatter = (
@@ -26,10 +26,10 @@ const findFormatter = (
   return formatter
 }
 
-/** Some phones write a Japanese price with a wide sign before its narrow digits. */
+/** Some phones format yen with a full-width sign. */
 const narrowYen = (price: string) => price.replace('￥', '¥')
 
-/** A locale or currency that the device doesn't know. */
+/** Shown if the device doesn't support the locale or currency. */
 const unknown = '???'
 
 const isZeroDecimal = (currency: string) =>
@@ -42,14 +42,14 @@ const maxDigits = (currency: string) =>
   String(minimumCharge(currency) * 1000).length - (isZeroDecimal(currency) ? 0 : 2)
 
 /**
- * The rules of money. Amounts are whole numbers of a currency's smallest unit, which is called cent
- * whatever the currency; a basic unit is what people type and read.
+ * Currency rules. Amounts are integers in the currency's smallest unit, called "cents" here for
+ * every currency. The basic unit (such as dollars) is what users type and read.
  */
 export const CurrencyUtils = {
   ConvertToBasicUnit: (amount: number, currency: string) =>
     isZeroDecimal(currency) ? amount : amount / 100,
 
-  /** Not rounded: people may type parts of the smallest unit. */
+  /** Not rounded: users may type fractions of a cent. */
   ConvertToSmallestUnit: (price: number, currency: string) =>
     isZeroDecimal(currency) ? price : price * 100,
 
@@ -62,9 +62,9 @@ export const CurrencyUtils = {
     }
   },
 
-  /** Cents show only where there are any. */
+  /** Shows cents only if there are any. */
   Format: (amount: number, locale: string, currency: string, options: FormatOptions = {}) => {
-    // Adding zero takes the sign from a negative one.
+    // Adding 0 turns -0 into 0.
     const cents = Math.round(amount) + 0
     const hasCents = !isZeroDecimal(currency) && cents % 100 !== 0
     try {
@@ -86,13 +86,16 @@ export const CurrencyUtils = {
   MaxChargeInCents: (currency: string) =>
     10 ** maxDigits(currency) * (isZeroDecimal(currency) ? 0.5 : 50),
 
-  /** How many characters a price may have. */
+  /** The maximum number of characters of a price. */
   MaxDigitsByCurrency: maxDigits,
 
-  /** The smallest amount that may be charged, apart from nothing. */
+  /** The smallest amount that can be charged, other than 0. */
   MinimumChargeInCents: minimumCharge,
 
-  /** The currency in which a group is paid out: the preferred one where an account takes it. */
+  /**
+   * The currency in which a group is paid out: the preferred one if one of its accounts supports
+   * it.
+   */
   ResolveSettlementCurrencyForAccount: (
     account: Pick<StripeAccountRecord, 'externalAccounts'> | null | undefined,
     preferredCurrency: string,
@@ -105,13 +108,15 @@ export const CurrencyUtils = {
       : (currencies[0] ?? preferredCurrency)
   },
 
-  /** What the card processor takes of each charge; throws for accounts with unknown fees. */
+  /** The card processor's fixed fee per charge. Throws for accounts with unknown fees. */
   StripeFixedFee: (accountCountry: string, settlementCurrency: string) =>
     accountCountry && settlementCurrency
       ? findProcessingFee(accountCountry, settlementCurrency).fixedTransactionFee
       : 0,
 
-  /** The share that the card processor takes; throws for accounts with unknown fees. */
+  /**
+   * The card processor's fee as a fraction of the charge. Throws for accounts with unknown fees.
+   */
   StripeVariableFee: ({
     accountCountry,
     paymentMethodCountry,

@@ -1,15 +1,15 @@
 type PresentmentCurrency = {
-  /** Stands in for the countries of account and card where a fee is estimated without them. */
+  /** Used to estimate fees while the countries of the account and the card are unknown. */
   defaultCountry: string
   /** in the smallest unit, like all amounts */
   fixedPlatformFee: number
   flag: string
   minimumCharge: number
-  /** The currency has no smaller unit, so nothing is ever divided by 100. */
+  /** The currency has no smaller unit, so amounts are not divided by 100. */
   zeroDecimal?: true
 }
 
-/** What a group may charge its members in, in the order in which it is offered. */
+/** The currencies in which groups can charge members, in the order shown. */
 export const SupportedPresentmentCurrencies: Readonly<Record<string, PresentmentCurrency>> = {
   usd: {defaultCountry: 'US', fixedPlatformFee: 59, flag: '🇺🇸', minimumCharge: 50},
   aud: {defaultCountry: 'AU', fixedPlatformFee: 89, flag: '🇦🇺', minimumCharge: 50},

@@ -5,7 +5,7 @@ import {readPrice} from './priceText'
 it.each([
   ['dollars', 'US', 'usd', 1000, '$8.91', '$11.09'],
   ['yen', 'JP', 'jpy', 1000, '¥914', '¥1,086'],
-  ['francs, by the usual fees', 'CH', 'chf', 1000, 'CHF 8.91', 'CHF 11.09'],
+  ['francs, with the default fees', 'CH', 'chf', 1000, 'CHF 8.91', 'CHF 11.09'],
 ])('splits a price in %s', (_, country, currency, amount, net, gross) => {
   const account = {country, externalAccounts: {bank: {currency}}}
   const charge = {account, accountCountry: country, currency, paymentMethodCountry: country}

@@ -2,18 +2,18 @@ import type {CommunityState} from '@/model/groups/useCommunityStateQuery'
 import type {StripeAccountRecord} from '../paymentRecords'
 import {CurrencyUtils} from './CurrencyUtils'
 
-/** What the card processor usually takes, for accounts whose fees are not known. */
-const usualFees = {fixed: 30, variable: 0.029}
+/** The card processor's usual fees, for accounts whose fees are unknown. */
+const defaultFees = {fixed: 30, variable: 0.029}
 
 type CardFees = {
-  /** The fees of the account are not known: these are a guess. */
+  /** Set if the account's fees are unknown, and the default fees are used. */
   failure?: string
   fixed: number
   settlementCurrency: string
   variable: number
 }
 
-/** What the card processor takes of each charge of a group. */
+/** The card processor's fees for charges of a group. */
 export const findCardFees = ({
   account,
   accountCountry,
@@ -30,18 +30,21 @@ export const findCardFees = ({
     const variable = CurrencyUtils.StripeVariableFee({
       accountCountry,
       paymentMethodCountry,
-      // Nothing is converted for a group that has yet to choose.
+      // A group that hasn't chosen a currency yet pays no conversion fee.
       presentmentCurrency: currency || settlementCurrency,
       settlementCurrency,
     })
     const fixed = CurrencyUtils.StripeFixedFee(accountCountry, settlementCurrency)
     return {fixed, settlementCurrency, variable}
   } catch (error) {
-    return {...usualFees, failure: String(error), settlementCurrency}
+    return {...defaultFees, failure: String(error), settlementCurrency}
   }
 }
 
-/** In the smallest unit: what a payer pays who bears the fees, and what the group keeps if it does. */
+/**
+ * In the smallest unit. `gross`: what the payer pays if fees are added to the price. `net`: what
+ * the group receives if it pays the fees.
+ */
 export const splitPrice = (
   amount: number,
   {platformFeeFixed = 0, platformFeeVariable = 0}: NonNullable<CommunityState['payments']>,
@@ -52,7 +55,7 @@ export const splitPrice = (
   return {gross: amount + platformFee + cardFee, net: amount - platformFee - cardFee}
 }
 
-/** Whether a price can't be charged in the currency; nothing at all always can. */
+/** Whether a price is too low or too high to charge; 0 is always allowed. */
 export const isOutOfLimits = (amount: number, currency: string) =>
   amount > 0 &&
   (amount < CurrencyUtils.MinimumChargeInCents(currency) ||

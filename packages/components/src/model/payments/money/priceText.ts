@@ -1,8 +1,8 @@
 import {CurrencyUtils} from './CurrencyUtils'
 
 /**
- * Japanese keyboards write wide digits, and many people a comma before the cents. Before three digits
- * either sign stands for thousands: "5,000" is no five.
+ * Normalizes full-width digits, which Japanese keyboards type, and decimal commas. A comma or
+ * period before exactly three digits is a thousands separator: "5,000" is 5000.
  */
 const toDigits = (text: string) => {
   const entry = text.normalize('NFKC').replace(/[^\d.,]/g, '')
@@ -10,14 +10,14 @@ const toDigits = (text: string) => {
   return price.replaceAll(',', '.')
 }
 
-/** The price that somebody typed, in the currency's basic unit; 0 where there is none. */
+/** Parses a typed price, in the currency's basic unit; 0 if there is none. */
 export const readPrice = (text: string) => Number(toDigits(text)) || 0
 
-/** The same in whole cents. */
+/** Parses a typed price, in cents. */
 export const readCents = (text: string, currency: string) =>
   Math.round(CurrencyUtils.ConvertToSmallestUnit(readPrice(text), currency))
 
-/** Cents show in full, or not at all. */
+/** Formats with two decimals, or none for whole amounts. */
 export const toPriceText = (price: number | undefined) => {
   if (price === undefined || Number.isNaN(price)) return ''
   return Number.isInteger(price) ? String(price) : price.toFixed(2)

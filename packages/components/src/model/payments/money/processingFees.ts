@@ -1,14 +1,14 @@
 type ProcessingFee = {
-  /** Added where the group is paid out in another currency than it charges. */
+  /** Added if the group is paid out in a different currency than it charges. */
   currencyConversionFee: number
-  /** for each charge, in the smallest unit of the currency of the payout */
+  /** per charge, in the smallest unit of the payout currency */
   fixedTransactionFee: number
-  /** by the country of the card; all rates are shares of the charge */
+  /** by the card's country; all rates are fractions of the charge */
   variableFeeByCountry?: Readonly<Record<string, number>>
   variableFeeDefault: number
 }
 
-// The provider writes Greece as EL.
+// The payment provider uses EL for Greece.
 const europe =
   'AT BE BG CY CZ DE DK EE EL ES FI FR HR HU IE IS IT LI LT LU LV MT NL NO PL PT RO SE SI SK'.split(
     ' ',
@@ -38,7 +38,7 @@ const canadianAccount: ProcessingFee = {
   variableFeeDefault: 0.035,
 }
 
-/** By the country of the group's account, then by the currency that it is paid out in. */
+/** By the country of the group's account, then by its payout currency. */
 const ProcessingFeeTable: Readonly<Record<string, Readonly<Record<string, ProcessingFee>>>> = {
   ...forEurope(europeanAccount),
   AU: {
@@ -72,7 +72,7 @@ const ProcessingFeeTable: Readonly<Record<string, Readonly<Record<string, Proces
   },
 }
 
-/** What the card processor takes; throws for accounts whose fees are not known. */
+/** The card processor's fees; throws for accounts whose fees are unknown. */
 export const findProcessingFee = (accountCountry: string, settlementCurrency: string) => {
   const fee = ProcessingFeeTable[accountCountry]?.[settlementCurrency]
   if (fee) return fee

@@ -2,8 +2,8 @@ import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 
 /**
- * What a group charges its members in. It is chosen once, so whichever record tells of it first is
- * right; '' where none is chosen, undefined until that is known.
+ * The currency in which a group charges its members: '' if none is chosen, undefined until loaded.
+ * It never changes once chosen, so the first loaded record that contains it is used.
  */
 export const useGroupCurrency = (communityId: string): string | undefined => {
   const {data: state} = useCommunityStateQuery({communityId})

@@ -10,13 +10,13 @@ import {findCardFees, splitPrice} from './payoutRules'
 import {SupportedPresentmentCurrencies} from './SupportedPresentmentCurrencies'
 import {useGroupCurrency} from './useGroupCurrency'
 
-/** Whose price it is. */
+/** What the price is for. */
 export type PriceContext = 'attendee' | 'event' | 'membership'
 
 export type PricePayout = {
-  /** what a payer pays where the fees are passed on */
+  /** what the payer pays if fees are added to the price */
   grossPrice: string
-  /** what the group keeps where it bears them */
+  /** what the group receives if it pays the fees */
   netPrice: string
 }
 
@@ -24,7 +24,7 @@ type PriceToSplit = {
   /** by default the active group */
   communityId?: string
   context: PriceContext
-  /** Of a price that is older than the group's choice. */
+  /** Used if the group hasn't chosen a currency. */
   currency?: string
   /** in the currency's basic unit */
   value: number | undefined
@@ -53,7 +53,7 @@ export const usePricePayout = ({
   })
   const {settlementCurrency} = cardFees
   const failure = value ? cardFees.failure : undefined
-  // Once for each account, however often the price is redrawn.
+  // Logged once per account, not on each render.
   useEffect(() => {
     if (!failure) return
     logger.logError(new Error(failure), `failed to get ${context} price fees`, {

@@ -1,8 +1,11 @@
 import type {MembershipPlanRecord} from '../membershipRecords'
 import {SharedMembershipTierUtils} from '../membershipRules'
 
-/** A place chosen by the group counts among the prices: plan 5 stands before one of 300 cents. */
-const placeOf = (plan: MembershipPlanRecord) => {
+/**
+ * A position chosen by the group is compared with prices: `order` 5 comes before a price of 300
+ * cents.
+ */
+const sortKeyOf = (plan: MembershipPlanRecord) => {
   if (typeof plan.order === 'number') return plan.order
   if (plan.primary) return Number.MIN_SAFE_INTEGER
   if (plan.requiresApproval) return Number.MAX_SAFE_INTEGER - 1
@@ -11,4 +14,4 @@ const placeOf = (plan: MembershipPlanRecord) => {
 }
 
 export const SortMembershipTiers = <Plan extends MembershipPlanRecord>(plans: readonly Plan[]) =>
-  [...plans].sort((one, other) => placeOf(one) - placeOf(other))
+  [...plans].sort((one, other) => sortKeyOf(one) - sortKeyOf(other))

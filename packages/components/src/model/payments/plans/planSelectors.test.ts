@@ -3,7 +3,7 @@ import {SortMembershipTiers} from './SortMembershipTiers'
 
 type State = Parameters<typeof selectActiveGroupAllMembershipPlanUserIds>[0]
 
-it('counts each member once, by an admin’s word before their own choice', () => {
+it('counts each member once, and prefers an assigned plan over a subscription', () => {
   const pays = (priceId: string, status = 'active') => ({priceId, status})
   const state = {
     communities: {
@@ -25,7 +25,7 @@ it('counts each member once, by an admin’s word before their own choice', () =
   )
 })
 
-it('offers the plan of an invitation first, though nobody else sees it', () => {
+it('offers the plan of an invitation first, even if it is hidden', () => {
   const plan = (id: string, userVisible: boolean, active = true) => ({active, id, userVisible})
   const offered = (invited?: string) => {
     const state = {
@@ -50,7 +50,7 @@ it('offers the plan of an invitation first, though nobody else sees it', () => {
   expect(offered('old')).toEqual(['basic'])
 })
 
-it('offers the primary plan first, then by price, and last what not everybody may have', () => {
+it('sorts the primary plan first, then by price, then plans that need approval and hidden ones', () => {
   const costs = (amountInCents: number) => ({price: {amountInCents}})
   const plans = [
     {id: 'hidden', userVisible: false, ...costs(100)},

@@ -9,7 +9,7 @@ import {
   selectCommunityMember,
   selectCommunityMembersForCommunityId,
 } from '@/model/groups/communitiesSelectors'
-import {nothing} from '@/model/store/nothing'
+import {emptyRecord} from '@/model/store/emptyRecord'
 import {addDays, daysBetween, startOfDay} from '@/model/time/dates'
 import {
   type MembershipPlanRecord,
@@ -36,32 +36,35 @@ import {SortMembershipTiers} from './SortMembershipTiers'
 type Plans = Readonly<Record<string, MembershipPlanRecord>>
 type ActiveGroupRootState = CommunitiesRootState & StripeRootState
 
-// What the group that is open has set up, drafts included.
+// Settings of the active group, including drafts.
 export const selectActiveGroupPaidMembershipSettings = (
   state: ActiveGroupRootState,
 ): PaidMembershipSettingsRecord | null =>
   selectStripePaidMembershipSettings(state)[selectActiveCommunityId(state)] ?? null
-/** Until then nobody knows whether the group has launched, or set up anything. */
+/**
+ * False until the settings are loaded since the app started. Groups without a paid membership have
+ * none.
+ */
 export const selectArePaidMembershipSettingsKnown = (
   state: ActiveGroupRootState,
   communityId = selectActiveCommunityId(state),
 ) => state.stripe.arePaidMembershipSettingsKnown?.[communityId] === true
 export const selectActiveGroupAllMembershipPlans = (state: ActiveGroupRootState): Plans =>
-  selectActiveGroupPaidMembershipSettings(state)?.membershipPlans ?? nothing
+  selectActiveGroupPaidMembershipSettings(state)?.membershipPlans ?? emptyRecord
 export const selectActiveGroupActiveMembershipPlans = createSelector(
   selectActiveGroupAllMembershipPlans,
   plans => SortMembershipTiers(Object.values(plans).filter(({active}) => active)),
 )
 export const selectActiveGroupActiveMembershipPlansForAmin = selectActiveGroupActiveMembershipPlans
 
-/** Whom admins have assigned to which plan. */
+/** User ids by the plan that an admin assigned to them. */
 export const selectActiveGroupMembershipPlanAssignments = createSelector(
   (state: ActiveGroupRootState) =>
     selectStripeMembershipPlanAssignments(state)[selectActiveCommunityId(state)],
   assignments => {
     const userIds = new Map<string, Set<string>>()
-    for (const [userId, planId] of Object.entries(assignments ?? nothing)) {
-      // The person's own entry tells so where nobody assigned a plan.
+    for (const [userId, planId] of Object.entries(assignments ?? emptyRecord)) {
+      // The current user's entry is '' if no plan is assigned.
       if (!planId) continue
       userIds.set(planId, (userIds.get(planId) ?? new Set()).add(userId))
     }
@@ -69,7 +72,9 @@ export const selectActiveGroupMembershipPlanAssignments = createSelector(
   },
 )
 
-/** Who is on which plan, each member once: an assignment counts before a subscription. */
+/**
+ * User ids by plan. Each member counts once: an assigned plan takes precedence over a subscription.
+ */
 export const selectActiveGroupAllMembershipPlanUserIds = createSelector(
   [
     (state: ActiveGroupRootState) =>
@@ -80,36 +85,38 @@ export const selectActiveGroupAllMembershipPlanUserIds = createSelector(
   (members, assignments, subscriptions) => {
     const counted = new Set<string>()
     const userIds = new Map<string, Set<string>>()
-    const plan = (planId: string) => {
+    const userIdsOfPlan = (planId: string) => {
       const ids = userIds.get(planId) ?? new Set<string>()
       userIds.set(planId, ids)
       return ids
     }
-    const isLeft = (userId: string) => !members[userId] || counted.has(userId)
+    const isSkipped = (userId: string) => !members[userId] || counted.has(userId)
     for (const [planId, assigned] of assignments) {
-      const ids = plan(planId)
+      const ids = userIdsOfPlan(planId)
       for (const userId of assigned) {
-        if (isLeft(userId)) continue
+        if (isSkipped(userId)) continue
         ids.add(userId)
         counted.add(userId)
       }
     }
     for (const [userId, {priceId, status = ''}] of Object.entries(subscriptions)) {
-      if (isLeft(userId)) continue
+      if (isSkipped(userId)) continue
       counted.add(userId)
-      if (priceId && StripeSubscriptionHelper.IsActiveStatus(status)) plan(priceId).add(userId)
+      if (priceId && StripeSubscriptionHelper.IsActiveStatus(status))
+        userIdsOfPlan(priceId).add(userId)
     }
     return userIds
   },
 )
 
-// What a group offers to the person on this device. Each also exists for the group that they look at.
+// Plans that a group offers to the current user. Each selector has a variant for the group being
+// viewed.
 const selectProfilePlans = (state: CommunitiesRootState, communityId: string): Plans =>
-  selectAllCommunityProfiles(state)[communityId]?.membershipPlans ?? nothing
+  selectAllCommunityProfiles(state)[communityId]?.membershipPlans ?? emptyRecord
 
 /**
- * By the id of the plan or of its price. The group's own plans come first: the reserved ones have the
- * same ids everywhere.
+ * Finds a plan by its id or its price's id. Looks in the group's own plans first, because reserved
+ * plans have the same ids in every group.
  */
 const selectPlan = (
   state: ActiveGroupRootState,
@@ -127,7 +134,7 @@ const selectPlan = (
 const selectAssignedPlanId = (state: PaymentsRootState, communityId: string) =>
   selectStripeMembershipPlanAssignments(state)[communityId]?.[selectActiveUserId(state)] ?? ''
 
-/** The plan that an admin gave the person; only its id while the plan itself is not known. */
+/** The plan that an admin assigned to the user; only its id until the plan is loaded. */
 export const selectUserAssignedPlan: (
   state: PaymentsRootState,
   communityId: string,
@@ -147,12 +154,12 @@ const reservedIds: readonly (string | undefined)[] = Object.values(ReservedPlanI
 const selectInvitedPlanId = (state: PaymentsRootState, communityId: string) =>
   selectStripeUser(state)?.invitedPlanIds?.[communityId]
 
-/** What the person may choose from. */
+/** The plans that the user can choose from. */
 export const selectGroupPaymentPlans = createSelector(
   [selectUserAssignedPlan, selectProfilePlans, selectInvitedPlanId],
   (assignedPlan, plans, invitedId): MembershipPlanRecord[] => {
     if (assignedPlan) {
-      // An admin has approved of it by assigning it.
+      // Assigning the plan counts as approval.
       const {requiresApproval: _, ...plan} = assignedPlan
       return [plan]
     }
@@ -163,7 +170,7 @@ export const selectGroupPaymentPlans = createSelector(
           plan.active && (plan.userVisible || isInvited(plan)) && !reservedIds.includes(plan.id),
       ),
     )
-    // Whoever came by the link of a plan finds it first, also when nobody else sees it.
+    // A plan from an invitation comes first, even if it is hidden.
     return [...offered.filter(isInvited), ...offered.filter(plan => !isInvited(plan))]
   },
 )
@@ -171,7 +178,7 @@ export const selectGroupPaymentPlans = createSelector(
 export const selectActiveGroupSortedPaymentPlans = (state: PaymentsRootState) =>
   selectGroupPaymentPlans(state, selectActiveCombinedCommunityId(state))
 
-/** The plan that stands for the group's membership. */
+/** The plan that represents the group's membership. */
 export const selectActiveGroupPrimaryPaymentPlan = (
   state: PaymentsRootState,
 ): MembershipPlanRecord | null => {
@@ -198,7 +205,9 @@ export const selectActiveUserActiveSubscriptionMembershipTier = (state: Payments
 export const selectActiveUserActiveSubscriptionNextMembershipTier = (state: PaymentsRootState) =>
   selectUserGroupNextPlan(state, selectActiveCombinedCommunityId(state))
 
-/** When the free trial ends, or ended; for somebody who has none yet, when one begun today would. */
+/**
+ * When the user's free trial ends or ended. If they have none, when it would end if it started now.
+ */
 export const selectGroupFreeTrialEnd = (state: PaymentsRootState, communityId: string) => {
   const userId = selectActiveUserId(state)
   const {TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
@@ -211,11 +220,11 @@ export const selectGroupFreeTrialEnd = (state: PaymentsRootState, communityId: s
     return subscription.currentPeriodEndTimestamp ?? 0
   }
   const member = selectCommunityMember(state, communityId, userId)
-  const {freeTrialNumDays = 0} = selectAllCommunityProfiles(state)[communityId] ?? nothing
+  const {freeTrialNumDays = 0} = selectAllCommunityProfiles(state)[communityId] ?? emptyRecord
   return addDays(member?.timestampFirstJoined ?? startOfDay(Date.now()), freeTrialNumDays)
 }
 
-// These read the clock, so they are worked out at each look: a kept answer would be wrong tomorrow.
+// Not memoized, because the results depend on the current time.
 export const selectGroupFreeTrialNumDaysRemaining = (
   state: PaymentsRootState,
   communityId: string,
@@ -224,7 +233,7 @@ export const selectFreeTrialNumDaysRemaining = (state: PaymentsRootState) =>
   selectGroupFreeTrialNumDaysRemaining(state, selectActiveCombinedCommunityId(state))
 export const selectFreeTrialEnd = (state: PaymentsRootState) =>
   selectGroupFreeTrialEnd(state, selectActiveCombinedCommunityId(state))
-/** When somebody who signs up now pays for the first time; 0 for at once. @public */
+/** When a user who signs up now pays for the first time; 0 means immediately. @public */
 export const selectActiveGroupBillingStartTimestamp = (state: PaymentsRootState) => {
   const days = selectFreeTrialNumDaysRemaining(state)
   return days && addDays(Date.now(), days)
@@ -241,6 +250,6 @@ export const selectActiveEventGroupPayments = createSelector(
   [selectActiveEvent, selectStripeGroupPayments],
   ({communityId, eventId}, payments) =>
     communityId && eventId
-      ? Object.values(payments[communityId] ?? nothing).filter(one => one.eventId === eventId)
+      ? Object.values(payments[communityId] ?? emptyRecord).filter(one => one.eventId === eventId)
       : noPayments,
 )

@@ -3,7 +3,7 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {selectArePaidMembershipSettingsKnown} from './planSelectors'
 import {usePaidMembershipSettings} from './usePaidMembershipSettings'
 
-/** The way to the active group's paid membership: a group that has set up none is introduced to it first. */
+/** Opens the paid membership settings of the active group, or an introduction if it has none. */
 export const useOpenPaidMembership = () => {
   const navigation = useZorviNavigation()
   const settings = usePaidMembershipSettings()

@@ -5,7 +5,9 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {PaymentsFirebase} from '../PaymentsFirebase'
 import {selectActiveGroupPaidMembershipSettings} from './planSelectors'
 
-/** How the active group's paid membership is set up; null until known, and for groups without one. */
+/**
+ * The paid membership settings of the active group; null until loaded, and for groups without any.
+ */
 export const usePaidMembershipSettings = () => {
   const {communityId} = use(CommunityContext)
   const dispatch = useAppDispatch()

@@ -7,7 +7,9 @@ import {useMembersListener} from '@/model/members/useGroupMembers'
 import {selectAreActiveGroupSubscriptionsKnown} from '../stripeSelectors'
 import {usePlanListeners} from './usePlanListeners'
 
-/** Follows who is on which plan of the active group, and answers whether everybody is known. */
+/**
+ * Listens to the plans of the active group's members, and returns whether all of them are loaded.
+ */
 export const usePlanHolders = () => {
   const communityId = useSelector(selectActiveCommunityId)
   usePlanListeners(communityId)

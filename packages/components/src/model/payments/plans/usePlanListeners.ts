@@ -2,7 +2,7 @@ import {useEffect} from 'react'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {PaymentsFirebase} from '../PaymentsFirebase'
 
-/** Which plan each member of a group has. */
+/** Listens to the plans of a group's members. */
 export const usePlanListeners = (communityId: string) => {
   const dispatch = useAppDispatch()
   useEffect(() => {
