@@ -32,7 +32,7 @@ const openConversation = (folder: string, held: number) => {
     close,
     countBytes: () => statSync(path.join(folder, 'world.db-wal')).size,
     send: (turn: number) => {
-      world.uses.clear()
+      world.rateLimiter.clear()
       const data = {message: {content, ownerId}, messageId: `new-${turn}`, threadId}
       return runFunction('threads-sendNewMessage', {data}, {person: personOf(ownerId), world})
     },

@@ -2,7 +2,7 @@ import {AppRegistry, type RootTag} from 'react-native'
 import {safeWrapSentry} from '@/model/analytics/services/errorReporting'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {startAnnouncements} from '@/ui/announcements/announce'
-import {keepFocusInPlace} from '@/ui/focus/keepFocusInPlace'
+import {keepFocusInPlace} from '@/ui/focus/restoreLostFocus'
 import {App} from '../App'
 import {loadFonts} from './fonts'
 

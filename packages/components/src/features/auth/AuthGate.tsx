@@ -36,7 +36,7 @@ import {ActionCustomClaimsLoaded} from '@/model/store/uiActions'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
-import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
+import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
 
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000

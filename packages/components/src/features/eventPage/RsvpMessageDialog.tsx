@@ -9,7 +9,7 @@ import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {joinMessageAndNote} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
-import {cleanAnswer} from '@/model/registration/registrationRules'
+import {joinLines} from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {FlowTopNav} from '@/ui/flow/FlowTopNav'
@@ -17,7 +17,7 @@ import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useDismissWindow, useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {useDismissWindow, useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -80,8 +80,8 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
 
   const save = async () => {
     if (!event) return
-    const message = cleanAnswer(text)
-    const newNote = cleanAnswer(noteText)
+    const message = joinLines(text)
+    const newNote = joinLines(noteText)
     setIsBusy(true)
     setText(message)
     setNoteText(newNote)

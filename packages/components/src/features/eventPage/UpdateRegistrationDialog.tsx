@@ -6,12 +6,12 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseRemoveRsvp} from '@/model/events/EventsFirebase'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
-import {explainStay} from '@/model/registration/registrationRules'
+import {getCancellationRefusalTextKey} from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 
@@ -41,7 +41,10 @@ export function UpdateRegistrationDialog({
       onDismiss()
     } catch (error) {
       logger.logError(error, 'removing RSVP for event', {eventId, userId})
-      showSnackbar({text: t(explainStay(error, hasAlreadyPaid)), variant: 'danger'})
+      showSnackbar({
+        text: t(getCancellationRefusalTextKey(error, hasAlreadyPaid)),
+        variant: 'danger',
+      })
     }
     setIsCanceling(false)
   }

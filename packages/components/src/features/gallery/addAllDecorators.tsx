@@ -6,7 +6,7 @@ import {CommunityContextProvider} from '@/features/groups/CommunityContextProvid
 import {sharedRootReducerConfig} from '@/model/root/rootReducer'
 import type {Decorator, StoryGroup} from '@/ui/gallery/storyGroup'
 import {MaterialTheme} from '@/ui/look/MaterialTheme'
-import {OverlayContexts} from '@/ui/overlays/layers/carriedContexts'
+import {OverlayContexts} from '@/ui/overlays/layers/overlayContexts'
 import {OverlayHost} from '@/ui/overlays/layers/OverlayHost'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {FullScreenToastContextProvider} from '@/ui/overlays/useFullScreenToast'

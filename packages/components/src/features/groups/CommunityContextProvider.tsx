@@ -1,7 +1,7 @@
 import {type ReactNode, useContext} from 'react'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
-import {OverlayContexts} from '@/ui/overlays/layers/carriedContexts'
+import {OverlayContexts} from '@/ui/overlays/layers/overlayContexts'
 
 export function CommunityContextProvider(props: {children: ReactNode; communityId: string}) {
   const {communityId} = props

@@ -1,7 +1,7 @@
 import {createContext, type ReactNode, useContext} from 'react'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
 import type {RoleRecord} from '@/model/roles/roleRecords'
-import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
+import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
 
 type WindowProps = {onDismiss: () => void; visible: boolean}
 

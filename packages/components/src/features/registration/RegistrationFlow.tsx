@@ -21,7 +21,7 @@ import {HasEventEnded} from '@/model/events/rules/eventTimes'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {
-  explainRefusal,
+  getRefusalTextKey,
   type RegistrationChoice,
   RegistrationFlowSteps,
 } from '@/model/registration/registrationRules'
@@ -32,7 +32,7 @@ import {GandroStep} from '@/ui/flow/GandroStep'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {SendingMark, useDismissWindow} from '@/ui/overlays/layers/sendingWindow'
+import {SendingMark, useDismissWindow} from '@/ui/overlays/layers/sendingOverlay'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -79,7 +79,7 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
     if (FirebaseFunctionsErrorWasHandled(error)) return
     // The page may show an event that a host has changed or canceled meanwhile.
     InvalidateEventQueries(client, eventId)
-    const reason = explainRefusal(error)
+    const reason = getRefusalTextKey(error)
     showSnackbar({
       Icon: CircleAlert,
       header: reason ? undefined : t('shared:genericErrorShort'),

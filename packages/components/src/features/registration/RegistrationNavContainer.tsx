@@ -2,8 +2,8 @@ import {useContext} from 'react'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
-import {useWindowBack} from '@/ui/flow/useWindowBack'
-import {useDismissWindow} from '@/ui/overlays/layers/sendingWindow'
+import {useWindowBack} from '@/ui/flow/useStepBackButton'
+import {useDismissWindow} from '@/ui/overlays/layers/sendingOverlay'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 
 /**

@@ -22,11 +22,15 @@ import {EventRegistrationTypesQueryKey} from '@/model/events/queries/useEventReg
 import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 import {selectStripeUser, selectStripeUserPaymentMethod} from '@/model/payments/stripeSelectors'
-import {explainRefusal, findPartyPrice, isChoiceGone} from '@/model/registration/registrationRules'
+import {
+  getRefusalTextKey,
+  getPartyPrice,
+  isChoiceUnavailable,
+} from '@/model/registration/registrationRules'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {MINUTE} from '@/model/time/durations'
 import {useTranslation} from '@/translations/useTranslation'
-import {useFormEnd} from '@/ui/overlays/layers/sendingWindow'
+import {useFormEnd} from '@/ui/overlays/layers/sendingOverlay'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {
@@ -120,7 +124,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const {confirmPayment, confirmPaymentMethod, confirmSetup} = useStripeSdk()
   const [checkout, tell] = useReducer(checkoutReducer, firstCheckout)
   const {asked, card, uiState} = checkout
-  const {ofGuests, own} = findPartyPrice(state)
+  const {ofGuests, own} = getPartyPrice(state)
   const listPrice = own + ofGuests
 
   const {event, invite, pendingGuests, pendingNewRegistrationTypeId: registrationTypeId} = state
@@ -139,7 +143,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
 
   const fail = (error: unknown, message: string) => {
     // No card helps who comes too late, or may not come at all.
-    if (explainRefusal(error)) return giveUp(error)
+    if (getRefusalTextKey(error)) return giveUp(error)
     logger.logError(error, message, place)
     tell({type: 'failed'})
   }
@@ -205,7 +209,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   }, [card, uiState])
 
   const isOpen = !isUnderWay(checkout)
-  const isGone = isOpen && isChoiceGone(state)
+  const isGone = isOpen && isChoiceUnavailable(state)
   const leaveGone = useEffectEvent(() => giveUp(new Error('registration-closed')))
   useEffect(() => {
     if (isGone) leaveGone()

@@ -1,7 +1,7 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
-import {useOpenSheetMark} from '@/ui/overlays/layers/openWindows'
+import {useOpenSheetMark} from '@/ui/overlays/layers/openOverlays'
 import {FadingPressable} from './FadingPressable'
 import {SimpleIconButton} from './SimpleIconButton'
 import {usePress} from './usePress'

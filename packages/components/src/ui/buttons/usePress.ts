@@ -1,7 +1,7 @@
 import {useId, useState} from 'react'
 import type {GestureResponderEvent} from 'react-native'
 import {createListeners} from '@/model/store/createListeners'
-import {lastSheetChange} from '@/ui/overlays/layers/openWindows'
+import {lastSheetChange} from '@/ui/overlays/layers/openOverlays'
 
 const presses = createListeners()
 

@@ -2,14 +2,14 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {MaterialIcon} from '@/ui/icons/MaterialIcon'
-import {useMistakeInView} from '@/ui/inputs/MistakeContext'
+import {useMistakeInView} from '@/ui/inputs/ScrollToErrorContext'
 import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {type ListMenuItem, ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {SelectButton} from './ChoiceOpener'
+import {SelectButton} from './SelectButton'
 
 type DropDownMenuProps = {
   error?: boolean | string

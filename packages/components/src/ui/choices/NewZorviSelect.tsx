@@ -8,7 +8,7 @@ import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {SelectButton} from './ChoiceOpener'
+import {SelectButton} from './SelectButton'
 import {ChoicePressable} from './ChoicePressable'
 
 export type SelectOption<Value extends boolean | string = boolean | string> = {

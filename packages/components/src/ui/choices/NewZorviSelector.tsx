@@ -7,7 +7,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {SelectButton} from './ChoiceOpener'
+import {SelectButton} from './SelectButton'
 import {type SelectorItem, ZorviContextualMenuSelector} from './ZorviContextualMenuSelector'
 
 type NewZorviSelectorProps<Key extends string> = {

@@ -8,7 +8,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import type {FlowNavRowProps} from './FlowNavRow'
 import {GandroContext} from './GandroContext'
 import {GandroTopNav} from './GandroTopNav'
-import {useStepPlace} from './useStepPlace'
+import {useStepPlace} from './useStepPosition'
 
 /** Options of a step for the frame around it. */
 export type FramedStepProps = {

@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect, useRef} from 'react'
 import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
-import {followTitle} from '@/ui/layout/header/followTitle'
-import {isSeen} from './isSeen'
+import {followTitle} from '@/ui/layout/header/syncDocumentTitle'
+import {isSeen} from './isVisible'
 
 type FocusedWhenOpenProps = {
   children: ReactNode

@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent} from 'react'
 import {Platform} from 'react-native'
-import {answerEscape} from './encloseFocus'
+import {answerEscape} from './trapFocus'
 
 /** While enabled, Escape calls `onEscape` and isn't passed on to the layers behind. Web only. */
 export const useEscape = (isOn: boolean, onEscape: () => void) => {

@@ -5,9 +5,9 @@ import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
-import {SlowSaveQuestion} from './SlowSaveQuestion'
+import {SlowSaveQuestion} from './SlowSaveDialog'
 import {useUnsavedFormMark} from './unsavedForms'
-import {useReturnToAddress} from './useReturnToAddress'
+import {useReturnToAddress} from './useRestoreUrl'
 
 type LeaveTexts = {body?: TextKey; leave: TextKey; stay: TextKey; title: TextKey}
 

@@ -3,7 +3,7 @@ import {useLayoutEffect, useRef, useState} from 'react'
 import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
 import {conflictError, refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
-import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {isCrossed, mergeValues, withoutEdges} from './mergeValues'
 

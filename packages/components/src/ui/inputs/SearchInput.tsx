@@ -4,7 +4,7 @@ import {useContext, useEffect, useRef} from 'react'
 import type {TextInputInstance} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
-import {WindowContext} from '@/ui/overlays/layers/windowContext'
+import {WindowContext} from '@/ui/overlays/layers/modalContext'
 import {NewZorviTextInput, type NewZorviTextInputProps} from './NewZorviTextInput'
 
 type SearchInputProps = Pick<

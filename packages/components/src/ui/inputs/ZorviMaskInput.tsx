@@ -11,10 +11,10 @@ import {formatWithMask, type Mask, useMaskedInputProps} from 'react-native-mask-
 import {NewPalette} from '@/ui/look/palette'
 import {browserInput} from './browserInput'
 import {invalidField} from './invalidField'
-import {keepCaret} from './keepCaret'
+import {keepCaret} from './preserveCaret'
 import {useFieldFocus} from './useFieldFocus'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
-import {useSpelledText} from './useSpelledText'
+import {useSpelledText} from './useComposedText'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type ZorviMaskInputProps = Omit<TextInputProps, 'onChangeText' | 'ref' | 'style'> & {

@@ -7,11 +7,11 @@ import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {browserInput} from './browserInput'
 import {invalidField} from './invalidField'
-import {keepCaret} from './keepCaret'
+import {keepCaret} from './preserveCaret'
 import {normalizeLinkPath} from './normalizeLinkPath'
 import {useFieldFocus} from './useFieldFocus'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
-import {useSpelledText} from './useSpelledText'
+import {useSpelledText} from './useComposedText'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type ZorviPathInputProps = Omit<TextInputProps, 'onChange'> & {

@@ -15,7 +15,7 @@ import {
   KeyboardStickyView,
 } from 'react-native-keyboard-controller'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {RoomBelowContext} from './RoomBelowContext'
+import {RoomBelowContext} from './SpaceBelowContext'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   /** The screen has a bar below the scroll view, which covers the bottom safe area. */

@@ -1,6 +1,6 @@
 import {type ComponentRef, useCallback, useImperativeHandle, useRef} from 'react'
 import type {HostInstance, ScrollView} from 'react-native'
-import {MistakeContext} from '@/ui/inputs/MistakeContext'
+import {MistakeContext} from '@/ui/inputs/ScrollToErrorContext'
 import {
   KeyboardAwareScrollView,
   type KeyboardAwareScrollViewProps,

@@ -1,6 +1,6 @@
 import {type RefObject, useContext, useEffect, useRef} from 'react'
 import type {HostInstance} from 'react-native'
-import {WindowContext} from '@/ui/overlays/layers/windowContext'
+import {WindowContext} from '@/ui/overlays/layers/modalContext'
 
 type Bar = RefObject<HostInstance | null>
 

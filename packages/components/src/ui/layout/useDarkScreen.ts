@@ -2,7 +2,7 @@ import {useFocusEffect} from '@react-navigation/native'
 import {use, useCallback} from 'react'
 import {Platform, StatusBar} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
-import {PaintSidesContext} from './BetweenSides'
+import {PaintSidesContext} from './SideInsets'
 import {useBrightStatusBar} from './header/statusBar'
 
 /** For a screen that is always dark: sets light status bar text and black side insets. */

@@ -1,7 +1,7 @@
 import type {Ref} from 'react'
 import {type FlatListProps, Platform, FlatList as PlainList} from 'react-native'
 import {PagedScrollView} from './PagedScrollView'
-import {useGuardedRows} from './RowGuard'
+import {useGuardedRows} from './RowErrorBoundary'
 
 export type FlatList<Item = unknown> = PlainList<Item>
 

@@ -1,9 +1,9 @@
 import {FlashList, type FlashListProps, type FlashListRef} from '@shopify/flash-list'
 import type {Ref} from 'react'
 import {useListPerformance} from '@/model/analytics/useListPerformance'
-import {forgiveMissingRows} from './missingRows'
-import {useGuardedRows} from './RowGuard'
-import {OrderedRow, useRowsInOrder} from './rowsInOrder'
+import {forgiveMissingRows} from './patchFlashList'
+import {useGuardedRows} from './RowErrorBoundary'
+import {OrderedRow, useRowsInOrder} from './sortedRows'
 
 type ProfiledListProps<Item> = FlashListProps<Item> & {
   /** Name of the list in performance reports. */

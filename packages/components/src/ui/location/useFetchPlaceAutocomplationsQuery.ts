@@ -1,12 +1,12 @@
 import {useQuery} from '@tanstack/react-query'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {MINUTE, WEEK} from '@/model/time/durations'
-import {isWrittenWithoutBlanks} from '@/translations/textHelpers'
+import {isWrittenWithoutSpaces} from '@/translations/textHelpers'
 import type {DevicePosition} from './devicePosition'
 import {LocationFirebase} from './LocationFirebase'
 
 /** Japanese place names can be as short as one or two characters, such as 東京 or 津. */
-const minLengthOf = (input: string) => (isWrittenWithoutBlanks(input) ? 1 : 3)
+const minLengthOf = (input: string) => (isWrittenWithoutSpaces(input) ? 1 : 3)
 
 export const useFetchPlaceAutocomplationsQuery = ({
   deviceLocation,

@@ -7,7 +7,7 @@ import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {NewPalette} from '@/ui/look/palette'
 import {FastImage, type FastImageProps} from './FastImage'
 import {useImageCdnUri} from './useImageCdnUri'
-import {usePictureTries} from './usePictureTries'
+import {usePictureTries} from './useImageRetry'
 
 export type ZorviImageProps = Pick<
   FastImageProps,

@@ -10,7 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
-import {FocusTrap} from '@/ui/focus/EnclosedFocus'
+import {FocusTrap} from '@/ui/focus/FocusTrap'
 import {Motion} from '@/ui/look/Motion'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {OverlayPortal} from './OverlayPortal'

@@ -12,7 +12,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {useCloseOnBack} from './useCloseOnBack'
-import {veilColor} from './veil'
+import {veilColor} from './overlayColors'
 
 /** If several icons are given, `Icon` takes precedence over `icon`, and `icon` over `emoji`. */
 export type ToastOptions = {

@@ -1,8 +1,8 @@
 import {type ReactNode, useContext} from 'react'
 import {Portal} from 'react-native-paper'
 import {PortalContext} from 'react-native-paper/lib/module/components/Portal/PortalHost'
-import {OverlayContexts} from './layers/carriedContexts'
-import {useTopLayer} from './layers/windowLayers'
+import {OverlayContexts} from './layers/overlayContexts'
+import {useTopLayer} from './layers/modalLayers'
 import {SnackbarDispatchContext, SnackbarStateContext} from './snackbar/SnackbarContext'
 import {SnackbarHosts} from './snackbar/SnackbarHosts'
 

@@ -8,18 +8,18 @@ import {
 } from 'react-native'
 import {Modal} from 'react-native-paper'
 import {useTranslation} from '@/translations/useTranslation'
-import {FocusTrap} from '@/ui/focus/EnclosedFocus'
+import {FocusTrap} from '@/ui/focus/FocusTrap'
 import {MaterialTheme} from '@/ui/look/MaterialTheme'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useOpenSheetMark} from './layers/openWindows'
-import {useOpenings} from './layers/useOpenings'
+import {useOpenSheetMark} from './layers/openOverlays'
+import {useOpenings} from './layers/useOpenCount'
 import {OverlayPortal} from './OverlayPortal'
 import {SnackbarStateContext} from './snackbar/SnackbarContext'
 import {SnackbarController} from './snackbar/SnackbarController'
 import {useCloseOnBack} from './useCloseOnBack'
-import {useTapBeside} from './useTapBeside'
-import {veilColor} from './veil'
+import {useTapBeside} from './useBackdropPress'
+import {veilColor} from './overlayColors'
 
 type ZorviModalProps = {
   accessibilityLabel?: string

@@ -1,7 +1,7 @@
 import {createContext, type ReactNode, useCallback, useContext, useState} from 'react'
 import {FullScreenToast, type ToastOptions} from './FullScreenToast'
-import {isToldByPrompt} from './isToldByPrompt'
-import {useIsNeeded} from './layers/useIsNeeded'
+import {isToldByPrompt} from './isShownByUpdatePrompt'
+import {useIsNeeded} from './layers/useHasOpened'
 
 const FullScreenToastContext = createContext<(options: ToastOptions) => void>(() => undefined)
 

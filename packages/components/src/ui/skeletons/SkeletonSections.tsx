@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import {WaitingNote} from '@/ui/layout/notes/WaitingNote'
+import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {SkeletonImage, SkeletonText} from './skeletons'
 

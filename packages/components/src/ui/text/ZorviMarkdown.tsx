@@ -2,7 +2,7 @@ import type {ReactNode} from 'react'
 import {Platform, type StyleProp, StyleSheet, Text, type TextStyle} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
 import {TextStyles} from '@/ui/look/textStyles'
-import {drawMarkedText} from './drawMarkedText'
+import {drawMarkedText} from './renderInlineMarkdown'
 import {createMarkdownReader, type MarkdownNode} from './markdownTree'
 import {ZorviHyperlink} from './ZorviHyperlink'
 

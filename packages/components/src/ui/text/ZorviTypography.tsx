@@ -1,7 +1,7 @@
 import {useMemo} from 'react'
 import {Text, type TextProps, type TextStyle} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
-import {useLineLimit} from './useLineLimit'
+import {useLineLimit} from './useNumberOfLines'
 import {TypographyVariant, type TypographyVariantName} from './typographyVariants'
 
 export type ZorviTypographyProps = TextProps & {

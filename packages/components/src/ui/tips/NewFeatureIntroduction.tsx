@@ -14,7 +14,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useOpensByItself} from '@/ui/overlays/layers/useOpensByItself'
+import {useOpensByItself} from '@/ui/overlays/layers/useAutoOpen'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 

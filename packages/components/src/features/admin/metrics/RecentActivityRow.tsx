@@ -14,7 +14,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {Avatar} from '@/ui/people/Avatar'
-import {useDeletedAccountName} from '@/ui/people/useGoneName'
+import {useDeletedAccountName} from '@/ui/people/useDeletedAccountName'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {GroupMetricEventTypeAsString} from './eventTitles'
 

@@ -9,7 +9,7 @@ import {
 import {selectActiveUserId, selectAuthPhoneNumber} from '@/model/auth/authSelectors'
 import type {VerificationAdapter} from '@/model/auth/phoneVerification/VerificationAdapter'
 import {selectActiveUserCreationTimestamp} from '@/model/auth/settings/userSettingsSelectors'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
 import {isNudgeDue, nudgeRest} from './nudgeRules'
 import {useDefaultSupportedCountryCode} from './number/useDefaultSupportedCountryCode'
 import {PhoneVerificationDialog} from './PhoneVerificationDialog'

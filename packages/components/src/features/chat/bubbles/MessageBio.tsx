@@ -5,7 +5,7 @@ import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {Avatar} from '@/ui/people/Avatar'
-import {useDeletedAccountName} from '@/ui/people/useGoneName'
+import {useDeletedAccountName} from '@/ui/people/useDeletedAccountName'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type BioProps = {

@@ -1,7 +1,7 @@
 import {LegendList, type LegendListProps, type LegendListRef} from '@legendapp/list/react-native'
 import type {Ref} from 'react'
 import {Platform} from 'react-native'
-import {useGuardedRows} from '@/ui/lists/RowGuard'
+import {useGuardedRows} from '@/ui/lists/RowErrorBoundary'
 
 export type MessageListRef = LegendListRef
 type MessageListProps<Item> = LegendListProps<Item> & {ref?: Ref<MessageListRef>}

@@ -23,7 +23,7 @@ import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {PhotosFirebase} from '@/model/media/PhotosFirebase'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {useIsFrameDrawn} from '@/ui/layout/useIsFrameDrawn'
+import {useIsFrameDrawn} from '@/ui/layout/useHasFirstFrame'
 
 type Place = {
   communityId: string

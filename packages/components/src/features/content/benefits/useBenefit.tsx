@@ -1,6 +1,6 @@
 import {type ReactNode, useEffect, useState} from 'react'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
-import {DeletedNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/DeletedNote'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 

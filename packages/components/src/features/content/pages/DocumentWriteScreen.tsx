@@ -18,7 +18,7 @@ import {
   selectOnePage,
 } from '@/model/content/pages/documentsSlice'
 import type {PageRecord} from '@/model/content/pages/pageRecord'
-import {isWebAddress, withScheme} from '@/model/content/webAddress'
+import {isWebAddress, addScheme} from '@/model/content/webAddress'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import type {RouteOf} from '@/model/navigation/screenTable'
@@ -32,7 +32,7 @@ import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
-import {DeletedNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/DeletedNote'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
@@ -77,7 +77,7 @@ const useSavePage = (pageId: string) => {
   return async (changes: Partial<PageForm>, _: PageForm, asRead: PageForm) => {
     const {networkId, ...written} = changes
     // Whoever saves while the cursor is still in the field.
-    const link = written.link === undefined ? {} : {link: withScheme(written.link)}
+    const link = written.link === undefined ? {} : {link: addScheme(written.link)}
     const fields = {...written, ...link}
     const audience = networkId ? {communityId: null, networkId} : {communityId, networkId: null}
     if (pageId) {
@@ -130,7 +130,7 @@ function EditPage({pageId}: {pageId: string}) {
     save: useSavePage(pageId),
   })
   const {guard, hasChanges, isSaving, setValue, submit, values} = form
-  const isLinkValid = !values?.link || isWebAddress(withScheme(values.link))
+  const isLinkValid = !values?.link || isWebAddress(addScheme(values.link))
 
   const save = async () => {
     if (!values) return
@@ -220,7 +220,7 @@ function EditPage({pageId}: {pageId: string}) {
               inputMode="url"
               label={t('shared:link')}
               maxLength={longestLink}
-              onBlur={() => setValue('link', withScheme(values.link))}
+              onBlur={() => setValue('link', addScheme(values.link))}
               onChangeText={link => setValue('link', link)}
               value={values.link}
             />

@@ -24,7 +24,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
-import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type Draft = {body: string; isMandatoryVersion: boolean}

@@ -11,7 +11,7 @@ import {selectEventRsvps} from '@/model/events/eventRsvps'
 import {selectHasOthersRsvps} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useGroupMembers} from '@/model/members/useGroupMembers'
-import {useMayReadCheckIns} from '@/model/members/useMayReadCheckIns'
+import {useCanReadCheckIns} from '@/model/members/useCanReadCheckIns'
 import {useMemberMetricsListener} from '@/model/members/useMemberMetricsListener'
 import {useGroupMembershipStatuses} from '@/model/payments/useGroupMembershipStatuses'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
@@ -23,7 +23,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {SearchInput} from '@/ui/inputs/SearchInput'
-import {useDebouncedText} from '@/ui/inputs/useSettledText'
+import {useDebouncedText} from '@/ui/inputs/useDebouncedText'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -72,7 +72,7 @@ export function EventAttendanceList() {
   // Here, so that a look at the whole group doesn't bring the rows into another order.
   const list = useRows(settledFilter)
   const communityId = event?.communityId ?? ''
-  useMemberMetricsListener(communityId, useMayReadCheckIns(communityId))
+  useMemberMetricsListener(communityId, useCanReadCheckIns(communityId))
   useEffect(() => void WarmUpFunction('events-checkInAttendee', logger), [logger])
 
   return (

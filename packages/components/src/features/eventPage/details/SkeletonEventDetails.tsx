@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {usePictureLimit} from '@/ui/media/usePictureLimit'
+import {usePictureLimit} from '@/ui/media/useMaxImageHeight'
 import {SkeletonCircle, SkeletonImage, SkeletonText} from '@/ui/skeletons/skeletons'
 
 const people = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]

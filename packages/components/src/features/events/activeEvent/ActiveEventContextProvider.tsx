@@ -33,7 +33,7 @@ import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfile
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {selectStripeEventPayments} from '@/model/payments/stripeSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {OverlayContexts} from '@/ui/overlays/layers/carriedContexts'
+import {OverlayContexts} from '@/ui/overlays/layers/overlayContexts'
 import {findEventPrices} from './findEventPrices'
 
 type ProviderProps = {

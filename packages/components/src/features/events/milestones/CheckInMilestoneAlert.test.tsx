@@ -6,7 +6,7 @@ import {UserImpressionMetricsLoaded} from '@/model/analytics/userEventsSlice'
 import {useCheckInMilestoneAlertVisibility} from '@/model/events/milestones/checkInMilestones'
 import {CheckInMilestoneVariant} from '@/model/events/milestones/CheckInMilestoneVariant'
 import {rootReducer} from '@/model/root/rootReducer'
-import {useOpenWindowMark} from '@/ui/overlays/layers/openWindows'
+import {useOpenWindowMark} from '@/ui/overlays/layers/openOverlays'
 import {useAutoOpenCheckInMilestoneModal} from './CheckInMilestoneAlert'
 
 const milestone = {

@@ -12,7 +12,7 @@ import {
   useHighestCheckInMilestone,
 } from '@/model/events/milestones/checkInMilestones'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
 import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 
 /** Earlier events had no cards: nobody is surprised with one. */

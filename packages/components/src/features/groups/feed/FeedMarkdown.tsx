@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
-import {drawMarkedText} from '@/ui/text/drawMarkedText'
+import {drawMarkedText} from '@/ui/text/renderInlineMarkdown'
 import type {MarkdownNode} from '@/ui/text/markdownTree'
 import type {TypographyVariantName} from '@/ui/text/typographyVariants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'

@@ -8,7 +8,7 @@ import {isLoadingOrPaused} from '@/model/data/calls/queryStatus'
 import {useContactsQuery} from '@/model/invites/contacts/useContactsQuery'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {DAY} from '@/model/time/durations'
-import {useSteadyRows} from '@/ui/lists/useSteadyRows'
+import {useSteadyRows} from '@/ui/lists/useDelayedRemoval'
 import {
   type InviteRecommendation,
   type RecommendedInvitee,

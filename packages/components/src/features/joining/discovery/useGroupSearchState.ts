@@ -9,7 +9,7 @@ import {
   searchIndex,
 } from '@/model/groups/discovery/groupSearchIndex'
 import {DAY, MINUTE} from '@/model/time/durations'
-import {useDebouncedText} from '@/ui/inputs/useSettledText'
+import {useDebouncedText} from '@/ui/inputs/useDebouncedText'
 
 const TYPING_PAUSE = 100
 

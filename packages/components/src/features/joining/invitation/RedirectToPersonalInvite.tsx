@@ -5,7 +5,7 @@ import {shownInvites} from '@/model/invites/shownInvites'
 import {usePersonalInviteQuery} from '@/model/invites/usePersonalInviteQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
 import {useIsJoinUnderWay} from '../join/joinsUnderWay'
 
 /**

@@ -4,7 +4,7 @@ import {useContext} from 'react'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
-import {useStepPlace} from '@/ui/flow/useStepPlace'
+import {useStepPlace} from '@/ui/flow/useStepPosition'
 import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 
 /** The frame of every onboarding step but the last. */

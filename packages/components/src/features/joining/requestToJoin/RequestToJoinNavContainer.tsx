@@ -2,7 +2,7 @@ import {useContext} from 'react'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
-import {useWindowBack} from '@/ui/flow/useWindowBack'
+import {useWindowBack} from '@/ui/flow/useStepBackButton'
 
 export function RequestToJoinNavContainer(props: FramedStepProps) {
   const {t} = useTranslation()

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useIsAlbumGone} from '@/model/media/useIsAlbumGone'
 import {Spinner} from '@/ui/buttons/Spinner'
-import {DeletedNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/DeletedNote'
 import {NewPalette} from '@/ui/look/palette'
 import {AlbumHeader} from './AlbumHeader'
 

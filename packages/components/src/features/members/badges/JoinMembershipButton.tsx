@@ -6,7 +6,7 @@ import {useActiveUserPaidMembershipStatus} from '@/features/payments/paywall/use
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {t} from '@/translations/translate'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
+import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 

@@ -5,7 +5,7 @@ import {
   selectUserProfileLoaded,
   type UserProfilesRootState,
 } from '@/model/auth/profiles/userProfilesSelectors'
-import {DeletedNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/DeletedNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {type ProfileHost, PureUserProfileView} from './PureUserProfileView'
 import {useProfileData} from './useProfileData'

@@ -9,7 +9,7 @@ import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {MINUTE} from '@/model/time/durations'
 import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
 import {PersonalInviteModal} from './PersonalInviteModal'
 import {RecentlyJoinedGroupModal} from './RecentlyJoinedGroupModal'
 

@@ -4,7 +4,7 @@ import {softPromptDialog} from '@/model/notifications/prompts/softPromptDialog'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
 
 /** The app's own question, before the system's. One for the whole app. */
 export function NotificationPrompt() {

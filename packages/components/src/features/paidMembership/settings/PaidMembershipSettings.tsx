@@ -9,7 +9,7 @@ import {longestLeaderMessage, type MembershipType} from '@/model/payments/member
 import {selectActiveGroupActiveMembershipPlansForAmin} from '@/model/payments/plans/planSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
-import {SlowSaveQuestion} from '@/ui/forms/SlowSaveQuestion'
+import {SlowSaveQuestion} from '@/ui/forms/SlowSaveDialog'
 import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'

@@ -3,7 +3,7 @@ import {useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {useReopenFormGroup} from '@/model/groups/useReopenFormGroup'
 import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
-import {useReturnToAddress} from '@/ui/forms/useReturnToAddress'
+import {useReturnToAddress} from '@/ui/forms/useRestoreUrl'
 
 type HeldBack = {action: NavigationAction; prepare?: () => void}
 

@@ -8,7 +8,7 @@ import {
 } from 'react'
 import {useSelector} from 'react-redux'
 import {selectGroupMembershipSignUp_CommunityId} from '@/model/payments/stripeSelectors'
-import {OverlayContexts} from '@/ui/overlays/layers/carriedContexts'
+import {OverlayContexts} from '@/ui/overlays/layers/overlayContexts'
 
 type PaywallVisibility = {visible: boolean}
 

@@ -15,7 +15,7 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
 import {isPromotionDue} from './isPromotionDue'

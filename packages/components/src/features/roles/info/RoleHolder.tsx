@@ -9,7 +9,7 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
-import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 

@@ -16,7 +16,7 @@ import {
 import {useTranslation} from '@/translations/useTranslation'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
-import {useCloseWindows, WindowContext} from '@/ui/overlays/layers/windowContext'
+import {useCloseWindows, WindowContext} from '@/ui/overlays/layers/modalContext'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {EditRoleModal} from '../editor/EditRoleModal'

@@ -18,7 +18,7 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {selectInAppBadges} from '@/model/store/uiSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {NotificationDot} from '@/ui/badges/NotificationDot'
-import {touchRoom} from '@/ui/buttons/touchRoom'
+import {touchRoom} from '@/ui/buttons/touchPadding'
 import {usePress} from '@/ui/buttons/usePress'
 import {usePressGuard} from '@/ui/buttons/usePressGuard'
 import {ContentDimensionsContext} from '@/ui/layout/ContentDimensions'
@@ -31,7 +31,7 @@ import {badgeText, withCount} from './badgeText'
 import {CornerBadge} from './CornerBadge'
 
 /** Narrower ones would cut a title of one word. */
-const smallPhone = 360
+const narrowWidth = 360
 
 type ToolProps = {
   Icon?: ComponentType<{color?: string; size?: number}>
@@ -71,7 +71,7 @@ export function ToolBelt() {
   const {width} = use(ContentDimensionsContext)
 
   return (
-    <View style={[styles.tools, width < smallPhone && styles.closeTools]}>
+    <View style={[styles.tools, width < narrowWidth && styles.narrowTools]}>
       {isSignedIn && (
         <>
           <Tool
@@ -150,6 +150,6 @@ const styles = StyleSheet.create({
   besideHead: {right: -10, top: -8},
   // It grows away from the icon.
   besideIcon: {left: 14, right: undefined, top: -10},
-  closeTools: {gap: 14},
+  narrowTools: {gap: 14},
   tools: {...ViewStyles.Row, gap: StyleConstants.SPACING * 1.5},
 })

@@ -16,24 +16,24 @@ import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfile
 import {useGroupChangedEffect} from '@/model/groups/useGroupChangedEffect'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
-import {FocusTrap} from '@/ui/focus/EnclosedFocus'
+import {FocusTrap} from '@/ui/focus/FocusTrap'
 import {NewPalette} from '@/ui/look/palette'
 import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {CommunitySwitcher} from './CommunitySwitcher'
-import {useToldWhenRemoved} from './useToldWhenRemoved'
+import {useRemovedFromGroupNotice} from './useRemovedFromGroupNotice'
 
 /** The drawer is the last stop before the app is left. */
 const useExitFromDrawer = (isOpen: boolean) => {
   // One drawing late: of two who want the back button, the later one gets it, and the library
   // registers its own when the drawer opens.
-  const [isOpenSince, setIsOpenSince] = useState(false)
+  const [wasOpen, setIsOpenSince] = useState(false)
   // oxlint-disable-next-line react/set-state-in-effect -- one drawing late on purpose
   useEffect(() => setIsOpenSince(isOpen), [isOpen])
-  useHardwareBack(isOpen && isOpenSince, () => BackHandler.exitApp())
+  useHardwareBack(isOpen && wasOpen, () => BackHandler.exitApp())
 }
 
 /** The first screen comes first; the drawer's list is drawn soon after, before anybody swipes. */
-const useIsListDrawn = (isOpen: boolean) => {
+const useShouldRenderList = (isOpen: boolean) => {
   const [isLater, setIsLater] = useState(false)
   useEffect(() => {
     const timer = setTimeout(() => setIsLater(true), 500)
@@ -43,7 +43,7 @@ const useIsListDrawn = (isOpen: boolean) => {
 }
 
 /** In a browser the closed drawer still lies beside the page, where the keyboard would find it. */
-const useIsAway = (isOpen: boolean) => {
+const useIsHiddenOnWeb = (isOpen: boolean) => {
   const [isAway, setIsAway] = useState(!isOpen)
   if (isOpen && isAway) setIsAway(false)
   useEffect(() => {
@@ -72,12 +72,12 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
   const {bottom, top} = useSafeAreaInsets()
   const joinedIds = useSelector(selectActiveUserCommunityIds)
   const prospectiveIds = useSelector(selectProspectiveCommunityIds)
-  const isAway = useIsAway(isOpen)
-  const isListDrawn = useIsListDrawn(isOpen)
+  const isAway = useIsHiddenOnWeb(isOpen)
+  const shouldRenderList = useShouldRenderList(isOpen)
   useExitFromDrawer(isOpen)
   useClearPrivateInfoOfLeftGroups()
   useGroupChangedEffect()
-  useToldWhenRemoved(openArea === 'Home')
+  useRemovedFromGroupNotice(openArea === 'Home')
 
   useEffect(() => {
     if (isOpen) logger.logEvent(AnalyticsEvent.DRAWER_OPEN)
@@ -108,7 +108,7 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
       style={[styles.drawer, isAway && styles.away]}
     >
       <ScrollView contentContainerStyle={{paddingBottom: bottom, paddingTop: top}} ref={list}>
-        {isListDrawn && (
+        {shouldRenderList && (
           <CommunitySwitcher
             isDiscoverGroupsActive={openArea === 'DiscoveryStack'}
             isGroupActive={openArea === 'Home'}

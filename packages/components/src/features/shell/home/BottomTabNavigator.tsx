@@ -27,7 +27,7 @@ import {selectGroupMembershipSignUp_CommunityId} from '@/model/payments/stripeSe
 import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {NewPalette} from '@/ui/look/palette'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
 import {MobileTopNav} from '../bars/MobileTopNav'
 import {AndroidDrawerBehavior} from '../drawer/AndroidDrawerBehavior'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
@@ -37,13 +37,13 @@ import {OpenScreen} from '../stacks/OpenScreen'
 import {GroupTabs} from './GroupTabs'
 import {
   findGroupScreen,
-  forgetTabs,
+  clearTabs,
   isAtMembers,
   reopenEvent,
   reopenPersonalScreen,
 } from './reopenPersonalScreen'
 import {useActiveGroup} from './useActiveGroup'
-import {useIsDeviceTrusted} from './useIsDeviceTrusted'
+import {useAcceptsCachedData} from './useAcceptsCachedData'
 
 /** True until the waiver is signed, which leads to the group's members; undefined until that is known. */
 const useWaiverGate = (isDeviceTrusted: boolean) => {
@@ -71,7 +71,7 @@ const useWaiverGate = (isDeviceTrusted: boolean) => {
  * What stands before a group is known before the group is shown, or it would take the tabs' place under
  * somebody's finger. Whoever is inside stays there while the device learns more.
  */
-const useIsEntered = (communityId: string, isKnown: boolean) => {
+const useIsGroupReady = (communityId: string, isKnown: boolean) => {
   const [enteredId, setEnteredId] = useState('')
   const isEntered = communityId !== '' && (isKnown || enteredId === communityId)
   if (isEntered && enteredId !== communityId) setEnteredId(communityId)
@@ -83,7 +83,7 @@ const useIsEntered = (communityId: string, isKnown: boolean) => {
  * waits until they are done, and that of the paywall stays until whoever has paid there is thanked. Who
  * asks for new answers is a member too: their own are due once they leave the group's settings.
  */
-const useGateOnceSaved = (communityId: string, gate: MemberGate | undefined) => {
+const useDeferredGate = (communityId: string, gate: MemberGate | undefined) => {
   const hasUnsavedForm = useHasUnsavedForm()
   const hasOpenWindow = useHasOpenWindow()
   const isBuying = useSelector(selectGroupMembershipSignUp_CommunityId) === communityId
@@ -92,8 +92,8 @@ const useGateOnceSaved = (communityId: string, gate: MemberGate | undefined) => 
   const isOtherGroup = communityId !== shown.communityId
   const isAsking = !shown.gate && gate === 'MissingPrivateInfoScreen' && isSettingUp
   const isInWindow = !shown.gate && !isOtherGroup && hasOpenWindow
-  const isThanked = !isBuying || shown.gate !== 'GroupPaywallScreen'
-  if (hasUnsavedForm || isAsking || isInWindow || !isThanked) return shown.gate
+  const isPaywallDone = !isBuying || shown.gate !== 'GroupPaywallScreen'
+  if (hasUnsavedForm || isAsking || isInWindow || !isPaywallDone) return shown.gate
   if (isOtherGroup || gate !== shown.gate) setShown({communityId, gate})
   return gate
 }
@@ -102,31 +102,31 @@ const useGateOnceSaved = (communityId: string, gate: MemberGate | undefined) => 
  * Whoever is stopped by a gate in the middle of something goes on there once they are through. A new
  * member, whom joining led to the members, begins with the topics after the welcome.
  */
-const useWayBack = (communityId: string, gate: MemberGate | undefined) => {
+const useReturnAfterGate = (communityId: string, gate: MemberGate | undefined) => {
   const last = useRef({communityId, gate})
-  const stoppedAt = useRef<ScreenState>(undefined)
+  const interruptedScreen = useRef<ScreenState>(undefined)
   const isWelcomed = useRef(false)
   // Before the tabs' screens are forgotten.
   useLayoutEffect(() => {
     const {communityId: lastId, gate: lastGate} = last.current
     last.current = {communityId, gate}
     // A signed waiver has a way on of its own.
-    if (communityId !== lastId || gate === 'WaiverScreen') stoppedAt.current = undefined
-    else if (gate && !lastGate) stoppedAt.current = findGroupScreen()
+    if (communityId !== lastId || gate === 'WaiverScreen') interruptedScreen.current = undefined
+    else if (gate && !lastGate) interruptedScreen.current = findGroupScreen()
     if (communityId !== lastId) isWelcomed.current = false
     if (gate === 'NewMemberOnboardingScreen') {
       isWelcomed.current = true
-      if (isAtMembers()) stoppedAt.current = undefined
+      if (isAtMembers()) interruptedScreen.current = undefined
     }
   }, [communityId, gate])
   useEffect(() => {
     if (gate) return
-    if (stoppedAt.current) RootNavigation.openExactly(stoppedAt.current)
+    if (interruptedScreen.current) RootNavigation.openExactly(interruptedScreen.current)
     else if (isWelcomed.current && isAtMembers()) {
       // Above the topics may wait what somebody had open of their own when they were let in.
-      forgetTabs()
+      clearTabs()
     }
-    stoppedAt.current = undefined
+    interruptedScreen.current = undefined
     isWelcomed.current = false
   }, [communityId, gate])
 }
@@ -143,20 +143,20 @@ export function BottomTabNavigator() {
   const {data: groupState} = useCommunityStateQuery({communityId: profile.communityId ?? ''})
   useGroupVersionCheck('community', groupState)
 
-  const isDeviceTrusted = useIsDeviceTrusted(communityId)
-  const isWaiverDue = useWaiverGate(isDeviceTrusted)
+  const acceptsCachedData = useAcceptsCachedData(communityId)
+  const isWaiverDue = useWaiverGate(acceptsCachedData)
   const membership = useActiveUserPaidMembershipStatus({communityProfile: profile})
   const privateInfo = usePrivateInfo()
   const isPriceKnown = membership.isKnown || !CommunityProfileUtils.HasRequiredMembership(profile)
-  const isEntered = useIsEntered(
+  const isEntered = useIsGroupReady(
     communityId,
     profile.communityId === communityId &&
       isWaiverDue !== undefined &&
-      (isDeviceTrusted || (hasSettings && isPriceKnown && !privateInfo.isLoading)),
+      (acceptsCachedData || (hasSettings && isPriceKnown && !privateInfo.isLoading)),
   )
 
   // Their own areas lie among the tabs, and wait for no group.
-  const isInOwnArea = useNavigationState(state =>
+  const isInPersonalArea = useNavigationState(state =>
     TopNavScreens.some(area => isInsideStack(state, area)),
   )
 
@@ -170,15 +170,19 @@ export function BottomTabNavigator() {
     isWaiverDue: isWaiverDue ?? false,
     showPaywall: membership.showPaywall,
   })
-  const gate = useGateOnceSaved(communityId, isEntered ? dueGate : undefined)
-  useWayBack(communityId, gate)
+  const gate = useDeferredGate(communityId, isEntered ? dueGate : undefined)
+  useReturnAfterGate(communityId, gate)
 
   return (
     <View style={styles.home}>
       <CommunityContextProvider communityId={communityId}>
         {gate && <Gate communityId={communityId} name={gate} />}
         {!gate &&
-          (isEntered || isInOwnArea ? <GroupTabs /> : <WaitingHome communityId={communityId} />)}
+          (isEntered || isInPersonalArea ? (
+            <GroupTabs />
+          ) : (
+            <LoadingHome communityId={communityId} />
+          ))}
       </CommunityContextProvider>
     </View>
   )
@@ -206,7 +210,7 @@ function Gate({communityId, name}: {communityId: string; name: MemberGate}) {
 }
 
 /** Its bar leads to the other groups, and to the way out. */
-function WaitingHome({communityId}: {communityId: string}) {
+function LoadingHome({communityId}: {communityId: string}) {
   // The conversations come meanwhile, and with all that gives each its place in their list.
   useTopicListeners(communityId, false)
   return (

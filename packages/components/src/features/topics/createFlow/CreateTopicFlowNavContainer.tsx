@@ -1,6 +1,6 @@
 import {t} from '@/translations/translate'
 import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
-import {useStepPlace} from '@/ui/flow/useStepPlace'
+import {useStepPlace} from '@/ui/flow/useStepPosition'
 import {useSystemBack} from '@/ui/flow/useSystemBack'
 
 /** The frame of every step. */

@@ -3,12 +3,12 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {useLookFirst} from '@/ui/buttons/useLookFirst'
+import {useLookFirst} from '@/ui/buttons/useConfirmDelay'
 import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
 
 type QuestionAlertProps = {
   body: string

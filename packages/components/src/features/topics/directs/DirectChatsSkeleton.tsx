@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {WaitingNote} from '@/ui/layout/notes/WaitingNote'
+import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {SkeletonButton, SkeletonCircle, SkeletonText} from '@/ui/skeletons/skeletons'

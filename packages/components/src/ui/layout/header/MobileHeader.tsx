@@ -3,7 +3,7 @@ import {Animated, type StyleProp, StyleSheet, type TextStyle, View} from 'react-
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useSlidAway} from '@/ui/look/useSlidAway'
+import {useSlidAway} from '@/ui/look/useSlideOut'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {HeaderGroundContext, useIsCoverPassed} from './CoverFrame'
 import {TextHeader} from './TextHeader'

@@ -5,7 +5,7 @@ import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {Motion} from '@/ui/look/Motion'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
-import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
+import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type GrowingBannerProps = {

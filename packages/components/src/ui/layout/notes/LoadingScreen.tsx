@@ -5,7 +5,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {Spacer} from '../Spacer'
-import {WaitingNote} from './WaitingNote'
+import {WaitingNote} from './SlowLoadingNote'
 
 export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
   const {t} = useTranslation()

@@ -1,9 +1,9 @@
 import {StyleSheet, View} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {useLookFirst} from '@/ui/buttons/useLookFirst'
+import {useLookFirst} from '@/ui/buttons/useConfirmDelay'
 import {NewPalette} from '@/ui/look/palette'
-import {SendingMark} from '../layers/sendingWindow'
+import {SendingMark} from '../layers/sendingOverlay'
 import {NewZorviDialog} from './NewZorviDialog'
 
 type DeleteDialogProps = {

@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {useIsNeeded} from '../layers/useIsNeeded'
+import {useIsNeeded} from '../layers/useHasOpened'
 import {ZorviDialog} from './ZorviDialog'
 
 type ZorviAlertProps = {

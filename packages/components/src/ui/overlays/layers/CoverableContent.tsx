@@ -1,6 +1,6 @@
 import {type ReactNode, useState} from 'react'
 import {Platform, type StyleProp, View, type ViewStyle} from 'react-native'
-import {CountSheetsContext} from './openWindows'
+import {CountSheetsContext} from './openOverlays'
 
 type CoverableContentProps = {children: ReactNode; style: StyleProp<ViewStyle>}
 

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import PortalHost from 'react-native-paper/lib/module/components/Portal/PortalHost'
-import {useHasOpenWindow} from './openWindows'
+import {useHasOpenWindow} from './openOverlays'
 
 /** Renders all overlays above the screens. */
 export const OverlayHost = ({children}: {children: ReactNode}) => (

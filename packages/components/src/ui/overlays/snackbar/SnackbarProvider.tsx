@@ -9,8 +9,8 @@ import {
 } from 'react'
 import type {HostInstance} from 'react-native'
 import {lastPressedControl, onPresses} from '@/ui/buttons/usePress'
-import {isToldByPrompt} from '../isToldByPrompt'
-import {useIsNeeded} from '../layers/useIsNeeded'
+import {isToldByPrompt} from '../isShownByUpdatePrompt'
+import {useIsNeeded} from '../layers/useHasOpened'
 import {OverlayPortal} from '../OverlayPortal'
 import {
   type SnackbarAction,

@@ -10,7 +10,7 @@ import {
   ThreadTypeUtils,
 } from '@/model/chat/threadTypes'
 import {useTranslation} from '@/translations/useTranslation'
-import {preventFocusLoss} from '@/ui/inputs/keepFocus'
+import {preventFocusLoss} from '@/ui/inputs/preventFocusLoss'
 import {FlatList} from '@/ui/lists/FlatList'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'

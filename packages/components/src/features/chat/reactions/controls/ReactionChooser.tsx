@@ -11,7 +11,7 @@ import {t} from '@/translations/translate'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {useDefaultEmoji} from '@/ui/emoji/useDefaultEmoji'
 import {useRecentlyUsedEmoji} from '@/ui/emoji/useRecentlyUsedEmoji'
-import {FadeInView} from '@/ui/layout/ArrivingView'
+import {FadeInView} from '@/ui/layout/FadeInView'
 import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
 

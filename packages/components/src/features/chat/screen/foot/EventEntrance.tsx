@@ -7,7 +7,7 @@ import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {RsvpStatus} from '@/model/events/eventRecords'
 import {type EventsRootState, selectAttendanceStatus} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
-import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
+import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
 import {TestId} from '@/ui/testIds/TestId'
 
 /** The chat of an event opens to those who come: the others answer first. */

@@ -1,5 +1,5 @@
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
-import {useCloseWindows} from '@/ui/overlays/layers/windowContext'
+import {useCloseWindows} from '@/ui/overlays/layers/modalContext'
 
 /** Opens one of the app's own screens, also from a profile in a window. */
 export const useOpenOwnScreen = () => {

@@ -4,7 +4,7 @@ import {PaperProvider} from 'react-native-paper'
 import {ZorviContextualMenu} from '../menus/ZorviContextualMenu'
 import {NativeModal} from '../NativeModal'
 import {SnackbarProvider} from '../snackbar/SnackbarProvider'
-import {useFormEnd, useSendingMark} from './sendingWindow'
+import {useFormEnd, useSendingMark} from './sendingOverlay'
 
 // Jest would otherwise load two copies of React Native Paper.
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>

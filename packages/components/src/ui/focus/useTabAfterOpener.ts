@@ -1,6 +1,6 @@
 import {type RefObject, useLayoutEffect} from 'react'
 import type {HostInstance} from 'react-native'
-import {findReachable, rememberOpener} from './encloseFocus'
+import {findReachable, rememberOpener} from './trapFocus'
 
 /**
  * Makes the Tab key reach these controls right after the row that showed them, regardless of their place in

@@ -1,6 +1,6 @@
 import {act, renderHook} from '@testing-library/react-native'
-import {useOpenWindowMark} from './openWindows'
-import {useOpensByItself} from './useOpensByItself'
+import {useOpenWindowMark} from './openOverlays'
+import {useOpensByItself} from './useAutoOpen'
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())

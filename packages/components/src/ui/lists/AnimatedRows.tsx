@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {StyleSheet} from 'react-native'
 import {InertView} from '@/ui/focus/InertView'
-import {useSteadyRows} from './useSteadyRows'
+import {useSteadyRows} from './useDelayedRemoval'
 
 type SteadyRowsProps<Row> = {
   children: (row: Row, index: number) => ReactNode

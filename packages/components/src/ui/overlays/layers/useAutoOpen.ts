@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react'
-import {useHasOpenWindow} from './openWindows'
+import {useHasOpenWindow} from './openOverlays'
 
 /**
  * For an overlay that the user didn't ask for: opens once, `delay` ms after it is due and no other overlay is

@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react'
-import {lookTime} from '@/ui/buttons/lookTime'
+import {lookTime} from '@/ui/buttons/minimumViewTime'
 
 /**
  * Keeps removed rows in the list for a moment, so that the next row doesn't move under the user's finger. The

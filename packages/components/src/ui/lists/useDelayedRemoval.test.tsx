@@ -1,5 +1,5 @@
 import {act, renderHook} from '@testing-library/react-native'
-import {useSteadyRows} from './useSteadyRows'
+import {useSteadyRows} from './useDelayedRemoval'
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())

@@ -1,5 +1,5 @@
 import {createContext, type ReactNode, useContext, useEffect, useRef, useState} from 'react'
-import {SlowSaveQuestion} from '@/ui/forms/SlowSaveQuestion'
+import {SlowSaveQuestion} from '@/ui/forms/SlowSaveDialog'
 
 type WindowAround = {
   dismiss: () => void

@@ -1,4 +1,4 @@
-import {useOpenings} from './useOpenings'
+import {useOpenings} from './useOpenCount'
 
 /** False until an overlay first opens: most overlays of a screen never do. */
 export const useIsNeeded = (visible: boolean) => useOpenings(visible) > 0

@@ -1,7 +1,7 @@
 import {createContext, useContext, useEffect, useLayoutEffect, useState} from 'react'
 import {Platform} from 'react-native'
-import {useOwnTime, type WindowTurn} from './useOwnTime'
-import {createStagedWindow, type StagedWindow} from './windowStage'
+import {useOwnTime, type WindowTurn} from './useUnqueuedModal'
+import {createStagedWindow, type StagedWindow} from './modalQueue'
 
 const OuterWindow = createContext<StagedWindow | undefined>(undefined)
 

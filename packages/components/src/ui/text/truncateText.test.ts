@@ -1,4 +1,4 @@
-import {cutText} from './cutText'
+import {cutText} from './truncateText'
 
 const cut = (lines: string[], numberOfLines = 2) => cutText(lines, {numberOfLines, toggleLength: 6})
 

@@ -1,5 +1,5 @@
 import {useEffect, useRef} from 'react'
-import {lookTime} from './lookTime'
+import {lookTime} from './minimumViewTime'
 
 /**
  * For toggles: returns a function that says whether `state` has been unchanged long enough for the user to

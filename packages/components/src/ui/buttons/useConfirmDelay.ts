@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react'
-import {lookTime} from './lookTime'
+import {lookTime} from './minimumViewTime'
 
 /**
  * Returns true for a short time after a confirmation has opened, to disable its delete button. Users who

@@ -1,5 +1,5 @@
 import {useCloseOnBack} from '@/ui/overlays/useCloseOnBack'
-import {useStepPlace} from './useStepPlace'
+import {useStepPlace} from './useStepPosition'
 
 /**
  * For steps of a full-screen flow: the system's back button returns to the previous step like the arrow in

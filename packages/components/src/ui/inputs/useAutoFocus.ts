@@ -1,6 +1,6 @@
 import {type RefObject, useContext, useEffect, useState} from 'react'
 import {Platform, type TextInputInstance} from 'react-native'
-import {WindowContext} from '@/ui/overlays/layers/windowContext'
+import {WindowContext} from '@/ui/overlays/layers/modalContext'
 
 /**
  * Returns the value for a field's `autoFocus`. In a modal on Android, a field that is focused before the

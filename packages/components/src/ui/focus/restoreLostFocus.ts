@@ -1,4 +1,4 @@
-import {isSeen} from './isSeen'
+import {isSeen} from './isVisible'
 
 /** Ancestors that can be focused by script: rows, steps, dialogs and screens. */
 const listPlaces = (control: Element) => {

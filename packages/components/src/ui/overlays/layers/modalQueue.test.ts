@@ -1,4 +1,4 @@
-import {createStagedWindow, overlayTimeout, type StagedWindow} from './windowStage'
+import {createStagedWindow, overlayTimeout, type StagedWindow} from './modalQueue'
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => {

@@ -1,4 +1,4 @@
-import {isSeen} from './isSeen'
+import {isSeen} from './isVisible'
 
 /** Open overlays, newest last. Only the newest traps the focus. */
 const openFrames: HTMLElement[] = []

@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
 import {findHeading, followHeading} from '@/ui/layout/header/findHeading'
-import {dialogAround, encloseFocus} from './encloseFocus'
+import {dialogAround, encloseFocus} from './trapFocus'
 
 type EnclosedFocusProps = {
   children: ReactNode

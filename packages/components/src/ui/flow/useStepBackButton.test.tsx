@@ -5,7 +5,7 @@ import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {GandroContainer} from './GandroContainer'
 import {GandroContext} from './GandroContext'
 import {GandroStep, type GandroStepComponentProps} from './GandroStep'
-import {useWindowBack} from './useWindowBack'
+import {useWindowBack} from './useStepBackButton'
 
 function Step({screenName, visible}: GandroStepComponentProps) {
   const {onNext} = useContext(GandroContext)
