@@ -1,11 +1,11 @@
-import {audienceOf} from '../content/benefits.ts'
+import {listAudienceGroups} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {hostIds, hostingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
 import {hasBlockBetween} from '../records/blocks.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {isLeader} from '../records/membership.ts'
-import {canReach} from '../records/contactRights.ts'
+import {canContact} from '../records/contactRights.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {findPartner} from './participants.ts'
 import {chatStatePath, isOpen, isPrivate, isTopic, readMembers} from './threads.ts'
@@ -20,7 +20,7 @@ export type ThreadAccess = {
 
 const belongsToGroup = ({database, person, thread}: ThreadAccess) =>
   person !== null &&
-  audienceOf(database, thread).some(
+  listAudienceGroups(database, thread).some(
     groupId => isAdmitted(database, groupId, person.userId) || isLeader(database, groupId, person),
   )
 
@@ -70,7 +70,7 @@ export const historyStart = ({database, person, thread, threadId}: ThreadAccess)
  */
 export function isLeaderOfThread({database, person, thread, threadId}: ThreadAccess) {
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
-  const groupIds = event ? hostingGroupIds(event) : audienceOf(database, thread)
+  const groupIds = event ? hostingGroupIds(event) : listAudienceGroups(database, thread)
   return groupIds.some(groupId => isLeader(database, groupId, person))
 }
 
@@ -94,7 +94,7 @@ export function isDirectChatClosed(access: ThreadAccess) {
   if (!person || otherId === undefined) return false
   if (hasBlockBetween(database, person.userId, otherId) || isPartnerDeleted(access)) return true
   const isThere = otherId in readMembers(database, threadId, thread)
-  return !isThere && !canReach(database, person.userId, otherId)
+  return !isThere && !canContact(database, person.userId, otherId)
 }
 
 export function mayWrite(access: ThreadAccess) {

@@ -1,12 +1,12 @@
 import type {ThreadRecord, ThreadUpdate} from '../../../components/src/model/chat/chatRecords.ts'
-import {audienceOf, isForMember} from '../content/benefits.ts'
+import {listAudienceGroups, isInAudience} from '../content/benefits.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {readAllEvents, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
 import {isEventFor, isForRoles} from '../events/eventRights.ts'
 import {notifyOfJoiners} from '../notifications/notifyOfMembers.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {findMember} from '../records/membership.ts'
-import {nameOf, personalFields} from '../records/people.ts'
+import {nameOf, publicSettingFields} from '../records/people.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {replaceWithTombstone} from './deleteMessage.ts'
 import {
@@ -165,17 +165,19 @@ function updateNameInChats(database: Database, userId: string) {
     if (thread) copyThreadToMembers(database, threadId, thread)
   }
   const topics = database.read<Record<string, Record<string, object>>>('threadMembers') ?? {}
-  const places = Object.entries(topics)
+  const namePaths = Object.entries(topics)
     .flatMap(([groupId, ofGroup]) => Object.keys(ofGroup).map(id => `${groupId}/${id}/${userId}`))
-    .map(place => `threadMembers/${place}/fullName`)
+    .map(memberPath => `threadMembers/${memberPath}/fullName`)
     .filter(path => ![null, fullName].includes(database.read<string>(path)))
-  if (places.length > 0) database.write(Object.fromEntries(places.map(path => [path, fullName])))
+  if (namePaths.length > 0)
+    database.write(Object.fromEntries(namePaths.map(path => [path, fullName])))
 }
 
 function removeFromGroupChats(database: Database, groupId: string, userId: string) {
   for (const {thread, threadId} of chatsOf(database, userId)) {
     const isClosed =
-      audienceOf(database, thread).includes(groupId) && !isForMember(database, thread, userId)
+      listAudienceGroups(database, thread).includes(groupId) &&
+      !isInAudience(database, thread, userId)
     if (isClosed) removeFromChat(database, threadId, thread, userId)
   }
   removeFromClosedEventChats(database, userId)
@@ -251,7 +253,7 @@ const handleChange = (world: World, [area, first, second, third, fourth, fifth]:
       } else addUnblockedRoleHolders(database, [first])
       break
     case 'userSettings':
-      if (!second || personalFields.has(second)) updateNameInChats(database, first)
+      if (!second || publicSettingFields.has(second)) updateNameInChats(database, first)
       break
   }
 }

@@ -1,4 +1,4 @@
-import {audienceOf} from '../content/benefits.ts'
+import {listAudienceGroups} from '../content/benefits.ts'
 import {newKey} from '../ids.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import type {World} from '../World.ts'
@@ -48,7 +48,7 @@ export const removeConversation = (
     ),
     // Devices that were offline read this list to delete their copies.
     ...Object.fromEntries(
-      audienceOf(database, thread).map(id => [
+      listAudienceGroups(database, thread).map(id => [
         `deletions/communityScoped/${id}/${newKey()}`,
         {threadId, timestamp: Date.now(), type: 'TOPIC'},
       ]),

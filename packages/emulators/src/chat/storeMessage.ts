@@ -168,9 +168,9 @@ export function notifyOfMessage(
   const groupIds = groupsOf(database, threadId, thread)
   const sender = nameOf(database, ownerId)
   const groupName = readGroup(database, groupIds[0] ?? '')?.communityName
-  const place = thread.chatType === 'announcement' ? groupName : thread.name
-  const title: BilingualText = place
-    ? [`${sender}, ${place}`, `${sender}（${place}）`]
+  const chatName = thread.chatType === 'announcement' ? groupName : thread.name
+  const title: BilingualText = chatName
+    ? [`${sender}, ${chatName}`, `${sender}（${chatName}）`]
     : [sender, sender]
   const body = content || `📷 ${Object.keys(media ?? {}).length}`
   const readers = listReaders(database, threadId, thread)
@@ -223,7 +223,7 @@ export function notifyOfMessage(
   const sendsMail =
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
   if (sendsMail) {
-    // The email leaves out the users whom the notification doesn't reach either.
+    // People whom the notification doesn't reach get no email either.
     const isExcludedFromMail = (userId: string) =>
       thread.chatType !== 'announcement' &&
       (hasBlocked(database, userId, ownerId) || hasLeftGroupOf(database, threadId, userId))

@@ -26,7 +26,7 @@ export const isTopic = ({chatType}: Thread) =>
   chatType === 'communityThread' || chatType === 'announcement'
 export const isPrivate = ({chatType}: Thread) =>
   chatType === 'chatDirect' || chatType === 'chatGroup' || chatType === 'support'
-/** Whoever can see the conversation may join it. */
+/** Whether everybody who can see the conversation may join it. */
 export const isOpen = (thread: Thread) => !isPrivate(thread) && thread.chatSubType !== 'private'
 
 export function findThread(database: Database, threadId: string): Thread | null {

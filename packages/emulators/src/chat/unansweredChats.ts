@@ -25,12 +25,12 @@ export function listActiveParticipants(database: Database, threadId: string, thr
 
 /**
  * Removes people from the chats that a user started with them, if nobody but that user has ever been active
- * there. `isOver` selects the people.
+ * there. `isSelected` selects the people.
  */
 export function removeFromUnansweredChats(
   database: Database,
   byUserId: string,
-  isOver: (userId: string, thread: Thread) => boolean,
+  isSelected: (userId: string, thread: Thread) => boolean,
 ) {
   for (const [threadId, thread] of Object.entries(
     database.read<Record<string, Thread>>('threads') ?? {},
@@ -41,11 +41,11 @@ export function removeFromUnansweredChats(
       thread.ownerId === byUserId ||
       (thread.chatType === 'chatDirect' && members.includes(byUserId))
     const removedIds = isStartedByUser
-      ? members.filter(id => id !== byUserId && isOver(id, thread))
+      ? members.filter(id => id !== byUserId && isSelected(id, thread))
       : []
     if (removedIds.length === 0) continue
-    const speakers = listActiveParticipants(database, threadId, thread)
-    if ([...speakers].some(id => id !== byUserId)) continue
+    const activeIds = listActiveParticipants(database, threadId, thread)
+    if ([...activeIds].some(id => id !== byUserId)) continue
     for (const userId of removedIds) {
       removeFromChat(database, threadId, thread, userId)
       if (hasBlockBetween(database, byUserId, userId)) removeRoleHolder(database, threadId, userId)

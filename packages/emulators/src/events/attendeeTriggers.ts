@@ -1,26 +1,26 @@
 import type {Database, Path} from '../database/Database.ts'
-import {personalFields} from '../records/people.ts'
+import {publicSettingFields} from '../records/people.ts'
 import type {DatabaseTrigger} from '../World.ts'
 import {readAllEvents, readAnswer} from './eventRecords.ts'
 import {attendeeFields} from './saveEvent.ts'
 
-/** Whoever withdraws takes their note along. */
+/** Deletes the notes of withdrawn RSVPs. */
 function deleteNotesOfRemovedAnswers(database: Database, paths: readonly Path[]) {
   const orphanedNotes = paths
     .filter(path => path[0] === 'eventAttendance' && (path.length === 3 || path.length === 4))
     .filter(path => database.get(path) === null)
-    .map(([, , ...place]) => `eventNotes/${place.join('/')}`)
+    .map(([, , ...ids]) => `eventNotes/${ids.join('/')}`)
     .filter(path => database.read(path) !== null)
   if (orphanedNotes.length > 0)
     database.write(Object.fromEntries(orphanedNotes.map(path => [path, null])))
 }
 
-/** The answers to events repeat names and photos. */
+/** RSVPs contain copies of the attendee's name and photo. */
 export const onAttendeesChanged: DatabaseTrigger = ({database}, paths) => {
   deleteNotesOfRemovedAnswers(database, paths)
   const people = new Set<string>()
   for (const [area, id, field] of paths) {
-    if (area === 'userSettings' && id && (!field || personalFields.has(field))) people.add(id)
+    if (area === 'userSettings' && id && (!field || publicSettingFields.has(field))) people.add(id)
   }
   const changes: Record<string, unknown> = {}
   for (const userId of people) {

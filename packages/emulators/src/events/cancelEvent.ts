@@ -29,13 +29,13 @@ const listAnswered = ({database}: World, event: EventRecord, eventId: string) =>
     .map(([userId]) => userId)
     .filter(userId => isEventFor(database, eventId, event, userId))
 
-/** Those who answered hear of it, and of the money that they get back. */
+/** Cancels an event, and notifies attendees of it and of their refunds. */
 export function cancelEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
   saveEvent(world.database, eventId, {...event, canceled: true})
   removeCanceledEventItems(world.database, eventId)
   removeEventFromBadges(world.database, eventId)
-  // Also those for whom it isn't any more, such as former members.
+  // Includes people who can no longer see the event, such as former members.
   sendEventNotification(
     world,
     {...event, eventId},
@@ -63,8 +63,8 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
 }
 
 /**
- * Nothing is left of it but the money that goes back, which those who paid find among their payments. All
- * others who were coming hear of it too: nobody sets out for it.
+ * Deletes an event. People who get a refund are notified with a link to their payments. If the event was
+ * still to come, the other attendees are notified too.
  */
 export function deleteEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
@@ -80,10 +80,10 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
     ]),
   )
   saveEvent(world.database, eventId, null)
-  const news = {
+  const notification = {
     channelId: 'eventsUpdated',
     communityId: event.communityId,
-    // The event's own news go with it.
+    // Inbox items with the id `event_…` are deleted with the event.
     inboxId: `payment_${eventId}`,
     inboxPicture: pictureOfEvent(event),
     isMailedTo: () => true,
@@ -93,13 +93,13 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
     title: event.name ?? '',
   } as const
   notifyPeople(world, {
-    ...news,
+    ...notification,
     body: canceledAndRefunded,
     deepLink: ZorviLinks.MyAccount_Payments(),
     userIds: refunded,
   })
   notifyPeople(world, {
-    ...news,
+    ...notification,
     body: canceledWithoutRefund,
     deepLink: ZorviLinks.MyEvents(),
     userIds: others,

@@ -13,7 +13,7 @@ const selfCheckInPeriod = 30 * 60 * 1000
 
 type CheckIn = {checkedIn: boolean; guestId?: string; registrationTypeId: string; userId: string}
 
-/** Hosts check anybody in; others themselves, from half an hour before the start. */
+/** Hosts check in anybody at any time. Attendees check in themselves, from 30 minutes before the start. */
 export function checkIn(database: Database, event: EventRecord, person: Person, request: CheckIn) {
   const {checkedIn, guestId, registrationTypeId, userId} = request
   const now = Date.now()
@@ -43,7 +43,7 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   if (checkedIn && !mayRegister(database, eventId, event, {byUserId: person.userId, userId})) {
     throw new FunctionError('permission-denied', 'They can’t be registered for this event')
   }
-  // Whoever simply turns up takes a place, so that they stand in the lists.
+  // People who come without having registered are registered now.
   const types = listTypes(event).filter(({goingStatus}) => goingStatus === 'yes')
   const chosen = types.find(({id}) => id === registrationTypeId) ?? types[0]
   const isWalkIn = checkedIn && known?.going !== 'yes'

@@ -9,7 +9,7 @@ export const isZone = (zone: string) => {
   }
 }
 
-/** An unknown zone counts as that of this device. */
+/** Unknown time zones fall back to the server's. */
 export const localTime = (time: number, zone: string) => {
   const instant = Temporal.Instant.fromEpochMilliseconds(time)
   try {
@@ -19,18 +19,21 @@ export const localTime = (time: number, zone: string) => {
   }
 }
 
-/** When the month began there. */
+/** The start of the current month in the time zone. */
 export const startOfMonth = (time: number, zone: string) =>
   localTime(time, zone).with({day: 1}).startOfDay().epochMilliseconds
 
-/** What the clock there shows then. */
+/** The local date and time in the time zone. */
 export const toPlainDateTime = (time: number, zone: string) =>
   localTime(time, zone).toPlainDateTime()
 
-/** When the clock there shows it: the first time of two, and an hour later where it leaves the hour out. */
+/**
+ * The timestamp of a local time. If it occurs twice because clocks go back, returns the first; if it is
+ * skipped because clocks go forward, returns one an hour later.
+ */
 export const toTimestamp = (clock: Temporal.PlainDateTime, zone: string) =>
   clock.toZonedDateTime(localTime(0, zone).timeZoneId).epochMilliseconds
 
-/** So many days from now at "06:30" there. */
+/** The timestamp of a local time such as "06:30", a number of days from now. */
 export const findTimestampAt = (days: number, clock: string, zone: string) =>
   localTime(Date.now(), zone).add({days}).withPlainTime(clock).epochMilliseconds

@@ -52,7 +52,7 @@ function describeChanges(
   ]
 }
 
-/** The link to an event shows it to anyone, unless it is for some roles only. */
+/** Anyone with the link can see an event, unless it is limited to roles. */
 const maySeeDetails = (database: Database, event: EventRecord, userId: string) =>
   isEventFor(database, event.eventId ?? '', event, userId) ||
   (!isForRoles(event) && !isBannedFromEvent(database, event, userId))

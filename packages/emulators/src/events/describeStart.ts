@@ -1,7 +1,10 @@
 import {localTime} from './clock.ts'
 import type {EventRecord} from './eventRecords.ts'
 
-/** In the reader's time, as in the app; an event elsewhere makes it say so. */
+/**
+ * Formats the start in the reader's time zone, as the app does. Names the zone if the event is in another
+ * one.
+ */
 export function describeStart(
   {timestamp = 0, timezone}: EventRecord,
   zone: string,

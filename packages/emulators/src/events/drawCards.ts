@@ -6,7 +6,7 @@ import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import type {EventRecord} from './eventRecords.ts'
 
-/** Cards have the shape of a phone's screen, as stories do, unless they are to be square. */
+/** In pixels. Cards have the portrait format of stories by default. */
 export const cardWidth = 1080
 const storyHeight = 1920
 
@@ -18,7 +18,7 @@ type TextLine = {size: number; text: string; weight?: number; y: number}
 const line = ({size, text, weight = 400, y}: TextLine) =>
   `<text x="540" y="${y}" font-size="${size}" font-weight="${weight}">${svgText(text)}</text>`
 
-/** Breaks a name into lines of some letters, of which Japanese ones are wide; a third line ends it. */
+/** Breaks a text into up to three lines. Japanese characters take the space of two. */
 function* breakLines(text: string, letters: number) {
   const length = /[\u3040-\u9fff]/.test(text) ? letters / 2 : letters
   let rest = text
@@ -40,7 +40,7 @@ const roundPicture = (id: string, href: string | null, x: number, y: number, rad
     ? `<clipPath id="${id}"><circle cx="${x}" cy="${y}" r="${radius}"/></clipPath><circle cx="${x}" cy="${y}" r="${radius + 12}"/><image href="${href}" x="${x - radius}" y="${y - radius}" width="${2 * radius}" height="${2 * radius}" preserveAspectRatio="xMidYMid slice" clip-path="url(#${id})"/>`
     : ''
 
-/** Celebrates a member's first or tenth event. */
+/** Draws the card that celebrates a member's first or tenth event. */
 export async function drawMilestoneCard(
   world: World,
   event: EventRecord,
@@ -66,7 +66,7 @@ export async function drawMilestoneCard(
 }
 
 type PhotoCardOptions = {
-  /** Stand under the event's name, a line each. */
+  /** Lines below the event's name. */
   details?: readonly string[]
   height?: number
 }
@@ -74,7 +74,7 @@ type PhotoCardOptions = {
 const truncate = (text: string, letters: number) =>
   text.length > letters ? `${text.slice(0, letters)}…` : text
 
-/** A photo of an event with its name, for sharing. */
+/** Draws a photo of an event with its name, for sharing. */
 export async function drawPhotoCard(
   world: World,
   event: EventRecord,

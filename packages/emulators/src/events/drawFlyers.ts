@@ -10,7 +10,7 @@ import {drawPhotoCard, cardWidth} from './drawCards.ts'
 import {hasSameFlyer, readAllEvents, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 
-/** In the language of the event's name, at the clock of its place. */
+/** Formats the event's start and location, in the language of its name and in its own time zone. */
 function describeTimeAndPlace({
   location,
   locationData,
@@ -31,7 +31,7 @@ function describeTimeAndPlace({
   return [start, location || locationData?.label || ''].filter(Boolean)
 }
 
-/** The pictures with which an event is shared. */
+/** Draws the pictures with which an event is shared. */
 async function drawFlyers(world: World, event: EventRecord, eventId: string) {
   const path = `events/v2/${eventId}`
   const details = describeTimeAndPlace(event)
@@ -50,7 +50,7 @@ async function drawFlyers(world: World, event: EventRecord, eventId: string) {
     return makeRenditions(world, file, {height, width: cardWidth})
   }
   const [square, vertical] = await Promise.all([draw(cardWidth), draw(1920)])
-  // The next who asks gets one with what was changed meanwhile.
+  // If the event or the group's name has changed in the meantime, the next request draws new pictures.
   const current = readEvent(world.database, eventId)
   if (!hasSameFlyer(current, event)) return
   if (readGroupName() !== groupName) return
@@ -61,7 +61,7 @@ async function drawFlyers(world: World, event: EventRecord, eventId: string) {
   })
 }
 
-/** Draws them while whoever asked goes on. */
+/** Draws the flyers in the background, after the request has been answered. */
 export const startDrawingFlyers = (world: World, event: EventRecord, eventId: string) =>
   world.journal.afterCommit(async () => {
     try {
@@ -74,7 +74,7 @@ export const startDrawingFlyers = (world: World, event: EventRecord, eventId: st
     }
   })
 
-/** Nobody draws on what another run has begun: the next who asks gets one. */
+/** Migration: resets flyers that were being drawn when the server stopped. The next request draws them. */
 export function deleteUnfinishedFlyers({database}: World) {
   const pendingFlyers = readAllEvents(database).filter(
     ({event}) => event.promotionMediaStatus === 'pending',
@@ -86,7 +86,7 @@ export function deleteUnfinishedFlyers({database}: World) {
   )
 }
 
-/** Flyers name the group: those of a renamed one are drawn again when somebody wants to share them. */
+/** Before-write hook. Flyers show the group's name: after it changes, the next request draws new ones. */
 export function deleteOutdatedFlyers(
   database: Database,
   changes: readonly (readonly [Path, unknown])[],

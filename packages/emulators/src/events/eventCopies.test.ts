@@ -1,7 +1,7 @@
 import {HOUR} from '../durations.ts'
 import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
 
-it('brings a host’s changes to all that repeats them', async () => {
+it('updates all copies of an event’s data when a host changes the event', async () => {
   const {call, group, leader, member, world} = await openFoundedGroup()
   const read = <T>(path: string) => world.database.read<T>(path)
   const timestamp = Date.now() + HOUR
@@ -18,7 +18,7 @@ it('brings a host’s changes to all that repeats them', async () => {
   await call(leader, 'api-update', {eventId, type: 'event', updates: {name: 'Night walk'}})
   expect(read(`userChatState/event/${member}/${eventId}/chatName`)).toBe('Night walk')
   expect(read(`communityEvents/${group}/${eventId}/eventName`)).toBe('Night walk')
-  // Open lists ask again, and the next who shares the event gets a new picture.
+  // Clients reload their event lists, and the next request for a flyer draws a new one.
   expect(read(`communityProfiles/${group}/latestEventCreationTimestamp`)).toBeGreaterThan(
     timestamp - 2 * HOUR,
   )
@@ -29,13 +29,13 @@ it('brings a host’s changes to all that repeats them', async () => {
   world.database.write({[groupName]: 'Owls'})
   expect(read(flyer)).toBeNull()
 
-  const news = `inbox/notifications/${member}/event_${eventId}`
-  world.database.write({[news]: {title: 'Night walk'}})
+  const inboxPath = `inbox/notifications/${member}/event_${eventId}`
+  world.database.write({[inboxPath]: {title: 'Night walk'}})
   await call(leader, 'api-remove', {communityId: group, eventId, type: 'event'})
-  expect(read(news)).toBeNull()
+  expect(read(inboxPath)).toBeNull()
 })
 
-it('keeps no flyer of an event that was moved while it was drawn', async () => {
+it('discards a flyer if the event was moved while it was drawn', async () => {
   const {call, world} = openTestWorld()
   const event = {eventId: 'sample-weekly', type: 'event'}
   const path = `events/v2/${event.eventId}`
@@ -51,22 +51,22 @@ it('keeps no flyer of an event that was moved while it was drawn', async () => {
   expect(await draw(() => call('sample-leader', 'api-update', {...event, updates}))).toBeNull()
 })
 
-it('takes the news of a deleted topic along', async () => {
+it('removes notifications and badges of a deleted topic', async () => {
   const {call, group, leader, member, world} = await openFoundedGroup()
   const {threadId} = await call<{threadId: string}>(leader, 'threads-createTopic', {
     communityId: group,
     title: 'Routes',
   })
-  const news = `inbox/notifications/${member}/thread_${threadId}`
+  const inboxPath = `inbox/notifications/${member}/thread_${threadId}`
   const badge = `inAppBadges/${member}/communityBottomNavBadges/${group}/topics`
-  expect(world.database.read(news)).not.toBeNull()
+  expect(world.database.read(inboxPath)).not.toBeNull()
   expect(world.database.read(badge)).toBe(1)
   await call(leader, 'api-remove', {communityId: group, threadId, type: 'topic'})
-  expect(world.database.read(news)).toBeNull()
+  expect(world.database.read(inboxPath)).toBeNull()
   expect(world.database.read(badge)).toBeNull()
 })
 
-it('brings a new name to whatever somebody started, joined or sent', async () => {
+it('updates a user’s new name in topics, invitations and member lists', async () => {
   const {call, group, leader, world} = await openFoundedGroup()
   const {threadId} = await call<{threadId: string}>(leader, 'threads-createTopic', {
     communityId: group,
@@ -81,7 +81,7 @@ it('brings a new name to whatever somebody started, joined or sent', async () =>
   expect(names).toEqual(Array(3).fill('Maya Berg'))
 })
 
-it('heads news by the names that events, topics and people have now', async () => {
+it('updates the titles of inbox items when events, topics and people are renamed', async () => {
   const {call, group, leader, member, visitor, world} = await openFoundedGroup()
   const eventId = await call<string>(leader, 'events-createEvent', {
     event: {
@@ -99,11 +99,13 @@ it('heads news by the names that events, topics and people have now', async () =
     [`communities/${group}/communityThreads/${threadId}/name`]: 'Ways',
     [`userSettings/${visitor}/fullName`]: 'Noor Berg',
   })
-  const news = [`event_${eventId}`, `thread_${threadId}`, `member_${group}_${visitor}`]
-  const titles = news.map(id => world.database.read(`inbox/notifications/${member}/${id}/title`))
+  const inboxIds = [`event_${eventId}`, `thread_${threadId}`, `member_${group}_${visitor}`]
+  const titles = inboxIds.map(id =>
+    world.database.read(`inbox/notifications/${member}/${id}/title`),
+  )
   expect(titles).toEqual(['Night walk', 'Ways', 'Noor Berg'])
 
-  // Nobody is asked to say hello to whoever has gone.
+  // Former members are no longer announced as new.
   await call(visitor, 'api-remove', {communityId: group, type: 'communityMember'})
-  expect(world.database.read(`inbox/notifications/${member}/${news[2]}`)).toBeNull()
+  expect(world.database.read(`inbox/notifications/${member}/${inboxIds[2]}`)).toBeNull()
 })

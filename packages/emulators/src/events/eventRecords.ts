@@ -15,7 +15,10 @@ export const eventEnd = ({timestamp = 0, timestampEnd = 0}: EventRecord) =>
 
 export const hasEnded = (event: EventRecord, now = Date.now()) => eventEnd(event) <= now
 
-/** Flyers show an event's name, cover, time and place: they go with any of them. */
+/**
+ * Removes the flyers from an event. They show its name, cover, time and place, and are outdated when one of
+ * these changes.
+ */
 export const withoutFlyers = {
   promotionImage: undefined,
   promotionImageVertical: undefined,
@@ -23,7 +26,7 @@ export const withoutFlyers = {
   promotionVideo: undefined,
 }
 
-/** Whether flyers of one would tell something else than those of the other. */
+/** Whether the flyers of both events look the same. */
 export const hasSameFlyer = (one: EventRecord | null, other: EventRecord | null) =>
   (['image', 'location', 'locationData', 'name', 'timestamp', 'timezone'] as const).every(field =>
     isDeepStrictEqual(one?.[field], other?.[field]),
@@ -43,18 +46,18 @@ export const readAttendance = (database: Database, eventId: string) =>
 export const readAnswer = (database: Database, eventId: string, userId: string) =>
   database.read<Attendance>(`eventAttendance/v2/${eventId}/${userId}`)
 
-/** Who may set out for it: also without a place, for those who only think about it. */
+/** Whether the user may come. Includes people on the waitlist, and those who are only interested. */
 export const isInterested = (answer: Attendance | undefined) =>
   answer?.going === 'yes' || answer?.going === 'maybe'
 
 const collaboratorIds = ({collaborators = {}}: EventRecord, status: string) =>
   Object.keys(collaborators).filter(groupId => collaborators[groupId]?.status === status)
 
-/** The groups that hold an event: its own, and those that have agreed to. */
+/** The groups that host an event: its own, and collaborating groups that have accepted. */
 export const hostingGroupIds = (event: EventRecord) =>
   [event.communityId ?? '', ...collaboratorIds(event, 'accepted')].filter(Boolean)
 
-/** The groups that have been asked to hold it too. */
+/** The groups that were invited to host the event too. */
 export const invitedGroupIds = (event: EventRecord) => collaboratorIds(event, 'invited')
 
 export const hostIds = ({hostUserIds = {}}: EventRecord) =>

@@ -23,8 +23,8 @@ import {
 import type {EventRecord, Going} from './eventRecords.ts'
 
 /**
- * Whether the user hosts the event. Members who leave a group lose its events. Past events still list them as
- * hosts; they regain these when they join again, unless a leader had removed them.
+ * Whether the user may manage the event as its host. In a group's event, only current members may. If a
+ * leader has removed the user since a past event, joining again doesn't restore this.
  */
 export function isHost(database: Database, event: EventRecord, userId: string) {
   const {communityId: groupId, ownerId} = event

@@ -111,11 +111,11 @@ describe('an RSVP', () => {
       await answer(member, {registrationTypeId: 'long', ...fields})
       return answerOf(member)?.timestampLastModified === now
     }
-    expect(await placeAfter({})).toBe(true)
-    expect(await placeAfter({message: 'Running late'})).toBe(false)
-    expect(await placeAfter({guests: {ann: guest}})).toBe(true)
-    expect(await placeAfter({guests: {ann: null}})).toBe(false)
-    expect(await placeAfter({registrationTypeId: 'short'})).toBe(true)
+    expect(await getsNewPlace({})).toBe(true)
+    expect(await getsNewPlace({message: 'Running late'})).toBe(false)
+    expect(await getsNewPlace({guests: {ann: guest}})).toBe(true)
+    expect(await getsNewPlace({guests: {ann: null}})).toBe(false)
+    expect(await getsNewPlace({registrationTypeId: 'short'})).toBe(true)
     expect(read(`eventNotes/event/${member}`)).toBe('Running late')
     expect(answerOf(member)).not.toHaveProperty('guests')
     clock.mockRestore()
@@ -143,7 +143,7 @@ describe('an RSVP', () => {
     expect(note()).toBeNull()
   })
 
-  it('keeps both note and answer when the hosts remove their question while they are being edited', async () => {
+  it('keeps both note and answer when the hosts remove their question meanwhile', async () => {
     const texts = () => [answerOf(member)?.message, read(`eventNotes/event/${member}`)]
     const write = (message: string, isNote: boolean) =>
       call(member, 'events-updateRsvpMessage', {eventId: 'event', isNote, message})
@@ -152,12 +152,12 @@ describe('an RSVP', () => {
     // Both fields are saved after the question is gone.
     await write('Bad knee', true)
     await write('M', false)
-    expect(words()).toEqual(['M', 'Bad knee'])
+    expect(texts()).toEqual(['M', 'Bad knee'])
     await answer(member, {message: 'L'})
-    expect(words()).toEqual(['L', 'Bad knee'])
+    expect(texts()).toEqual(['L', 'Bad knee'])
     const both = `${'M'.repeat(240)} • ${'B'.repeat(240)}`
     await write(both, true)
-    expect(words()).toEqual([undefined, both])
+    expect(texts()).toEqual([undefined, both])
   })
 
   it('adds non-members to the group, unless the event accepts guests', async () => {
@@ -344,20 +344,21 @@ it('notifies members of a collaborating group with the settings and badges of th
   const garden = 'sample-garden'
   add({collaborators: {[group]: {status: 'accepted'}}, communityId: garden})
   const event = {...read<EventRecord>('events/v2/event'), eventId: 'event'}
-  const tell = () =>
+  const notify = () =>
     notifyOfEvent(world, event, 'allMembers', {
       body: ['New', '新着'],
       senderId: leader,
       type: 'Event_NewEvent',
     })
-  const news = () => read<number>(`inAppBadges/${member}/communityBottomNavBadges/${group}/events`)
+  const readBadge = () =>
+    read<number>(`inAppBadges/${member}/communityBottomNavBadges/${group}/events`)
   const settings = `userSettings/${member}/groupSettings/${group}/notificationSettings`
   world.database.write({[`${settings}/eventsNew/enabled`]: false})
-  tell()
-  expect(news()).toBeNull()
+  notify()
+  expect(readBadge()).toBeNull()
   world.database.write({[settings]: null})
-  tell()
-  expect(news()).toBe(1)
+  notify()
+  expect(readBadge()).toBe(1)
   expect(read(`inbox/notifications/${member}/event_event/deepLink`)).toBe(`/events/${group}/event`)
 })
 
@@ -395,13 +396,13 @@ describe('check-in', () => {
     expect(answerOf(visitor)).toMatchObject({checkedIn: true, going: 'yes'})
     const milestones = `userSettings/${visitor}/groupSettings/${group}/checkInMilestoneByVariant`
     expect(read(`${milestones}/firstCheckIn`)).toMatchObject({eventId: 'event'})
-    const told = () => Object.values(read<object>('chatUpdates/event') ?? {})
+    const readUpdates = () => Object.values(read<object>('chatUpdates/event') ?? {})
     postMilestones(world.database, Date.now() + HOUR)
-    expect(told()).toEqual([])
+    expect(readUpdates()).toEqual([])
     postMilestones(world.database, Date.now() + 4 * HOUR)
     postMilestones(world.database, Date.now() + 5 * HOUR)
     const reached = {checkInCount: 1, userIds: {[visitor]: true}}
-    expect(told()).toEqual([expect.objectContaining({updateMetadata: reached})])
+    expect(readUpdates()).toEqual([expect.objectContaining({updateMetadata: reached})])
     await checkIn(visitor, false, leader)
     expect(read(milestones)).toBeNull()
   })

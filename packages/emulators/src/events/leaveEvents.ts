@@ -27,9 +27,9 @@ import {sendEventNotification, notifyRemovedGuests} from './notifyOfEvent.ts'
 const deleteAnswer = (database: Database, eventId: string, userId: string) =>
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
 
-/** Where nobody is left, guests from outside would pay for nothing. */
+/** Cancels the coming events of a group without members, so that non-members don't pay for them. */
 export function cancelGroupEvents(world: World, groupId: string) {
-  // What has just ended would come again.
+  // Otherwise, recurring events that have just ended would be repeated later.
   repeatEndedEvents(world.database)
   const lastLeaderId = readLastLeader(world.database, groupId)
   for (const {event, eventId} of readAllEvents(world.database)) {
@@ -39,7 +39,7 @@ export function cancelGroupEvents(world: World, groupId: string) {
   }
 }
 
-/** Nobody runs an event alone without knowing of it. */
+/** Notifies a host who is now the only one of an event. */
 function notifyOnlyHost(world: World, event: EventRecord, before: EventRecord) {
   const [hostId = '', ...others] = hostIds(event)
   const wasAlone = hostIds(before).join() === hostId
@@ -56,8 +56,8 @@ function notifyOnlyHost(world: World, event: EventRecord, before: EventRecord) {
 }
 
 /**
- * Whoever leaves a group hands its coming events over: to those who host them too, or to who leads the
- * group. They stay on the list as a guest, but for a place that they would have to pay now.
+ * When a member leaves, hands their coming events over to the other hosts, or to a leader of the group. The
+ * former host stays registered as a guest, unless they would have to pay for it.
  */
 function handOverEvents(world: World, groupId: string, userId: string) {
   const {database} = world
@@ -65,26 +65,28 @@ function handOverEvents(world: World, groupId: string, userId: string) {
     cancelGroupEvents(world, groupId)
     return
   }
-  // What has just ended comes again with the hosts that it had.
+  // Recurring events that have just ended are repeated first, while they have their hosts.
   repeatEndedEvents(database)
   const isStillMember = (id: string) => findMember(database, groupId, id) !== null
-  const heirId = Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}).find(isStillMember)
+  const newOwnerId = Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}).find(
+    isStillMember,
+  )
   for (const {event, eventId} of readAllEvents(database)) {
-    const isRunBy = event.ownerId === userId || hostIds(event).includes(userId)
+    const isHostedByUser = event.ownerId === userId || hostIds(event).includes(userId)
     const isOver = !event.isDraft && hasEnded(event)
-    if (event.communityId !== groupId || !isRunBy || isOver) continue
-    const [ownerId = heirId, ...others] = hostIds(event).filter(isStillMember)
+    if (event.communityId !== groupId || !isHostedByUser || isOver) continue
+    const [ownerId = newOwnerId, ...others] = hostIds(event).filter(isStillMember)
     if (!ownerId) continue
     const isUnpaid = isUnpaidPlace(database, eventId, userId)
     if (isUnpaid) deleteAnswer(database, eventId, userId)
-    const handedOver = {
+    const updatedEvent = {
       ...event,
       eventId,
       hostUserIds: Object.fromEntries([ownerId, ...others].map(id => [id, true])),
       ownerId: event.ownerId === userId ? ownerId : event.ownerId,
     }
-    saveEvent(database, eventId, handedOver)
-    notifyOnlyHost(world, handedOver, event)
+    saveEvent(database, eventId, updatedEvent)
+    notifyOnlyHost(world, updatedEvent, event)
     if (isUnpaid && !event.canceled) {
       notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
     }
@@ -92,36 +94,36 @@ function handOverEvents(world: World, groupId: string, userId: string) {
 }
 
 /**
- * What somebody has planned outside of groups goes on with those who host it too, or not at all. By a name on
- * its list alone nobody has agreed to run it.
+ * When a user deletes their account, hands their personal events over to another host, or cancels them. Hosts
+ * count only if they have been active in the event: others may not know that they were added.
  */
 export function handOverPersonalEvents(world: World, userId: string) {
   const {database} = world
   repeatEndedEvents(database)
   for (const {event, eventId} of readAllEvents(database)) {
     const {canceled, communityId, isDraft, ownerId} = event
-    const isRunBy = ownerId === userId || hostIds(event).includes(userId)
+    const isHostedByUser = ownerId === userId || hostIds(event).includes(userId)
     const isOver = !isDraft && hasEnded(event)
-    if (communityId || canceled || !isRunBy || isOver) continue
+    if (communityId || canceled || !isHostedByUser || isOver) continue
     const others = hostIds(event).filter(id => id !== userId)
-    const speakers = listActiveParticipants(database, eventId, {chatType: 'chatEvent'})
+    const activeIds = listActiveParticipants(database, eventId, {chatType: 'chatEvent'})
     const hasAgreed = (id: string) =>
-      [ownerId, event.lastUpdateUserId].includes(id) || speakers.has(id)
-    const heirId = others.find(hasAgreed)
-    if (!heirId) {
-      // A draft was nobody else's, who would publish it with a nameless host.
+      [ownerId, event.lastUpdateUserId].includes(id) || activeIds.has(id)
+    const newOwnerId = others.find(hasAgreed)
+    if (!newOwnerId) {
+      // A draft is deleted, since nobody else has worked on it.
       if (isDraft) saveEvent(database, eventId, null)
       else cancelEvent(world, event, eventId, userId)
     } else {
       const hostUserIds = Object.fromEntries(others.map(id => [id, true]))
-      const handedOver = {
+      const updatedEvent = {
         ...event,
         eventId,
         hostUserIds,
-        ownerId: ownerId === userId ? heirId : ownerId,
+        ownerId: ownerId === userId ? newOwnerId : ownerId,
       }
-      saveEvent(database, eventId, handedOver)
-      notifyOnlyHost(world, handedOver, event)
+      saveEvent(database, eventId, updatedEvent)
+      notifyOnlyHost(world, updatedEvent, event)
     }
   }
 }
@@ -133,8 +135,8 @@ const listAnswered = (database: Database, userId: string) =>
   })
 
 /**
- * What a group holds for some of its roles ends with the membership, but for places that are paid or used.
- * Who is asked to it later comes as a guest, and who was there keeps what they have seen.
+ * Removes a former member from the group's events for roles, except for paid or used places and past events
+ * that they attended. They can be invited again as a guest.
  */
 function removeFromGroupRoleEvents(world: World, groupId: string, userId: string) {
   const {database} = world
@@ -156,12 +158,12 @@ export const onMembersLeft: DatabaseTrigger = (world, paths) => {
     if (findMember(database, groupId, userId)) continue
     handOverEvents(world, groupId, userId)
     removeFromGroupRoleEvents(world, groupId, userId)
-    // Whom another group that holds an event has banned came as a member of this one.
+    // The user may be banned from another hosting group, and have attended as a member of this one.
     removeFromBannedEvents(world, groupId, userId)
   }
 }
 
-/** Whoever was banned gives their places back, with the money, and is no longer part of the chats. */
+/** Removes a banned user from coming events, with refunds, and from the chats of past ones. */
 export function removeFromBannedEvents(world: World, groupId: string, userId: string) {
   const {database} = world
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
@@ -179,8 +181,8 @@ export function removeFromBannedEvents(world: World, groupId: string, userId: st
 }
 
 /**
- * Who was banned after an event's end, or by a group that holds it only now, can't come to it on its new
- * date: their place ends, with the money, before anybody is charged.
+ * Removes banned users from an event that gets a new date or another hosting group, with refunds, before
+ * anybody is charged. They had been banned after its end, or by the new group.
  */
 export const removeBannedAttendees: DatabaseTrigger = (world, paths) => {
   const {database} = world
@@ -209,7 +211,7 @@ export const removeBannedAttendees: DatabaseTrigger = (world, paths) => {
   }
 }
 
-/** Whom a host has blocked finds nothing of their plans any more: nobody keeps a place there for them. */
+/** Removes a user from the coming personal events of a host who has blocked them. */
 export function removeFromEventsOfHost(world: World, hostId: string, userId: string) {
   const {database} = world
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
@@ -221,7 +223,10 @@ export function removeFromEventsOfHost(world: World, hostId: string, userId: str
   }
 }
 
-/** Whoever deletes their account takes no place any more, and is charged for none. */
+/**
+ * Removes a user who deletes their account from coming events, so that they are not charged. Paid places
+ * stay.
+ */
 export function releasePlacesOfUser(database: Database, userId: string) {
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
     const isPaid = readEventPayment(database, event, userId)?.status === 'paid'

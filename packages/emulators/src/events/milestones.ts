@@ -4,7 +4,7 @@ import {readMetrics} from '../records/membership.ts'
 import {eventEnd, hostingGroupIds} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 
-/** A member's first and tenth event are celebrated by the app. */
+/** The app celebrates a member's first and tenth event. */
 const milestones = [
   [1, 'firstCheckIn'],
   [10, 'tenthCheckIn'],
@@ -16,7 +16,7 @@ const milestonePath = (groupId: string, userId: string, variant: string) =>
 const countVisits = (database: Database, groupId: string, userId: string) =>
   readMetrics(database, groupId, userId).allTimeEventAttendanceCount ?? 0
 
-/** For whoever has just been checked in. */
+/** Stores a milestone that an attendee has reached by checking in. */
 export function storeMilestones(database: Database, event: EventRecord, userId: string) {
   const {eventId} = event
   for (const groupId of hostingGroupIds(event)) {
@@ -30,15 +30,15 @@ export function storeMilestones(database: Database, event: EventRecord, userId: 
   }
 }
 
-/** Whoever was checked in by mistake, or taken off the list, has not reached it after all. */
+/** Removes milestones that the member no longer reaches, for example after a mistaken check-in was undone. */
 export function removeMilestones(database: Database, groupId: string, userId: string) {
   const visits = countVisits(database, groupId, userId)
   for (const [count, variant] of milestones) {
-    const place = milestonePath(groupId, userId, variant)
-    const reached = visits < count && database.read<CheckInMilestoneRecord>(place)
+    const path = milestonePath(groupId, userId, variant)
+    const reached = visits < count && database.read<CheckInMilestoneRecord>(path)
     if (!reached) continue
     database.write({
-      [place]: null,
+      [path]: null,
       ...(reached.eventId && {[`eventMilestones/${reached.eventId}/${count}/${userId}`]: null}),
     })
   }

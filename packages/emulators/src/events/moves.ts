@@ -9,7 +9,7 @@ const hasNewLocation = (event: EventRecord, before: EventRecord) =>
   (event.location || '') !== (before.location || '') ||
   !isDeepStrictEqual(event.locationData || null, before.locationData || null)
 
-/** Whoever counts on what was said before would set out in vain. */
+/** Whether the event's time or place has changed, so that attendees have to know. */
 export const isMoved = (event: EventRecord, before: EventRecord) =>
   hasNewTime(event, before) || hasNewLocation(event, before)
 
@@ -20,7 +20,7 @@ function describeLocation({location, locationData}: EventRecord): BilingualText 
     : ['The location is to be announced', '場所は未定になりました']
 }
 
-/** The new time and place, as far as they are new, for a reader in that time zone. */
+/** Describes the new time and place, as far as they have changed. Times are in the reader's time zone. */
 export function describeMove(event: EventRecord, before: EventRecord, zone: string): BilingualText {
   const start = (isJapanese: boolean) => describeStart(event, zone, isJapanese)
   const news: BilingualText[] = [

@@ -11,7 +11,7 @@ const today = Date.parse('2027-06-08T00:00:00-04:00')
 
 afterEach(() => jest.restoreAllMocks())
 
-/** An event at six in the evening of a day that has just begun. */
+/** Opens a group with an event at 18:00. The time is 01:00 on the same day. */
 async function openRun(fields: object = {}) {
   const clock = jest.spyOn(Date, 'now').mockReturnValue(today + HOUR)
   const opened = await openFoundedGroup()
@@ -37,54 +37,58 @@ async function openRun(fields: object = {}) {
     change: (updates: object) => call(leader, 'api-update', {eventId, type: 'event', updates}),
     clock,
     eventId,
-    /** who has heard what since it was last asked, by push and by e-mail */
-    hear: () => printed.splice(0).filter(line => /^(Notice|E-mail)/.test(line)),
-    news: (userId: string) =>
+    /** returns the notifications and emails since the last call */
+    takeMessages: () => printed.splice(0).filter(line => /^(Notice|E-mail)/.test(line)),
+    inboxText: (userId: string) =>
       world.database
         .read<string>(`inbox/notifications/${userId}/event_${eventId}/body`)
         ?.replaceAll('\u2060', ''),
   }
 }
 
-describe('an event that was moved without a word', () => {
+describe('an event that was moved without notifying attendees', () => {
   it.each([
     ['later that day', {timestamp: today + 20 * HOUR}, /^New time: Tue, Jun 8, 8:00\sPM$/],
     ['to another day', {timestamp: today + 2 * DAY}, /^New time: Thu, Jun 10, 12:00\sAM$/],
     ['to another place', {location: 'Pier 3'}, /^New place: Pier 3$/],
-  ])('tells whoever was reminded, once: %s', async (_, updates, words) => {
-    const {answer, change, clock, hear, member, news, visitor, world} = await openRun()
-    await answer(member, 'yes')
-    const morning = today + 7 * HOUR + 60_000
-    clock.mockReturnValue(morning)
-    sendDueReminders(world, morning)
-    expect(news(member)).toMatch('Tide run at 6:00')
-    hear()
-    await change({...updates, notificationMode: 'allMembers'})
-    expect(news(member)).toMatch(words)
-    expect(news(visitor)).toBe('This event was changed')
-    expect(hear().filter(line => line.startsWith('Notice to Kenji'))).toHaveLength(1)
-    await change({notes: 'Bring a towel'})
-    expect(hear()).toEqual([])
-    await change({location: 'Pier 4'})
-    expect(news(member)).toBe('New place: Pier 4')
-    expect(news(visitor)).toBe('This event was changed')
-  })
+  ])(
+    'notifies people who were reminded of it, once, when it was moved %s',
+    async (_, updates, words) => {
+      const {answer, change, clock, takeMessages, member, inboxText, visitor, world} =
+        await openRun()
+      await answer(member, 'yes')
+      const morning = today + 7 * HOUR + 60_000
+      clock.mockReturnValue(morning)
+      sendDueReminders(world, morning)
+      expect(inboxText(member)).toMatch('Tide run at 6:00')
+      takeMessages()
+      await change({...updates, notificationMode: 'allMembers'})
+      expect(inboxText(member)).toMatch(words)
+      expect(inboxText(visitor)).toBe('This event was changed')
+      expect(takeMessages().filter(line => line.startsWith('Notice to Kenji'))).toHaveLength(1)
+      await change({notes: 'Bring a towel'})
+      expect(takeMessages()).toEqual([])
+      await change({location: 'Pier 4'})
+      expect(inboxText(member)).toBe('New place: Pier 4')
+      expect(inboxText(visitor)).toBe('This event was changed')
+    },
+  )
 
-  it('is corrected for whoever was told that it is tonight', async () => {
-    const {answer, change, clock, member, news, world} = await openRun({
+  it('notifies people who were told that it is today', async () => {
+    const {answer, change, clock, member, inboxText, world} = await openRun({
       timestamp: today + 3 * DAY,
     })
     await answer(member, 'yes')
     clock.mockReturnValue(today + 7 * HOUR)
     sendDueReminders(world, today + 7 * HOUR)
     await change({timestamp: today + 20 * HOUR})
-    expect(news(member)).toMatch(/^New time: Tue, Jun 8, 8:00/)
+    expect(inboxText(member)).toMatch(/^New time: Tue, Jun 8, 8:00/)
     await change({timestamp: today + 3 * DAY})
-    expect(news(member)).toMatch(/^New time: Fri, Jun 11/)
+    expect(inboxText(member)).toMatch(/^New time: Fri, Jun 11/)
   })
 
-  it('reminds on its new day, also where that morning is over', async () => {
-    const {answer, change, clock, leader, member, news, world} = await openRun()
+  it('sends a reminder on its new day, or a notification if that day’s reminders were already sent', async () => {
+    const {answer, change, clock, leader, member, inboxText, world} = await openRun()
     await answer(member, 'yes')
     const passTo = (time: number) => {
       clock.mockReturnValue(time)
@@ -92,19 +96,20 @@ describe('an event that was moved without a word', () => {
     }
     passTo(today + 7 * HOUR)
     await change({timestamp: today + 2 * DAY + 18 * HOUR})
-    expect(news(leader)).toBeUndefined()
+    expect(inboxText(leader)).toBeUndefined()
     passTo(today + 2 * DAY + 7 * HOUR)
-    expect(news(member)).toMatch('Tide run at 6:00')
+    expect(inboxText(member)).toMatch('Tide run at 6:00')
     await change({timestamp: today + 3 * DAY + 18 * HOUR})
     await change({timestamp: today + 2 * DAY + 19 * HOUR})
-    expect(news(member)).toMatch(/^New time: Thu, Jun 10, 7:00/)
+    expect(inboxText(member)).toMatch(/^New time: Thu, Jun 10, 7:00/)
   })
 })
 
-it('tells those who come of another time, though they have blocked the host', async () => {
-  const {answer, change, call, eventId, hear, leader, member, visitor, world} = await openRun({
-    communityId: '',
-  })
+it('notifies attendees of a new time even if they have blocked the host', async () => {
+  const {answer, change, call, eventId, takeMessages, leader, member, visitor, world} =
+    await openRun({
+      communityId: '',
+    })
   await answer(member, 'yes')
   await answer(visitor, 'maybe')
   await answer(visitor, '')
@@ -113,11 +118,11 @@ it('tells those who come of another time, though they have blocked the host', as
     [`userBlocks/${member}/${leader}`]: true,
     [`userBlocks/${visitor}/${leader}`]: true,
   })
-  hear()
+  takeMessages()
   await change({notes: 'Bring a towel', notificationMode: 'rsvpedOnly'})
-  expect(hear()).toEqual([])
+  expect(takeMessages()).toEqual([])
   await change({notificationMode: 'rsvpedOnly', timestamp: today + 19 * HOUR})
-  expect(hear()).toEqual([
+  expect(takeMessages()).toEqual([
     expect.stringMatching(
       /^E-mail to 1 people: Tide run: This event was changed\nChanged: time\n.*7:00\sPM\n\S*\/event/,
     ),
@@ -125,17 +130,18 @@ it('tells those who come of another time, though they have blocked the host', as
   ])
 })
 
-it('mails what is announced to guests neither past a block nor to who has left the group', async () => {
-  const {answer, call, eventId, group, hear, leader, member, visitor, world} = await openRun()
+it('emails announcements neither to people who have blocked the sender nor to former members', async () => {
+  const {answer, call, eventId, group, takeMessages, leader, member, visitor, world} =
+    await openRun()
   await answer(member, 'yes')
   await answer(visitor, 'yes')
   const announce = async (messageId: string) => {
-    hear()
+    takeMessages()
     const message = {content: 'Bring gloves', flags: {announce: true}, ownerId: leader}
     await call(leader, 'threads-sendNewMessage', {message, messageId, threadId: eventId})
-    return hear().find(line => line.startsWith('E-mail'))
+    return takeMessages().find(line => line.startsWith('E-mail'))
   }
-  // One of them is who wrote it.
+  // Includes the sender.
   expect(await announce('m1')).toContain('to 3 people')
   await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
   expect(await announce('m2')).toContain('to 2 people')
@@ -143,20 +149,20 @@ it('mails what is announced to guests neither past a block nor to who has left t
   expect(await announce('m3')).toContain('to 1 people')
 })
 
-it('tells whom the host chose, by push and by e-mail, each in their language', async () => {
-  const {answer, change, hear, member, visitor, world} = await openRun()
+it('notifies the people whom the host chose, by push and email in their language', async () => {
+  const {answer, change, takeMessages, member, visitor, world} = await openRun()
   await answer(member, 'yes')
   await answer(visitor, 'maybe')
-  hear()
+  takeMessages()
   await change({notes: 'Bring a towel', notificationMode: 'rsvpedOnly'})
-  expect(hear()).toEqual([
+  expect(takeMessages()).toEqual([
     expect.stringContaining('E-mail to 1 people'),
     expect.stringContaining('Notice to Kenji'),
   ])
   recordLanguage(world.database, member, 'ja-JP')
   world.database.write({[`userSettings/${visitor}/notificationSettings/emailsAll`]: false})
   await change({notes: 'Bring two towels', notificationMode: 'allMembers'})
-  expect(hear()).toEqual([
+  expect(takeMessages()).toEqual([
     expect.stringMatching(/^Notice .*This event was changed$/),
     expect.stringMatching(
       /^E-mail to 1 people: Tide run: イベントの内容が変更されました\n変更点：説明\nNight walkers\n6月8日\(火\) 18:00\n\/events/,
@@ -165,67 +171,71 @@ it('tells whom the host chose, by push and by e-mail, each in their language', a
   ])
 })
 
-describe('e-mails', () => {
+describe('emails', () => {
   const mailsOf = (lines: string[]) =>
     lines.flatMap(line => (line.startsWith('E-mail') ? line.replace(/^E-mail to /, '') : []))
 
   it.each([
     ['canceled', 'api-update', {updates: {canceled: true}}],
     ['deleted', 'api-remove', {}],
-  ])('say that an event was %s, to each guest once', async (_, name, payload) => {
-    const {answer, call, eventId, hear, leader, member, visitor, world} = await openRun({
+  ])('tell each guest once that an event was %s', async (_, name, payload) => {
+    const {answer, call, eventId, takeMessages, leader, member, visitor, world} = await openRun({
       location: 'Pier 3',
     })
     await answer(member, 'yes')
     await answer(visitor, 'maybe')
     world.database.write({[`userDevices/${visitor}/phone/timezone`]: 'America/Chicago'})
     const cancel = () => call(leader, name, {...payload, eventId, type: 'event'})
-    hear()
+    takeMessages()
     await cancel()
-    const [first, second, ...more] = mailsOf(hear())
+    const [first, second, ...more] = mailsOf(takeMessages())
     const words = 'Tide run: This event was canceled\nNight walkers\nTue, Jun 8,'
     expect(first).toMatch(new RegExp(`^1 people: ${words} 6:00\\sPM\nPier 3\n`))
     expect(second).toMatch(new RegExp(`^1 people: ${words} 5:00\\sPM CDT\nPier 3\n`))
     expect(more).toEqual([])
   })
 
-  it('tell guests that they get or lose a place, unless they want no e-mails', async () => {
-    const {answer, change, hear, leader, member, visitor, world} = await openRun({
+  it('tell guests that they get or lose a place, unless they have turned off emails', async () => {
+    const {answer, change, takeMessages, leader, member, visitor, world} = await openRun({
       attendanceCapacity: 1,
     })
     await answer(member, 'yes')
     await answer(visitor, 'yes')
-    hear()
+    takeMessages()
     await change({attendanceCapacity: 2})
-    expect(mailsOf(hear())).toEqual([expect.stringContaining('You have a place now\n')])
+    expect(mailsOf(takeMessages())).toEqual([expect.stringContaining('You have a place now\n')])
     await change({attendanceCapacity: 1})
-    expect(mailsOf(hear())).toEqual([expect.stringContaining('You are on the waitlist now\n')])
+    expect(mailsOf(takeMessages())).toEqual([
+      expect.stringContaining('You are on the waitlist now\n'),
+    ])
     await answer(member, '', leader)
-    expect(mailsOf(hear())).toEqual([
+    expect(mailsOf(takeMessages())).toEqual([
       expect.stringContaining('You have a place now\n'),
       expect.stringContaining('You are no longer registered for this event\n'),
     ])
     world.database.write({[`userSettings/${visitor}/notificationSettings/emailsAll`]: false})
     await answer(visitor, '', leader)
-    expect(mailsOf(hear())).toEqual([])
+    expect(mailsOf(takeMessages())).toEqual([])
   })
 
-  it('reach an unconfirmed address with a cancelation after its other mails are used up', async () => {
-    const {answer, call, change, eventId, hear, leader, member} = await openRun()
+  it('reach an unconfirmed address with a cancellation after the limit for other emails is reached', async () => {
+    const {answer, call, change, eventId, takeMessages, leader, member} = await openRun()
     await answer(member, 'yes')
-    hear()
+    takeMessages()
     for (let count = 0; count < 12; count++) {
       await change({notes: `Version ${count}`, notificationMode: 'rsvpedOnly'})
     }
-    expect(mailsOf(hear())).toHaveLength(10)
+    expect(mailsOf(takeMessages())).toHaveLength(10)
     await call(leader, 'api-update', {eventId, type: 'event', updates: {canceled: true}})
-    expect(mailsOf(hear())).toHaveLength(1)
+    expect(mailsOf(takeMessages())).toHaveLength(1)
   })
 
-  it('name what has changed', async () => {
-    const {answer, eventId, hear, leader, member, world} = await openRun({location: 'Pier 3'})
+  it('list what has changed', async () => {
+    const {answer, eventId, takeMessages, leader, member, world} = await openRun({
+      location: 'Pier 3',
+    })
     await answer(member, 'yes')
-    hear()
+    takeMessages()
     const event = {...readEvent(world.database, eventId), eventId}
     const mailOfChange = (former: object) => {
       notifyOfEvent(world, event, 'rsvpedOnly', {
@@ -234,7 +244,7 @@ describe('e-mails', () => {
         senderId: leader,
         type: 'Event_Changed',
       })
-      return mailsOf(hear()).join()
+      return mailsOf(takeMessages()).join()
     }
     expect(mailOfChange({location: 'Pier 4', notes: 'Bring a towel'})).toMatch(
       /\nChanged: place, description\nNight walkers\n.*\nPier 3\n/,
@@ -261,72 +271,75 @@ describe('e-mails', () => {
     expect(linesFor(visitor, personal)).toBe(0)
   })
 
-  it('announce a message under a heading in the reader’s language', async () => {
-    const {answer, call, eventId, hear, leader, member, world} = await openRun()
+  it('show an announcement with a heading in the reader’s language', async () => {
+    const {answer, call, eventId, takeMessages, leader, member, world} = await openRun()
     await answer(member, 'yes')
     recordLanguage(world.database, member, 'ja-JP')
-    hear()
+    takeMessages()
     const message = {content: 'Bring gloves', flags: {announce: true}, ownerId: leader}
     await call(leader, 'threads-sendNewMessage', {message, messageId: 'm1', threadId: eventId})
-    expect(mailsOf(hear()).toSorted()).toEqual([
+    expect(mailsOf(takeMessages()).toSorted()).toEqual([
       expect.stringMatching(/^1 people: .+, Tide run: Bring gloves$/),
       expect.stringMatching(/^1 people: .+（Tide run）: Bring gloves$/),
     ])
   })
 })
 
-it('tells whoever gets a place by the change of that alone, unless the event was moved', async () => {
-  const {answer, change, hear, leader, member, news, visitor} = await openRun({
+it('notifies people who get a place only of that, unless the event was moved', async () => {
+  const {answer, change, takeMessages, leader, member, inboxText, visitor} = await openRun({
     attendanceCapacity: 1,
     hostUserIds: {},
   })
   await answer(leader, '')
   await answer(member, 'yes')
   await answer(visitor, 'yes')
-  hear()
+  takeMessages()
   await change({attendanceCapacity: 2, notificationMode: 'allMembers'})
-  expect([member, visitor].map(news)).toEqual(['This event was changed', 'You have a place now'])
-  expect(hear().filter(line => line.startsWith('Notice'))).toHaveLength(2)
+  expect([member, visitor].map(inboxText)).toEqual([
+    'This event was changed',
+    'You have a place now',
+  ])
+  expect(takeMessages().filter(line => line.startsWith('Notice'))).toHaveLength(2)
   await change({attendanceCapacity: 1, location: 'Pier 3', notificationMode: 'allMembers'})
-  expect(news(visitor)).toBe('This event was changed')
+  expect(inboxText(visitor)).toBe('This event was changed')
 })
 
 it.each(['yes', 'maybe', 'no', 'invited'])(
-  'tells whoever a host takes off the list, with the answer %p',
+  'notifies a person whom a host removes from the list, with the RSVP %p',
   async going => {
-    const {answer, eventId, leader, news, visitor, world} = await openRun()
+    const {answer, eventId, leader, inboxText, visitor, world} = await openRun()
     world.database.write({[`eventAttendance/v2/${eventId}/${visitor}/going`]: going})
     await answer(visitor, '', leader)
-    expect(news(visitor)).toMatch(
+    expect(inboxText(visitor)).toMatch(
       going === 'yes' ? 'no longer registered' : 'no longer on the list',
     )
   },
 )
 
-describe('whoever has left the group', () => {
+describe('a user who has left the group', () => {
   const leave = {type: 'communityMember'}
 
-  it('hears of an event that they still come to only what they need', async () => {
-    const {answer, call, change, clock, group, hear, member, world} = await openRun()
+  it('is notified only of important changes to events that they still attend', async () => {
+    const {answer, call, change, clock, group, takeMessages, member, world} = await openRun()
     await answer(member, 'yes')
     await call(member, 'api-remove', {...leave, communityId: group})
-    hear()
+    takeMessages()
     await change({notes: 'Bring a towel', notificationMode: 'rsvpedOnly'})
     sendDueReminders(world, today + 7 * HOUR)
-    expect(hear().join()).not.toContain('Kenji')
+    expect(takeMessages().join()).not.toContain('Kenji')
     await change({notificationMode: 'rsvpedOnly', timestamp: today + 19 * HOUR})
-    expect(hear().join()).toContain('Notice to Kenji')
-    // As a guest they want to hear of it again.
+    expect(takeMessages().join()).toContain('Notice to Kenji')
+    // After registering again as a guest, they are notified like others.
     clock.mockReturnValue(today + 3 * HOUR)
     await change({requiresCommunitySignUp: false})
     await answer(member, '')
     await answer(member, 'yes')
     await change({notes: 'Bring two towels', notificationMode: 'rsvpedOnly'})
-    expect(hear().join()).toContain('Notice to Kenji')
+    expect(takeMessages().join()).toContain('Notice to Kenji')
   })
 
-  it('finds its news through the other group that holds it, and a muted group stays muted', async () => {
-    const {call, eventId, group, join, leader, member, news, world} = await openRun()
+  it('keeps inbox items of events that another of their groups hosts, and the group’s settings', async () => {
+    const {call, eventId, group, join, leader, member, inboxText, world} = await openRun()
     const muted = `userSettings/${member}/groupSettings/${group}/notificationSettings`
     const settings = {eventsNew: {enabled: false, timestamp: 1}}
     const {communityId: other} = await call<{communityId: string}>(
@@ -349,7 +362,7 @@ describe('whoever has left the group', () => {
       [muted]: settings,
     })
     await call(member, 'api-remove', {...leave, communityId: group})
-    expect(news(member)).toBe('New')
+    expect(inboxText(member)).toBe('New')
     const linkOf = (item: string) =>
       world.database.read(`inbox/notifications/${member}/${item}/deepLink`)
     expect([linkOf(`event_${eventId}`), linkOf('benefit_tea')]).toEqual([

@@ -8,7 +8,7 @@ export type ListedType = RegistrationType & {goingStatus: Going; id: string}
 
 export const partySize = ({guests = {}}: Attendance) => 1 + Object.keys(guests).length
 
-/** Places that are kept while their party pays. */
+/** Places that are reserved while a party pays. */
 type Reservation = {cardId?: string; expiresAt: number; registrationTypeId: string; size: number}
 
 export const reservationsPath = (eventId: string) => `eventReservations/${eventId}`
@@ -16,13 +16,13 @@ export const reservationsPath = (eventId: string) => `eventReservations/${eventI
 export const readReservations = (database: Database, eventId: string) =>
   database.read<Record<string, Record<string, Reservation>>>(reservationsPath(eventId)) ?? {}
 
-/** What one person keeps at the moment. */
+/** The user's reservations that have not expired. */
 export const listActiveReservations = (database: Database, eventId: string, userId: string) =>
   Object.values(readReservations(database, eventId)[userId] ?? {}).filter(
     ({expiresAt}) => expiresAt > Date.now(),
   )
 
-/** The places of a type that others hold, be it by their answer or while they pay. */
+/** Counts the places of a ticket type that other people have registered for or reserved. */
 const countTaken = (database: Database, eventId: string, typeId: string, exceptUserId = '') => {
   const places: Record<string, number> = {}
   const take = (userId: string, size: number) => {
@@ -41,7 +41,7 @@ const countTaken = (database: Database, eventId: string, typeId: string, exceptU
   return Object.values(places).reduce((sum, size) => sum + size, 0)
 }
 
-/** How many more people a type takes beside one person's own party; nothing without a limit. */
+/** How many places of a ticket type the user's party can have in total. Undefined without a limit. */
 export const countFreePlaces = (
   database: Database,
   eventId: string,
@@ -49,14 +49,14 @@ export const countFreePlaces = (
   userId: string,
 ) => (cap ? Math.max(0, cap - countTaken(database, eventId, id, userId)) : undefined)
 
-/** Every answer that an event knows, in the order to offer them. */
+/** Lists all options to respond to an event, in the order in which they are shown. */
 export function listTypes(event: EventRecord): ListedType[] {
   const tickets = Object.entries(event.registrationTypes ?? {})
     .map(([id, type]): ListedType => ({...type, goingStatus: 'yes', id}))
     .sort((left, right) => (left.order ?? 0) - (right.order ?? 0))
   const {currency, priceInCents} = event
   return [
-    // An event with one price, or none, still has one way to come.
+    // Events without ticket types have one implicit type.
     ...(tickets.length > 0
       ? tickets
       : [{currency, goingStatus: 'yes', id: 'going', priceInCents} as const]),
@@ -67,7 +67,7 @@ export function listTypes(event: EventRecord): ListedType[] {
   ]
 }
 
-/** What one person can choose: closed and full types only when they hold one already. */
+/** Lists the options for a user. Closed and full types are included only if the user has them already. */
 export function offeredTypes(database: Database, eventId: string, event: EventRecord, id: string) {
   const {going, registrationTypeId} = readAnswer(database, eventId, id) ?? {}
   return listTypes(event).filter(
@@ -77,7 +77,7 @@ export function offeredTypes(database: Database, eventId: string, event: EventRe
   )
 }
 
-/** Whether a larger party, or a new one, still fits into its type. */
+/** Whether the party fits into its ticket type. */
 export function hasRoom(
   database: Database,
   eventId: string,
@@ -88,7 +88,7 @@ export function hasRoom(
   return partySize(answer) <= (countFreePlaces(database, eventId, type, userId) ?? Infinity)
 }
 
-/** The parties that take places, in the order in which they are served. Hosts take none. */
+/** The parties that need places, in the order of registration. Hosts need none. */
 const listParties = (event: EventRecord, attendance: Record<string, Attendance>) => {
   const hosts = hostIds(event)
   return Object.entries(attendance)
@@ -101,10 +101,10 @@ const listParties = (event: EventRecord, attendance: Record<string, Attendance>)
     .sort((one, other) => one.since - other.since || (one.userId < other.userId ? -1 : 1))
 }
 
-/** The parties that wait for a place, in the order in which they will be served. */
+/** The ids of users whose parties are on the waitlist, in order. */
 export function listWaiting(event: EventRecord, attendance: Record<string, Attendance>) {
   const places = event.attendanceCapacity ?? Infinity
-  // Asked for each guest of a large event, which seldom has a limit.
+  // Returns early: this runs for each guest of large events, most of which have no limit.
   if (places === Infinity) return []
   const parties = listParties(event, attendance)
   let taken = 0
@@ -112,11 +112,14 @@ export function listWaiting(event: EventRecord, attendance: Record<string, Atten
   return firstWaiting < 0 ? [] : parties.slice(firstWaiting).map(({userId}) => userId)
 }
 
-/** Those who are shown as waiting: whoever was let in is there, though their money follows the queue. */
+/**
+ * The users who are shown on the waitlist. Checked-in people are not shown there, but are charged only if
+ * they get a place.
+ */
 export const listShownAsWaiting = (event: EventRecord, attendance: Record<string, Attendance>) =>
   listWaiting(event, attendance).filter(userId => !attendance[userId]?.checkedIn)
 
-/** How many people come, with their guests, as the event's own page counts them. */
+/** Counts the people who come, including guests, as shown on the event's page. */
 export function countAttendees(event: EventRecord, attendance: Record<string, Attendance>) {
   const waiting = new Set(listShownAsWaiting(event, attendance))
   return listParties(event, attendance)
@@ -124,7 +127,10 @@ export function countAttendees(event: EventRecord, attendance: Record<string, At
     .reduce((sum, {size}) => sum + size, 0)
 }
 
-/** What one person would find among all others: numbers alone, since not everybody may see who comes. */
+/**
+ * The free places and the length of the waitlist as they would be without the user's own party. Returns
+ * numbers only, since not everybody may see who attends.
+ */
 export function countQueue(database: Database, eventId: string, event: EventRecord, id: string) {
   const places = event.attendanceCapacity
   if (typeof places !== 'number') return undefined
@@ -136,7 +142,7 @@ export function countQueue(database: Database, eventId: string, event: EventReco
   }
 }
 
-/** For some days only members with the right role may take a place. */
+/** Whether registration is currently limited to members with priority access, and the user has none. */
 export function isReserved(database: Database, event: EventRecord, userId: string) {
   const {communityId, priorityAccess} = event
   if (!communityId || !priorityAccess?.enabled || Date.now() >= generalRegistrationOpensAt(event))

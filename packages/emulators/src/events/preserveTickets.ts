@@ -5,8 +5,9 @@ import type {EventRecord} from './eventRecords.ts'
 import {readEventPayment} from './prices.ts'
 
 /**
- * People hold the tickets of a published event: none goes, whatever an older form leaves out. Where there
- * was one way to come, without a name, it stays for those who came that way, and is closed to others.
+ * Keeps all ticket types of a published event, even if an outdated form leaves some out, since attendees hold
+ * them. If the event had only the implicit, unnamed ticket, it is kept for the attendees who have it, and
+ * closed for others.
  */
 export function preserveTickets(
   database: Database,

@@ -16,19 +16,19 @@ export const readEventPayment = (database: Database, event: EventRecord, userId:
       )
     : null
 
-/** Money was taken, be it for the guests alone. */
+/** Whether anything was charged, even if only for guests. */
 const hasPaid = (payment: EventPayment | null) =>
   payment?.status === 'paid' &&
   [payment, ...Object.values(payment.guestPrices ?? {})].some(({priceInCents}) => priceInCents)
 
-/** A place that is paid or used stays with whoever the event is no longer held for. */
+/** Whether the user keeps their place after losing access to the event, since it is paid or used. */
 export const keepsPlace = (
   database: Database,
   event: EventRecord,
   {answer, userId}: {answer: Attendance | null; userId: string},
 ) => answer?.checkedIn === true || readEventPayment(database, event, userId)?.status === 'paid'
 
-/** What was charged stays so, and what a card refused is owed once the event has begun. */
+/** Whether the party has been charged, or the event has begun and they still owe a refused payment. */
 export const isBilled = ({timestamp = 0}: EventRecord, payment: EventPayment | null) =>
   hasPaid(payment) || (payment?.status === 'error' && timestamp <= Date.now())
 
@@ -42,20 +42,20 @@ const roleDiscount = (database: Database, {communityId}: EventRecord, userId: st
       )
     : 0
 
-/** What a party costs: the discount of a role is for the member alone, not for guests. */
+/** Calculates what a party costs. Role discounts apply to the member only, not to guests. */
 export function findPrices(database: Database, {answer, event, type, userId}: Party) {
   const known = readEventPayment(database, event, userId)
-  // What was agreed holds for the type that it was agreed for.
+  // Agreed prices apply only to the ticket type that they were agreed for.
   const isForType = !known?.registrationTypeId || known.registrationTypeId === type.id
   const payment = isForType ? known : null
   const price = type.priceInCents ?? event.priceInCents ?? 0
   const isFixed = payment?.priceWasAdjusted || payment?.status === 'paid'
   const findDiscount = () =>
     hostIds(event).includes(userId) ? 0 : roleDiscount(database, event, userId)
-  // Hosting takes nothing back that was agreed before.
+  // Users who become hosts keep a discount that was agreed before.
   const discount = isFixed ? 0 : (payment?.discountPercent ?? findDiscount())
   const guestPrice = type.guestSettings?.priceInCents ?? price
-  // What has become free to everybody is free to those who agreed to pay for it, too.
+  // If the ticket has become free, nobody pays an earlier price.
   const findAgreed = (agreed: {priceInCents?: number} | null | undefined, present: number) =>
     present === 0 && payment?.status !== 'paid' ? 0 : (agreed?.priceInCents ?? present)
   const listPrice = findAgreed(payment, price)

@@ -18,7 +18,7 @@ import {notifyRemovedGuests} from './notifyOfEvent.ts'
 
 const formerHoldersList = 'formerRoleHolders'
 
-/** Who stands in a role's list until this write: afterwards nobody could tell. */
+/** Before-write hook: records who loses a role, since the trigger can't read the former holders any more. */
 export function storeFormerRoleHolders(
   database: Database,
   changes: readonly (readonly [Path, unknown])[],
@@ -36,17 +36,17 @@ export function storeFormerRoleHolders(
   return former
 }
 
-/** Who was at an event keeps what they have seen; who had only thought of it does not. */
+/** Whether the user attended a past event. They keep access to it, unlike people who were only interested. */
 const wasThere = (event: EventRecord, {going}: Attendance) => going === 'yes' && hasEnded(event)
 
 /**
- * What a group holds for some of its roles ends with the role, but for places that are paid or used. Who
- * was asked by name, and has not answered yet, stays invited.
+ * Removes a user who has lost a role from the events for it, except for paid or used places. Users who were
+ * invited and have not answered yet stay invited.
  */
 function removeFromRoleEvents(world: World, [, groupId = '', roleId = '', userId = '']: Path) {
   const {database} = world
   database.write({[`${formerHoldersList}/${groupId}/${roleId}/${userId}`]: null})
-  // Whoever has left the group has lost all of this with it.
+  // `leaveEvents.ts` handles people who have left the group.
   if (!findMember(database, groupId, userId)) return
   for (const {event, eventId} of readAllEvents(database)) {
     if (event.communityId !== groupId || !event.roleIds?.[roleId]) continue
@@ -64,14 +64,17 @@ function removeFromRoleEvents(world: World, [, groupId = '', roleId = '', userId
 
 const permissionGuestsList = 'guestsByRight'
 
-/** Whether a write may take from a member to run the group's events. */
+/** Whether a write may end somebody's permission to edit the group's events. */
 const affectsPermissions = ([area = '', groupId, , field]: Path) =>
   !!groupId &&
   (area === 'communityRoles' ||
     area === 'communityRoleMembers' ||
     (area === 'communityMembers' && field === 'isLead'))
 
-/** Who until this write is at an event for others because they run all of the group's. */
+/**
+ * Before-write hook: records who attends an event for roles only thanks to the permission to edit all of the
+ * group's events.
+ */
 export function storeGuestsByPermission(
   database: Database,
   changes: readonly (readonly [Path, unknown])[],
@@ -99,15 +102,15 @@ export function storeGuestsByPermission(
 }
 
 /**
- * With the right goes what they saw by it alone, and the money comes back. Who was asked by name, or has
- * used their place already, stays.
+ * Removes a user who has lost that permission from an event for roles, with a refund. Users who were invited,
+ * or have checked in, stay.
  */
 function removeFormerEditorFromEvent(world: World, [, eventId = '', userId = '']: Path) {
   const {database} = world
   database.write({[`${permissionGuestsList}/${eventId}/${userId}`]: null})
   const [event, answer] = [readEvent(database, eventId), readAnswer(database, eventId, userId)]
   const {communityId = ''} = event ?? {}
-  // Whoever has left the group has lost all of this with it.
+  // `leaveEvents.ts` handles people who have left the group.
   if (!event || !answer || !findMember(database, communityId, userId)) return
   const {checkedIn, going, wasInvited} = answer
   if (going === 'invited' || wasInvited || checkedIn || hostIds(event).includes(userId)) return
@@ -120,7 +123,10 @@ function removeFormerEditorFromEvent(world: World, [, eventId = '', userId = '']
   }
 }
 
-/** Whoever is given a role, or loses it, has other events from then on: open lists ask again. */
+/**
+ * Removes former role holders from events. Also makes clients reload their event lists, since the changed
+ * roles may give access to other events.
+ */
 export const onRoleHoldersChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   for (const path of paths) {

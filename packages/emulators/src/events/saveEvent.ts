@@ -29,10 +29,10 @@ export const attendeeFields = (database: Database, userId: string) => {
 
 /**
  * Updates the timestamp that tells clients that a list of drafts and invitations has changed. Clients cache
- * the list for a day, so removals update it too. `place` is a group's profile or a user's settings.
+ * the list for a day, so removals update it too. `recordPath` is a group's profile or a user's settings.
  */
-export function touchPendingEvents(database: Database, place: string): Changes {
-  const path = `${place}/latestPendingEventTimestamp`
+export function touchPendingEvents(database: Database, recordPath: string): Changes {
+  const path = `${recordPath}/latestPendingEventTimestamp`
   return {[path]: Math.max(Date.now(), (database.read<number>(path) ?? 0) + 1)}
 }
 

@@ -1,7 +1,10 @@
 import {greetsNewMembers} from '../../../components/src/model/groups/welcome/welcomeMessage.ts'
 import type {Database} from '../database/Database.ts'
 
-/** Whom a registration brings into a group it has asked all there is to ask: what is left is the greeting. */
+/**
+ * Shows the group's greeting to a user who joined it by registering for an event. They skip the rest of the
+ * onboarding, since the registration has asked the same questions.
+ */
 export function scheduleGreeting(database: Database, groupId: string, userId: string) {
   if (!greetsNewMembers(database.read(`welcomeMessages/${groupId}`))) return
   const mark = `userSettings/${userId}/groupSettings/${groupId}/onboardingRequired`

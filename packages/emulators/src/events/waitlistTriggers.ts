@@ -8,12 +8,12 @@ import type {EventRecord} from './eventRecords.ts'
 import {listWaiting} from './places.ts'
 import {sendEventNotification} from './notifyOfEvent.ts'
 
-/** Who comes, and whether they had a place when it was last looked. */
+/** By user id: whether a registered user had a place when this was last checked. */
 type Places = Record<string, boolean>
 
 const texts = {
   placed: ['You have a place now', 'キャンセル待ちから繰り上がり、参加が確定しました'],
-  /** The event has begun, and nobody pays for what they may have missed. */
+  /** The event has begun: only people who check in are charged. */
   placedLate: [
     'You have a place now. Your card is charged only if you are checked in.',
     'キャンセル待ちから繰り上がり、参加が確定しました。お支払いは、チェックインした場合にのみ行われます。',
@@ -23,7 +23,7 @@ const texts = {
     'You are on the waitlist now. Your payment is refunded.',
     'キャンセル待ちになりました。お支払いいただいた金額は返金されます。',
   ],
-  /** A debt goes with the place: the card that stays was never spoken of for another one. */
+  /** The user no longer owes anything, but their saved card is charged if they get a place again. */
   waitingUnpaid: [
     'You are on the waitlist now. If you get a place, your card is charged, unless you cancel before.',
     'キャンセル待ちになりました。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
@@ -54,13 +54,13 @@ function chooseText(
 function notifyOfPlaces(
   world: World,
   event: EventRecord,
-  moved: readonly string[],
+  affectedIds: readonly string[],
   hasPlace: boolean,
 ) {
   const choose = (userId: string) => chooseText(world, event, userId, hasPlace)
-  for (const [words, userIds] of Map.groupBy(moved, choose)) {
+  for (const [textKey, userIds] of Map.groupBy(affectedIds, choose)) {
     sendEventNotification(world, event, {
-      body: texts[words],
+      body: texts[textKey],
       channelId: 'eventsUpdated',
       isMailedTo: () => true,
       notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
@@ -70,8 +70,8 @@ function notifyOfPlaces(
 }
 
 /**
- * Tells those who get a place or lose it, be it by a host's hand, another size of the event or
- * somebody's cancellation. Whoever has just answered reads it there.
+ * Notifies users who get or lose a place, whether by a host's change, another capacity or a cancellation.
+ * Users who have just responded see it in the app.
  */
 export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
@@ -83,12 +83,13 @@ export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
   for (const eventId of events) {
     const path = `eventPlaces/${eventId}`
     const event = readEvent(database, eventId)
-    // Nobody hears of it any more, unless the date was wrong and is put right.
+    // Nobody is notified about ended events. Their places stay stored, so that people are notified if the
+    // date is corrected.
     if (event && hasEnded(event)) continue
     const attendance = event ? readAttendance(database, eventId) : {}
     const known = database.read<Places>(path) ?? {}
     const waiting = new Set(listWaiting(event ?? {}, attendance))
-    // Their end is a change of its own, which has told all others by now.
+    // Removing abandoned places changed the event, and that run of the trigger has notified everybody else.
     if (removeAbandonedPlaces(database, eventId, [...waiting])) continue
     const places: Places = Object.fromEntries(
       Object.keys(attendance)
@@ -98,15 +99,15 @@ export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
     if (isDeepStrictEqual(places, known)) continue
     database.write({[path]: places})
     if (!event || event.canceled || event.isDraft) continue
-    // Whoever was let in is there, place or not; it only matters for their money.
+    // Checked-in people attend with or without a place: they are notified only if it affects a payment.
     const isConcerned = (id: string) =>
       !attendance[id]?.checkedIn || readHold(database, eventId, id) !== null
-    const findMoved = (hasPlace: boolean) =>
+    const findAffected = (hasPlace: boolean) =>
       Object.keys(places).filter(
         id => places[id] === hasPlace && known[id] === !hasPlace && isConcerned(id),
       )
     for (const hasPlace of [true, false]) {
-      notifyOfPlaces(world, {...event, eventId}, findMoved(hasPlace), hasPlace)
+      notifyOfPlaces(world, {...event, eventId}, findAffected(hasPlace), hasPlace)
     }
   }
 }

@@ -11,9 +11,9 @@ import {readId, readNumber, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireGroup} from './groups/requireGroup.ts'
 
-const longestText = 500
+const maxTextLength = 500
 
-type Given = {
+type FeedbackInput = {
   anonymous: boolean
   feedbackId?: string
   permissionToReuse: boolean
@@ -21,11 +21,11 @@ type Given = {
   testimonialText: string
 }
 
-function readFeedback(payload: Payload): Given {
+function readFeedback(payload: Payload): FeedbackInput {
   const feedback = isRecord(payload.feedback) ? payload.feedback : {}
   const rating = readNumber(feedback, 'rating')
   const testimonialText = readText(feedback, 'testimonialText')
-  if (![1, 2, 3, 4, 5].includes(rating) || testimonialText.length > longestText) {
+  if (![1, 2, 3, 4, 5].includes(rating) || testimonialText.length > maxTextLength) {
     throw new FunctionError('invalid-argument', 'Feedback has one to five stars and a short text')
   }
   return {
@@ -36,15 +36,15 @@ function readFeedback(payload: Payload): Given {
   }
 }
 
-/** The group's event that the payload names, if any, once it is clear that the person was there. */
-function requireGuest(
+/** Checks that the user was a member or a guest, and returns the event if the payload has one. */
+function requireParticipant(
   payload: Payload,
   {world: {database}}: Call,
   groupId: string,
   userId: string,
 ) {
   if (!payload.eventId) {
-    // Whoever has just left is asked too.
+    // Users who have just left are also asked for feedback.
     const belongs =
       findMember(database, groupId, userId) !== null ||
       database.read(`communityAlumni/${groupId}/${userId}`) !== null
@@ -56,15 +56,15 @@ function requireGuest(
   if (!event || event.isDraft || !hostingGroupIds(event).includes(groupId)) {
     throw new FunctionError('not-found', 'The group holds no such event')
   }
-  // Nobody rates their own event.
+  // Hosts can't rate their own event.
   if (!takesPart(database, eventId, event, userId) || hostIds(event).includes(userId)) {
     throw new FunctionError('permission-denied', 'Only for guests who were there')
   }
   return event
 }
 
-/** A try whose answer was lost; months later the same words are news. */
-const isRepeated = (known: (Given & {createdAt: number}) | null, given: Given) =>
+/** Ignores a call that is repeated after a lost response. Later, the same feedback counts as new. */
+const isDuplicate = (known: (FeedbackInput & {createdAt: number}) | null, given: FeedbackInput) =>
   known !== null &&
   Date.now() - known.createdAt < HOUR &&
   known.anonymous === given.anonymous &&
@@ -78,18 +78,18 @@ export const feedbackFunctions = {
     const {groupId} = requireGroup(payload, call)
     const {database} = call.world
     const given = readFeedback(payload)
-    const event = requireGuest(payload, call, groupId, userId)
+    const event = requireParticipant(payload, call, groupId, userId)
     const eventId = event ? readId(payload, 'eventId') : ''
-    // Only the person themselves can read what ties a record to them.
-    const own = eventId
+    // Only the user can read the record that links them to their feedback.
+    const ownPath = eventId
       ? `eventFeedback/${eventId}/${userId}`
       : `groupFeedback/${groupId}/${userId}`
-    const known = database.read<Given & {createdAt: number}>(own)
-    if (isRepeated(known, given)) return null
+    const known = database.read<FeedbackInput & {createdAt: number}>(ownPath)
+    if (isDuplicate(known, given)) return null
 
-    // Of an event one feedback counts, the latest; a group may hear several.
+    // Each guest has one feedback per event, which is replaced. A group can get several.
     const formerId = eventId && known?.feedbackId
-    // Under the same id it would tell who is anonymous now, or was before.
+    // Keeping the id would reveal who submitted the anonymous version.
     const feedbackId = formerId && known?.anonymous === given.anonymous ? formerId : newKey()
     const settings = readSettings(database, userId)
     const record = {
@@ -119,7 +119,7 @@ export const feedbackFunctions = {
               userId,
             }),
       },
-      [own]: {...record, userId},
+      [ownPath]: {...record, userId},
     })
     return null
   },

@@ -7,7 +7,7 @@ import {isGroupInactive, canReactivateGroup} from '../records/inactiveGroups.ts'
 import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
 import {deleteUserData} from './deleteUserData.ts'
 
-/** A public group with an event, which its members leave one by one; the leader is the last. */
+/** Opens a public group with an event, which all members but the leader have left. */
 async function openLeftGroup() {
   const founded = await openFoundedGroup()
   const {call, group, leader, member, visitor, world} = founded
@@ -32,7 +32,7 @@ async function openLeftGroup() {
   return {...founded, asker, eventId, join, leave, read}
 }
 
-it('rests once everybody has left, until whoever led it last comes back', async () => {
+it('deactivates a group without members until its last leader comes back', async () => {
   const {asker, call, eventId, group, join, leader, leave, member, printed, read, world} =
     await openLeftGroup()
   expect(read(`communitySearchIndex/${group}`)).not.toBeNull()
@@ -64,10 +64,10 @@ it('rests once everybody has left, until whoever led it last comes back', async 
   })
   expect(await state(member)).toBeNull()
 
-  // In their Activity alone: before they left they read that no more pushes come.
+  // In the inbox only: before leaving, they were told that they get no more pushes.
   expect(read(`inbox/notifications/${leader}/resting_${group}`)).not.toBeNull()
   expect(printed.join('\n')).not.toMatch('the group rests')
-  // Past the approval that the group asks for.
+  // The leader needs no approval.
   await join(leader)
   expect(read(`inbox/notifications/${leader}/resting_${group}`)).toBeNull()
   expect(read(`communityMembers/${group}/${leader}/isLead`)).toBe(true)
@@ -79,7 +79,7 @@ it('rests once everybody has left, until whoever led it last comes back', async 
   })
 })
 
-it('restores the private topics that its last leader was in, with their history', async () => {
+it('restores the private topics of the last leader with their history', async () => {
   const {call, group, join, leader, member, visitor, world} = await openFoundedGroup()
   const {database} = world
   const leave = (userId: string) =>
@@ -144,7 +144,7 @@ it('restores the private topics that its last leader was in, with their history'
   expect(topics.map(threadId => database.read(stateOf(threadId)))).toEqual([null, null, null])
 })
 
-it('waits for its last leader alone, not for whom they had put out, nor for a banned one', async () => {
+it('lets only the last leader reactivate a group, not former or banned ones', async () => {
   const {call, group, join, leader, member, visitor, world} = await openFoundedGroup()
   const {database} = world
   const leave = (userId: string, by = userId) =>
@@ -159,7 +159,7 @@ it('waits for its last leader alone, not for whom they had put out, nor for a ba
   await expect(join(member)).rejects.toMatchObject({details: {reason: 'banned'}})
 })
 
-it('never goes to somebody else, once its last leader has deleted their account', async () => {
+it('keeps a group inactive after its last leader has deleted their account', async () => {
   const {call, group, join, leader, member, visitor, world} = await openFoundedGroup()
   for (const userId of [member, visitor]) {
     await call(userId, 'api-remove', {communityId: group, type: 'communityMember'})
@@ -170,7 +170,7 @@ it('never goes to somebody else, once its last leader has deleted their account'
   }
 })
 
-it('closes at the next start what strangers could come into, and gives founders theirs back', () => {
+it('deactivates leaderless groups at start-up, unless the last leader is still a member', () => {
   const {world} = openTestWorld()
   const {database} = world
   const leaderless = ['left', 'regained'].map(groupId => {
@@ -188,7 +188,7 @@ it('closes at the next start what strangers could come into, and gives founders 
   expect(database.read('communitySearchIndex/left')).toBeNull()
 })
 
-it('leaves no sample group resting', () => {
+it('has no inactive sample groups', () => {
   const {database} = openTestWorld().world
   const groupIds = Object.keys(database.read<object>('communities') ?? {})
   expect(groupIds.filter(groupId => isGroupInactive(database, groupId))).toEqual([])

@@ -43,12 +43,12 @@ function notify(
   })
 }
 
-/** Whoever waits at the door hears that nobody will open it. */
+/** Closes pending join and plan requests, and notifies the people who made them. */
 function closeRequests(world: World, groupId: string) {
   const {database} = world
   const lists = ['communityProspects', `${subscriptionsPath}/membershipPlanRequests`]
   const userIds = [...new Set(lists.flatMap(list => keysOf(database, `${list}/${groupId}`)))]
-  // One by one, so that the answers that came with each request are deleted too.
+  // Separately, so that the answers that came with each request are deleted too.
   const requests = userIds.map(userId => ({
     ...closePlanRequest(groupId, userId),
     [`communityProspects/${groupId}/${userId}`]: null,
@@ -67,23 +67,23 @@ function closeRequests(world: World, groupId: string) {
   })
 }
 
-/** Those that its members sent to people here ended with their senders' rights. */
+/** Deletes emailed invitations, since nobody who sent them is a member any more. */
 function deleteMailedInvites(database: Database, groupId: string) {
   const list = `invites/communityInvitees/${groupId}`
   const mailed = keysOf(database, list).map(inviteId => [`invites/personal/${inviteId}`, null])
   database.write({...Object.fromEntries(mailed), [list]: null})
 }
 
-/** Whoever asked the group to hold an event with theirs hears that no answer will come. */
+/** Removes the group from events that it was invited to host, and notifies the people who invited it. */
 function declineCollaborations(world: World, groupId: string) {
   const {database} = world
   const name = readGroup(database, groupId)?.communityName ?? ''
   for (const {event, eventId} of readAllEvents(database)) {
     if (!invitedGroupIds(event).includes(groupId)) continue
-    const {[groupId]: asked, ...collaborators} = event.collaborators ?? {}
+    const {[groupId]: invitation, ...collaborators} = event.collaborators ?? {}
     saveEvent(database, eventId, {...event, collaborators})
-    const askerId = asked?.createdBy
-    if (!askerId || event.canceled || event.isDraft || hasEnded(event)) continue
+    const inviterId = invitation?.createdBy
+    if (!inviterId || event.canceled || event.isDraft || hasEnded(event)) continue
     sendEventNotification(
       world,
       {...event, eventId},
@@ -94,7 +94,7 @@ function declineCollaborations(world: World, groupId: string) {
         ],
         channelId: 'eventsUpdated',
         notificationType: 'Event_Changed',
-        userIds: [askerId].filter(id => isEventFor(database, eventId, event, id)),
+        userIds: [inviterId].filter(id => isEventFor(database, eventId, event, id)),
       },
     )
   }
@@ -116,7 +116,8 @@ export const onLastMemberLeft: DatabaseTrigger = (world, paths) => {
     if (findMember(database, groupId, userId) || !isGroupInactive(database, groupId)) continue
     closeInactiveGroup(world, groupId)
     if (!canReactivateGroup(database, groupId, userId)) continue
-    // No search finds it any more: this is their way back. Who leaves was promised no more pushes.
+    // The group no longer appears in searches: this inbox item lets its last leader come back. It is sent
+    // without a push, since they were told when leaving that the group sends no more.
     notify(world, groupId, {
       body: [
         'Everybody has left, so the group rests. You can come back and lead it again at any time.',
@@ -129,7 +130,10 @@ export const onLastMemberLeft: DatabaseTrigger = (world, paths) => {
   }
 }
 
-/** People could come into groups that nobody led any more, also those who had led them. */
+/**
+ * Migration: earlier versions let people join groups without a leader. Makes the last leader a leader again
+ * if they are still a member, and deactivates the other groups.
+ */
 export function deactivateLeaderlessGroups(world: World) {
   const {database} = world
   for (const groupId of keysOf(database, 'communities')) {

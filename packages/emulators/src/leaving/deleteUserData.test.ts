@@ -11,9 +11,9 @@ import {keptRecords} from './deleteUserData.ts'
 
 const [email, fullName, phoneNumber] = ['robin@example.com', 'Robin Vale', '+12025550177']
 
-/** What others keep that names somebody by their id, not under it; "$" is any key. */
+/** Records that mention a deleted user, and that others still need; "$" is any key. */
 const keptMentions = [
-  // of those who talked with them
+  // chats with other people
   'chatMessages/$/$/content',
   'chatMessages/$/$/mentions/$/fullName',
   'chatMessages/$/$/ownerId',
@@ -26,7 +26,7 @@ const keptMentions = [
   'threads/$/ownerId',
   'threadUpdates/$/$/$/updateTargetUserId',
   'threadUpdates/$/$/$/updateTriggerUserId',
-  // of a group, and of whoever was at its events
+  // groups, and the attendees of their events
   'communityAdminMetrics/$/rawEvents/$/userId',
   'documents/$/ownerId',
   'eSignatures/$/email',
@@ -35,28 +35,28 @@ const keptMentions = [
   'eSignatures/$/userId',
   'events/v2/$/ownerId',
   'mediaAlbums/$/$/media/ownerId',
-  // a group that nobody is left in
+  // groups without members
   'communities/$/ownerId',
-  // of phones that were away when the person left
+  // deletions that offline devices still have to apply
   'deletions/communityScoped/$/$/memberId',
-  // of those whom they paid
+  // the accounting of people whom they paid
   'paymentProvider/customers/$/userId',
   'paymentProvider/intents/$/purpose/userId',
   'paymentProvider/invoices/$/userId',
   'stripe/communityPayments/$/$/payerUserId',
   'stripe/userPayments/$/$/payerUserId',
-  // of the support team, whose chat with somebody is called after them
+  // support chats, which the support team sees under the user's name
   'chatMembers/$',
   'threads/$',
   'userChatState/support/$/$',
-  // of the team that looks into it
+  // reports of problems
   'issueReports/$/entityId',
   'issueReports/$/reporterId',
-  // somebody else's address book
+  // other people's address books
   'uploadedContacts/$/$/$',
 ]
 
-/** Somebody who has done, in a few days, what one can do. */
+/** Creates a user who has used all features of the app. */
 async function openLife() {
   const founded = await openFoundedGroup()
   const {call, group, join, leader, visitor, world} = founded
@@ -120,7 +120,7 @@ async function openLife() {
   await act('api-create', {poll, pollId: 'p1', type: 'poll'})
   await act('api-update', {optionId: 'a', pollId: 'p1', type: 'pollVote', vote: true})
 
-  // Events: theirs, one that they were at, one that they paid, one that they had begun to pay.
+  // Events: their own, one that they attended, one that they paid for, and one with an unfinished payment.
   const soon = Date.now() + HOUR / 3
   const plan = (by: string, event: object) =>
     call<string>(by, 'events-createEvent', {event: {timestamp: soon, ...event}})
@@ -175,7 +175,7 @@ async function openLife() {
   }
   for (let hour = 0; hour < 24; hour++) sendDueReminders(world, Date.now() + hour * HOUR)
 
-  // A paid membership, a payment that they disagree with, a waiver, a request.
+  // A paid membership, a disputed payment, a signed waiver, a request to join.
   confirm(await act('stripe-createSetupIntent'))
   const climbers = {communityId: 'sample-climbers', priceId: 'climbers-monthly', source: 'user'}
   await act('stripe-createSubscription', climbers)
@@ -186,7 +186,7 @@ async function openLife() {
   await act('waivers-saveESignature', signature)
   await act('members-requestToJoin', {communityId: 'sample-garden'})
 
-  // The talk of a whole group, and with the support team.
+  // Topics of a whole group, and the support chat.
   const topic = {communityId: 'sample-runners', threadId: 'sample-general'}
   await act('members-joinCommunity', {communityId: topic.communityId})
   const subscription = `threadState/${userId}/${topic.communityId}/${topic.threadId}`
@@ -196,7 +196,7 @@ async function openLife() {
   await asLeader('threads-sendNewMessage', {...topic, message: called, messageId: 'called'})
   openSupportChat(database, userId)
 
-  // Trouble, on both sides.
+  // Blocks and reports, by and about the user.
   const block = {type: 'userBlock'}
   await act('api-create', {...block, userId: 'sample-neighbour-05'})
   await call('sample-neighbour-06', 'api-create', {...block, userId})
@@ -204,7 +204,7 @@ async function openLife() {
   await call(visitor, 'trustSafety-reportIssue', {entityId: userId, entityType: 'user'})
   database.write({[`communityBans/sample-choir/${userId}`]: Date.now()})
 
-  // A group of their own, with a page, and a question to its assistant.
+  // Their own group, with a page and a question to its assistant.
   const own = await act<{communityId: string}>('community-createCommunity', {name: 'Alone'})
   database.write({
     [`communityProfiles/${own.communityId}/hasGroupSearch`]: true,
@@ -216,7 +216,7 @@ async function openLife() {
   return {...founded, act, userId}
 }
 
-/** Where a text is part of a key or a value. */
+/** Finds all paths whose key or value contains the text. */
 const findText = (value: Value, text: string, place = ''): string[] =>
   isBranch(value)
     ? Object.entries(value).flatMap(([key, child]) => {
@@ -227,19 +227,25 @@ const findText = (value: Value, text: string, place = ''): string[] =>
       ? [place]
       : []
 
-it('leaves nothing of a person anywhere, but for what is named as kept', async () => {
+it('deletes all data of a user, except for the records listed as kept', async () => {
   const {act, userId, world} = await openLife()
   await act('user-deleteAccount')
-  // The place that they had paid for stays on the hosts' list, by which reminders are sent.
+  // Their paid place stays on the hosts' list, which is used for reminders.
   sendReminders(world, 'dayOf', Date.now() + 2 * DAY - 1000)
-  const told = [userId, email, Buffer.from(email).toString('base64url'), fullName, phoneNumber]
-  const found = told.flatMap(text => findText(world.database.get([]), text))
+  const personalTexts = [
+    userId,
+    email,
+    Buffer.from(email).toString('base64url'),
+    fullName,
+    phoneNumber,
+  ]
+  const found = personalTexts.flatMap(text => findText(world.database.get([]), text))
   const kept = [...Object.keys(keptRecords), ...keptMentions]
   const patternOf = (place: string) =>
     new RegExp(`^${place.replaceAll('$user', userId).replace(/\$/g, '[^/]+')}$`)
   const patterns = kept.map(place => ({isHere: patternOf(place), place}))
   expect(found.filter(path => !patterns.some(({isHere}) => isHere.test(path)))).toEqual([])
-  // The list tells of nothing that isn't so.
+  // Each entry of the lists is needed.
   const idle = patterns.filter(({isHere}) => !found.some(path => isHere.test(path)))
   expect(idle.map(({place}) => place)).toEqual([])
 })

@@ -12,24 +12,24 @@ import {cancelIntents} from '../payments/provider/provider.ts'
 import {readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 
-const forHosts = 'those who ran the event, and count who came'
-const forPayments = 'the books of those whom they paid'
-const forChats = 'those who talked with them'
+const forHosts = 'the hosts, who see and count their attendees'
+const forPayments = 'the accounting of the people whom they paid'
+const forChats = 'the people whom they chatted with'
 
 /**
- * Who still needs what stands under somebody's id once their account is gone. Whatever stands elsewhere
- * under it goes with the account, also what nobody thought of here. "$" is any key.
+ * Records under a deleted user's id that others still need, with the reason. All other records under the id
+ * are deleted, including those of lists that are added later. "$" is any key.
  */
 export const keptRecords: Readonly<Record<string, string>> = {
   'chatLookup/$/$user': forChats,
-  'chatMembers/$/members/$user': 'the support team, which reads on what was said',
+  'chatMembers/$/members/$user': 'the support team, which can still read the conversation',
   'chatMessages/$/$/mentions/$user': forChats,
   'disputes/$user': forPayments,
   'eSignatureSummaries/byGroup/$/$/$user': 'the group whose waiver they signed',
   'eventAttendance/v2/$/$user': forHosts,
   'eventHolds/$/$user': forPayments,
   'eventPlaces/$/$user': forHosts,
-  'events/v2/$/hostUserIds/$user': 'those who came to their event',
+  'events/v2/$/hostUserIds/$user': 'the attendees of their event',
   'messages/$/$/$/mentions/$user': forChats,
   'pollVotes/$/$/$user': forChats,
   'stripe/eventPayments/$/$/$user': forPayments,
@@ -38,32 +38,32 @@ export const keptRecords: Readonly<Record<string, string>> = {
   'stripe/subscriptions/byUser/$user': forPayments,
   'stripe/subscriptions/membershipStatus/$/$user': forPayments,
   'stripe/userPayments/$user': forPayments,
-  'userChatState/support/$user': 'the support team, which reads on what was said',
+  'userChatState/support/$user': 'the support team, which can still read the conversation',
 }
 
-const keptPatterns = Object.keys(keptRecords).map(place => place.split('/').slice(0, -1))
+const keptPatterns = Object.keys(keptRecords).map(path => path.split('/').slice(0, -1))
 
-const isKept = (place: Path) =>
+const isKept = (path: Path) =>
   keptPatterns.some(
     steps =>
-      steps.length === place.length &&
-      steps.every((step, index) => step === '$' || step === place[index]),
+      steps.length === path.length &&
+      steps.every((step, index) => step === '$' || step === path[index]),
   )
 
-/** All places that have a record under the key. */
-const findParentPaths = (value: Value, key: string, place: Path = []): Path[] =>
+/** The paths of all records that have an entry with this key. */
+const findParentPaths = (value: Value, key: string, path: Path = []): Path[] =>
   isBranch(value)
     ? Object.entries(value).flatMap(([name, child]) =>
-        name === key ? [place] : findParentPaths(child, key, [...place, name]),
+        name === key ? [path] : findParentPaths(child, key, [...path, name]),
       )
     : []
 
 function deleteRecords(database: Database, userId: string) {
-  const places = findParentPaths(database.get([]), userId).filter(place => !isKept(place))
-  database.apply(places.map(place => [[...place, userId], null]))
+  const parentPaths = findParentPaths(database.get([]), userId).filter(path => !isKept(path))
+  database.apply(parentPaths.map(path => [[...path, userId], null]))
 }
 
-/** What they told a group's organizers stays, without their name. */
+/** Removes the user's name from their feedback to the group's organizers. */
 function anonymizeFeedback(database: Database, groupId: string, userId: string) {
   const list = `communityFeedback/${groupId}`
   const own = Object.entries(database.read<Record<string, {userId?: string}>>(list) ?? {}).filter(
@@ -76,36 +76,37 @@ function anonymizeFeedback(database: Database, groupId: string, userId: string) 
   if (changes.length > 0) database.write(Object.fromEntries(changes))
 }
 
-/** Takes a person's account, and what stands under their name, out of the world. */
+/** Deletes a user's account and data. */
 export function deleteUserData(world: World, userId: string) {
   const {accounts, database, files} = world
   const {communities = {}} = readSettings(database, userId)
-  // Nobody is rung to hear what they lose with their own account.
+  // Deletes the devices first, so that the user gets no pushes about their own deletion.
   database.write({[`userDevices/${userId}`]: null})
   for (const groupId of Object.keys(communities)) removeMemberAndNotify(world, groupId, userId)
   handOverPersonalEvents(world, userId)
   removeUserFromInvites(world, userId)
   hideSender(database, userId)
-  // Others host their events by now.
+  // After handing over events, since hosts keep their places.
   releasePlacesOfUser(database, userId)
-  // A purchase that its bank still asks about would bring a nameless member back, and charge them.
+  // A purchase that still awaits the bank's confirmation would make the deleted user a member again, and
+  // charge them.
   const {customerId} = readCustomer(database, userId)
   if (customerId) cancelIntents(database, customerId)
-  // Its card leaves the payment provider too.
+  // Also deletes the card at the payment provider.
   database.write({[`stripe/users/${userId}/paymentMethod`]: null})
   const groupIds = Object.keys(database.read<object>('communities') ?? {})
   for (const groupId of groupIds) anonymizeFeedback(database, groupId, userId)
-  // First, so that whoever talked with them alone reads that the account is gone.
+  // Deleted before the user leaves their chats, so that these show "Deleted account".
   database.write({[`userProfiles/${userId}`]: null, [`userSettings/${userId}`]: null})
   for (const {thread, threadId} of chatsOf(database, userId)) {
-    // Without them, the support team's would be called after the team's own helper.
+    // Without the user, a support chat would be named after the support team's own member.
     if (thread.chatType !== 'support') removeFromChat(database, threadId, thread, userId)
   }
   for (const file of files.values()) {
-    // Groups keep the pictures that they were given.
+    // Groups keep the photos that the user uploaded for them.
     if (file.ownerId === userId && file.name.startsWith('avatars/')) deleteFile(world, file)
   }
-  // What is held against them is known by their addresses from here on.
+  // From here on, bans and blocks are stored by the user's email addresses and phone numbers.
   accounts.remove(userId)
   deleteRecords(database, userId)
   world.emitRightsChanged()

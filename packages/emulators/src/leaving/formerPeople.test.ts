@@ -27,11 +27,11 @@ const refused = {details: {reason: 'banned'}}
 it.each([
   ['their number', {phoneNumber}],
   ['their address', {email}],
-])('knows a person again who comes back with %s', async (_, fields) => {
+])('applies bans, blocks and used trials to a new account with %s', async (_, fields) => {
   const {accounts, call, database, join, userId} = await openReturn()
   await call(userId, 'user-deleteAccount')
   const kept = JSON.stringify(database.read('formerPeople'))
-  for (const told of [userId, 'Robin', '2025550177', email]) expect(kept).not.toContain(told)
+  for (const text of [userId, 'Robin', '2025550177', email]) expect(kept).not.toContain(text)
 
   const back = accounts.add(fields).userId
   await expect(join(back)).rejects.toMatchObject(refused)
@@ -43,7 +43,7 @@ it.each([
   await join(other, paidGroup)
 })
 
-it('takes somebody out who shows only after joining that they were banned', async () => {
+it('removes a banned user who confirms their former address only after joining', async () => {
   const {accounts, call, database, join, userId} = await openReturn()
   await call(userId, 'user-deleteAccount')
   const back = accounts.add({})
@@ -52,13 +52,13 @@ it('takes somebody out who shows only after joining that they were banned', asyn
   expect(database.read(`communityMembers/${group}/${back.userId}`)).toBeNull()
 })
 
-it('isn’t shaken off by a number that moves to a second account', async () => {
+it('applies a ban to a second account that gets the user’s phone number', async () => {
   const {accounts, join, userId} = await openReturn()
   accounts.update(accounts.get(userId)!, {phoneNumber: undefined})
   await expect(join(accounts.add({phoneNumber}).userId)).rejects.toMatchObject(refused)
 })
 
-it('forgets a ban that was lifted, by every address that the person had', async () => {
+it('lifts a ban for all former addresses of a user', async () => {
   const {accounts, call, database, join, userId} = await openReturn()
   await call(userId, 'user-deleteAccount')
   const back = accounts.add({phoneNumber}).userId
@@ -69,14 +69,14 @@ it('forgets a ban that was lifted, by every address that the person had', async 
   expect(await join(again)).toMatchObject({member: {id: again}})
 })
 
-it('knows a person who begins anew with an address that their account had before', async () => {
+it('applies a ban to a second account with a former address of the first', async () => {
   const {accounts, join, userId} = await openReturn()
   accounts.update(accounts.get(userId)!, {email: 'new@example.com'})
   const second = accounts.add({email}).userId
   await expect(join(second)).rejects.toMatchObject(refused)
 })
 
-it('knows nobody by a number that is another person’s by now', async () => {
+it('replaces a former phone number in the user’s settings', async () => {
   const {accounts, database, userId} = await openReturn()
   const settings = `userSettings/${userId}`
   accounts.update(accounts.get(userId)!, {phoneNumber: '+12025550178'})
@@ -84,7 +84,7 @@ it('knows nobody by a number that is another person’s by now', async () => {
   expect(database.read(`${settings}/email`)).toBe(email)
 })
 
-it('holds nothing against somebody forgiven who goes back to an older number', async () => {
+it('keeps a ban lifted when the user returns to a former phone number', async () => {
   const {accounts, database, join, userId} = await openReturn()
   const account = accounts.get(userId)!
   accounts.update(account, {email: undefined})

@@ -167,8 +167,8 @@ it('removes a blocked user from the host’s personal events', async () => {
   await call(leader, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: leader})
   await call(member, 'api-create', {type: 'userBlock', userId: leader})
   expect(world.database.read(`eventAttendance/v2/${eventId}/${leader}`)).toBeNull()
-  const news = world.database.read(`inbox/notifications/${leader}/event_${eventId}/body`)
-  expect(news).toMatch('no longer registered')
+  const inboxText = world.database.read(`inbox/notifications/${leader}/event_${eventId}/body`)
+  expect(inboxText).toMatch('no longer registered')
 })
 
 it('cancels a group’s coming events when its last member leaves', async () => {
@@ -342,7 +342,7 @@ it('removes the places and the name of a user who deletes their account', async 
     title: 'Walk',
   })
   const left = JSON.stringify([read('inbox'), read('invites/personal')])
-  for (const told of [name, email]) expect(left).not.toContain(told)
+  for (const text of [name, email]) expect(left).not.toContain(text)
   expect(read(`eventAttendance/v2/${eventId}/${member}`)).toBeNull()
   const [given] = Object.values(read<object>(`communityFeedback/${group}`) ?? {})
   expect(given).toMatchObject({anonymous: true, testimonialText: 'Fine', userId: 'anonymous'})
@@ -451,13 +451,13 @@ it('removes the emailed invitation of a member who confirms the address or opens
   }
   const byLink = await invite('other@example.com')
   await call(leader, 'invites-acceptInvite', {inviteId: byLink})
-  expect(isAwaited()).toBe(true)
+  expect(hasInvitees()).toBe(true)
   await call(visitor, 'invites-acceptInvite', {inviteId: byLink})
-  expect(isAwaited()).toBe(false)
+  expect(hasInvitees()).toBe(false)
 
   await invite(email)
   world.accounts.update(world.accounts.get(visitor)!, {confirmedEmail: email})
-  expect(isAwaited()).toBe(false)
+  expect(hasInvitees()).toBe(false)
   // Invited again, they get no second email. The leader isn't told why.
   world.database.write({'invites/mailed': null})
   const inviteId = await invite(email)

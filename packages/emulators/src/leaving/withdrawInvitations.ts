@@ -5,34 +5,34 @@ import {touchPendingEvents, saveEvent} from '../events/saveEvent.ts'
 import {readInvite} from '../invites/inviteRecords.ts'
 import {readSettings} from '../records/people.ts'
 
-/** Nobody stays a host in a plan of somebody's own to which they have never said a word. */
+/** Removes people as hosts of a user's personal events if they have never been active there. */
 function removeInactiveHosts(database: Database, fromUserId: string, userIds: readonly string[]) {
   for (const {event, eventId} of readAllEvents(database)) {
     if (event.communityId || event.ownerId !== fromUserId || hasEnded(event)) continue
-    const speakers = listActiveParticipants(database, eventId, {chatType: 'chatEvent'})
-    const silent = hostIds(event).filter(id => userIds.includes(id) && !speakers.has(id))
-    if (silent.length === 0) continue
-    const left = hostIds(event).filter(id => !silent.includes(id))
+    const activeIds = listActiveParticipants(database, eventId, {chatType: 'chatEvent'})
+    const inactiveIds = hostIds(event).filter(id => userIds.includes(id) && !activeIds.has(id))
+    if (inactiveIds.length === 0) continue
+    const left = hostIds(event).filter(id => !inactiveIds.includes(id))
     const hostUserIds = Object.fromEntries(left.map(id => [id, true]))
     saveEvent(database, eventId, {...event, hostUserIds})
     database.write(
-      Object.fromEntries(silent.map(id => [`eventAttendance/v2/${eventId}/${id}`, null])),
+      Object.fromEntries(inactiveIds.map(id => [`eventAttendance/v2/${eventId}/${id}`, null])),
     )
   }
 }
 
-/** What one person has asked others, who have not answered. */
+/** Deletes a user's invitations that others have not answered. */
 function deleteUnansweredInvitations(
   database: Database,
   fromUserId: string,
   userIds: readonly string[],
-  isOver: (eventId: string | undefined) => boolean = () => true,
+  isSelected: (eventId: string | undefined) => boolean = () => true,
 ) {
   const changes: Record<string, unknown> = {}
   for (const userId of userIds) {
     for (const inviteId of Object.keys(readSettings(database, userId).personalInviteIds ?? {})) {
       const {eventId, owner} = readInvite(database, inviteId) ?? {}
-      if (owner?.userId !== fromUserId || !isOver(eventId)) continue
+      if (owner?.userId !== fromUserId || !isSelected(eventId)) continue
       changes[`userSettings/${userId}/personalInviteIds/${inviteId}`] = null
       if (!eventId || readAnswer(database, eventId, userId)?.going !== 'invited') continue
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
@@ -42,7 +42,10 @@ function deleteUnansweredInvitations(
   database.write(changes)
 }
 
-/** Takes back what one person has asked others, and made of them. */
+/**
+ * Withdraws a user's unanswered invitations to people, and removes those people as hosts of the user's
+ * events.
+ */
 export function withdrawInvitations(
   database: Database,
   fromUserId: string,
@@ -52,7 +55,7 @@ export function withdrawInvitations(
   removeInactiveHosts(database, fromUserId, userIds)
 }
 
-/** Nobody is a guest of a group by the word alone of whom it has banned. */
+/** Deletes the unanswered invitations to a group's events that a banned user has sent. */
 export function withdrawGuestInvitations(database: Database, groupId: string, userId: string) {
   const people = Object.keys(database.read<object>('userSettings') ?? {})
   deleteUnansweredInvitations(
@@ -63,13 +66,13 @@ export function withdrawGuestInvitations(database: Database, groupId: string, us
   )
 }
 
-/** A group no longer holds what somebody plans, nor is it asked to. */
+/** Removes the group from a user's personal events, and withdraws their open invitations to host events. */
 export function withdrawCollaborations(database: Database, groupId: string, userId: string) {
   for (const {event, eventId} of readAllEvents(database)) {
-    const {[groupId]: asked, ...others} = event.collaborators ?? {}
+    const {[groupId]: collaboration, ...others} = event.collaborators ?? {}
     const isOwnPlan = !event.communityId && event.ownerId === userId
-    const isOpen = asked?.status === 'invited' && asked.createdBy === userId
-    if (!asked || !(isOwnPlan || isOpen)) continue
+    const isOpen = collaboration?.status === 'invited' && collaboration.createdBy === userId
+    if (!collaboration || !(isOwnPlan || isOpen)) continue
     saveEvent(database, eventId, {...event, collaborators: others})
   }
 }

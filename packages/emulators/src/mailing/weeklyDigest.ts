@@ -1,5 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {withoutLinks} from '../content/escapeText.ts'
+import {preventAutoLinks} from '../content/escapeText.ts'
 import {localTime} from '../events/clock.ts'
 import {describeStart} from '../events/describeStart.ts'
 import {hostingGroupIds, readAllEvents} from '../events/eventRecords.ts'
@@ -38,9 +38,9 @@ function composeDigest(world: World, groupId: string, userId: string) {
       zone || event.timezone || zoneOfGroup(database, groupId),
       isJapanese,
     )
-    return `${start}: ${withoutLinks(event.name ?? '')} ${world.pageOrigin}${ZorviLinks.Event_Details(groupId, eventId)}`
+    return `${start}: ${preventAutoLinks(event.name ?? '')} ${world.pageOrigin}${ZorviLinks.Event_Details(groupId, eventId)}`
   })
-  const name = withoutLinks(readGroup(database, groupId)?.communityName ?? '')
+  const name = preventAutoLinks(readGroup(database, groupId)?.communityName ?? '')
   const title = inLanguage([`Coming up in ${name}`, `${name}の今後のイベント`], isJapanese)
   return [title, ...lines].join('\n')
 }

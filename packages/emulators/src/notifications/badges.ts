@@ -17,7 +17,7 @@ type Subjects = Record<string, true | null>
 const allTabs = 'communityBottomNavBadges'
 const tabBadge = (groupId: string, tab: string) => `${allTabs}/${groupId}/${tab}`
 
-/** Describes the writes that add or remove items that a badge counts. */
+/** Describes the writes that change which items a badge counts, and its number. */
 function describeBadgeChange(database: Database, userId: string, badge: string, changes: Subjects) {
   const path = `unseenNews/${userId}/${badge}`
   const subjects = {...database.read<Subjects>(path), ...changes}
@@ -47,9 +47,9 @@ export function countUnseen(
 ) {
   // Reminders are about events that the user has already seen.
   if (channelId.endsWith('Reminder')) return
-  const [, place = '', ...ids] = deepLink.split('/')
-  const [groupId = '', subjectId = ''] = place === 'event' ? ['', ...ids] : ids
-  const tab = threadId ? 'topics' : place
+  const [, section = '', ...ids] = deepLink.split('/')
+  const [groupId = '', subjectId = ''] = section === 'event' ? ['', ...ids] : ids
+  const tab = threadId ? 'topics' : section
   const changes: Record<string, unknown> = {}
   for (const userId of userIds) {
     const isMember = database.read(`userSettings/${userId}/communities/${groupId}`) !== null
@@ -61,7 +61,7 @@ export function countUnseen(
       )
       changes[`inAppBadges/${userId}/communityLastActivity/${groupId}`] = Date.now()
     }
-    const isEvent = !threadId && (place === 'event' || place === 'events')
+    const isEvent = !threadId && (section === 'event' || section === 'events')
     const {going = 'no'} = (isEvent && readAnswer(database, subjectId, userId)) || {}
     if (going !== 'no') {
       Object.assign(changes, describeBadgeChange(database, userId, 'myEvents', {[subjectId]: true}))
@@ -114,12 +114,12 @@ const removeFromBadges = (database: Database, deletedPaths: readonly Path[]) => 
     database.read<Record<string, Unseen>>('unseenNews') ?? {},
   )) {
     const lost: Record<string, Subjects> = {}
-    for (const [area = '', place, ...rest] of deletedPaths) {
+    for (const [area = '', first, ...rest] of deletedPaths) {
       const tab = tabByRecord[area] ?? ''
-      const id = rest.at(-1) ?? place ?? ''
+      const id = rest.at(-1) ?? first ?? ''
       for (const [groupId, counted] of Object.entries(unseen[allTabs] ?? {})) {
         // A person who has left one group may be new in another.
-        if (!counted[tab]?.[id] || (tab === 'members' && groupId !== place)) continue
+        if (!counted[tab]?.[id] || (tab === 'members' && groupId !== first)) continue
         const badge = tabBadge(groupId, tab)
         lost[badge] = {...lost[badge], [id]: null}
       }
@@ -144,13 +144,13 @@ export const onScreensVisited: DatabaseTrigger = ({database}, paths) => {
   const deletedPaths = paths.filter(path => isRemovedFromBadges(database, path))
   if (deletedPaths.length > 0) removeFromBadges(database, deletedPaths)
   for (const path of paths) {
-    const [area, userId = '', place = '', visit = ''] = path
-    if (area === 'userImpressions' && place === 'MyEventsScreen') {
+    const [area, userId = '', screenOrGroup = '', visit = ''] = path
+    if (area === 'userImpressions' && screenOrGroup === 'MyEventsScreen') {
       clearBadge(database, userId, 'myEvents')
-    } else if (area === 'userImpressionsByCommunity' && place) {
-      database.write({[`inAppBadges/${userId}/communityLastActivity/${place}`]: null})
+    } else if (area === 'userImpressionsByCommunity' && screenOrGroup) {
+      database.write({[`inAppBadges/${userId}/communityLastActivity/${screenOrGroup}`]: null})
       const tab = tabByScreen[visit]
-      if (tab) clearBadge(database, userId, tabBadge(place, tab))
+      if (tab) clearBadge(database, userId, tabBadge(screenOrGroup, tab))
     } else if (readStates.includes(area) && path.at(-1) === 'lastReadTimestamp') {
       const [threadId = '', readerId = ''] = path.slice(0, -1).toReversed()
       removeChatFromBadges(database, area === 'threadState' ? userId : readerId, threadId)

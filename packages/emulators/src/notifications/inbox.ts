@@ -205,8 +205,8 @@ function findLinkThroughOtherGroup(
   const otherId = listGroupsWithAccess(database, inboxId, userId).find(
     id => id !== groupId && findMember(database, id, userId),
   )
-  const place = (id: string) => `/${encodeURIComponent(id)}/`
-  return (otherId && item.deepLink?.replace(place(groupId), place(otherId))) || null
+  const linkPart = (id: string) => `/${encodeURIComponent(id)}/`
+  return (otherId && item.deepLink?.replace(linkPart(groupId), linkPart(otherId))) || null
 }
 
 /**

@@ -28,7 +28,7 @@ beforeEach(() => {
   })
 })
 
-const news: AppNotification = {
+const notification: AppNotification = {
   body: 'Hello',
   channelId: 'chatsNewCommunityMessage',
   communityId: 'run',
@@ -58,70 +58,75 @@ const joiner = {channelId: 'chatsNewMembers'}
 const topic = 'threadState/ann/run/t1/notificationSettings/newMessages/enabled'
 
 it.each([
-  ['who chose nothing', {}, true],
+  ['with the default settings', {}, true],
   ['who muted the topic', {[topic]: false}, false],
   ['who turned the channel off', channelOff, false],
   ['who turned it off, but this topic on', {...channelOff, [topic]: true}, true],
   ['who turned the group off', {...groupOff, [topic]: true}, false],
-  ['who turned the group off, when it is important', groupOff, true, important],
-  ['who turned the group off, when it has a new benefit', groupOff, false, benefit],
-  ['who didn’t ask to hear who joins', {}, false, joiner],
-  ['who did', {[topic.replace('Messages', 'Members')]: true}, true, joiner],
+  ['who turned the group off, if it is important', groupOff, true, important],
+  ['who turned the group off, about a new benefit', groupOff, false, benefit],
+  ['who did not turn on new members, about a new member', {}, false, joiner],
+  [
+    'who turned on new members, about a new member',
+    {[topic.replace('Messages', 'Members')]: true},
+    true,
+    joiner,
+  ],
   ['who turned messages off, in a group chat', channelOff, false, groupChat],
   ['who turned messages off, in a direct chat', channelOff, true, directChat],
   ['who muted the direct chat', muted, false, directChat],
 ] as [string, object, boolean, object?][])(
-  'a push reaches those %s',
+  'checks whether a push reaches users %s',
   (_, settings, isReached, ...about) => {
     world.database.write({...settings})
-    notifyPeople(world, Object.assign({}, news, ...about))
+    notifyPeople(world, Object.assign({}, notification, ...about))
     expect(pushes.map(({token}) => token)).toEqual(isReached ? ['ann-phone'] : [])
-    // The inbox is no push: it tells everybody but the sender.
+    // Inbox items don't depend on push settings. The sender gets none.
     expect(world.database.read('inbox/notifications/ann/thread_t1/title')).toBe('Routes')
     expect(world.database.read('inbox/notifications/bob')).toBeNull()
   },
 )
 
-it('tells everybody in their own language, by push and in the inbox', () => {
+it('sends pushes and inbox items in each user’s language', () => {
   recordLanguage(world.database, 'ann', 'ja-JP')
   recordLanguage(world.database, 'bob', 'en-US')
-  notifyPeople(world, {...news, body: ['Moved', '移動しました'], senderId: undefined})
-  const told = pushes.map(({message, token}) => [
+  notifyPeople(world, {...notification, body: ['Moved', '移動しました'], senderId: undefined})
+  const received = pushes.map(({message, token}) => [
     token,
     JSON.parse(message.data!.notification!).body,
   ])
-  expect(Object.fromEntries(told)).toEqual({'ann-phone': '移動しました', 'bob-phone': 'Moved'})
+  expect(Object.fromEntries(received)).toEqual({'ann-phone': '移動しました', 'bob-phone': 'Moved'})
   expect(world.database.read('inbox/notifications/ann/thread_t1/body')).toBe('移動しました')
   expect(world.database.read('inbox/notifications/bob/thread_t1/body')).toBe('Moved')
 })
 
-it('shortens a long message, which the push service would refuse', () => {
-  notifyPeople(world, {...news, body: '走'.repeat(3000)})
+it('shortens long messages to the limit of the push service', () => {
+  notifyPeople(world, {...notification, body: '走'.repeat(3000)})
   expect(Buffer.byteLength(JSON.stringify(pushes[0]!.message))).toBeLessThan(4096)
 })
 
-it('reads no name as Markdown, nor as a link', () => {
+it('removes Markdown and links from notifications, except for messages', () => {
   const read = () => world.database.read<string>('inbox/notifications/ann/thread_t1/body')
   const body = 'Asks to join **Bold** [us](https://evil.example) ~~now~~ at evil.example.'
-  notifyPeople(world, {...news, body, notificationType: 'Prospect_NewPending'})
+  notifyPeople(world, {...notification, body, notificationType: 'Prospect_NewPending'})
   expect(read()).not.toMatch(/\*|~~|\]\(|:\/|evil\.example/)
   // A push shows the text as it is.
   expect(JSON.parse(pushes[0]!.message.data.notification!).body).toBe(body)
-  notifyPeople(world, {...news, body: 'A message with **weight**'})
+  notifyPeople(world, {...notification, body: 'A message with **weight**'})
   expect(read()).toBe('A message with **weight**')
 })
 
-it('shows the picture of the latest news alone', () => {
-  notifyPeople(world, {...news, inboxPicture: {userId: 'bob'}})
-  notifyPeople(world, {...news, inboxPicture: {imageUri: 'https://a'}})
+it('replaces the picture of an inbox item with that of the latest notification', () => {
+  notifyPeople(world, {...notification, inboxPicture: {userId: 'bob'}})
+  notifyPeople(world, {...notification, inboxPicture: {imageUri: 'https://a'}})
   expect(world.database.read('inbox/notifications/ann/thread_t1')).not.toHaveProperty('userId')
 })
 
-it('the bell counts unread news since the last visit, one for each subject', () => {
+it('counts unread inbox items since the last visit for the bell', () => {
   const readBell = () => world.database.read('inAppBadges/ann/inboxNotifications')
-  notifyPeople(world, news)
-  notifyPeople(world, news)
-  notifyPeople(world, {...news, inboxId: 'event_e1'})
+  notifyPeople(world, notification)
+  notifyPeople(world, notification)
+  notifyPeople(world, {...notification, inboxId: 'event_e1'})
   expect(readBell()).toBe(2)
   world.database.write({'inbox/notifications/ann/event_e1/lastReadAt': Date.now()})
   expect(readBell()).toBe(1)
@@ -131,11 +136,11 @@ it('the bell counts unread news since the last visit, one for each subject', () 
   expect(readBell()).toBeNull()
 })
 
-describe('the badges of the bars', () => {
+describe('tab badges', () => {
   const badges = () => world.database.read<Record<string, object>>('inAppBadges/ann')
   const visit = (screen: string) =>
     world.database.write({[`userImpressionsByCommunity/ann/run/${screen}/lastTimestamp`]: 1})
-  const message = {...news, inboxId: undefined}
+  const message = {...notification, inboxId: undefined}
   const change = {
     ...message,
     channelId: 'eventsUpdated' as const,
@@ -150,7 +155,7 @@ describe('the badges of the bars', () => {
     })
   })
 
-  it('count each subject once, until somebody has looked', () => {
+  it('count each item once, until the user visits the screen', () => {
     notifyPeople(world, message)
     notifyPeople(world, message)
     notifyPeople(world, {...message, deepLink: '/topics/run/t2', threadId: 't2'})
@@ -160,7 +165,7 @@ describe('the badges of the bars', () => {
       communityLastActivity: {run: expect.any(Number)},
       myEvents: 1,
     })
-    // Others name their own counters as they like.
+    // Other users can write any names below their own impressions.
     world.database.write({'userImpressions/bob/ann/t1/lastReadTimestamp': 1})
     expect(badges()).toMatchObject({communityBottomNavBadges: {run: {events: 1, topics: 2}}})
     world.database.write({'threadState/ann/run/t1/lastReadTimestamp': 1})
@@ -172,7 +177,7 @@ describe('the badges of the bars', () => {
     expect(badges()).toBeNull()
   })
 
-  it('leave out what is no more, such as a member who left again', () => {
+  it('no longer count deleted records, such as a member who has left', () => {
     world.database.write({
       'communityMembers/other/bob': true,
       'communityMembers/run/bob': true,
@@ -192,7 +197,7 @@ describe('the badges of the bars', () => {
     expect(badges()).not.toHaveProperty('myEvents')
   })
 
-  it('stay as they are for whoever muted it, and for who is no member', () => {
+  it('don’t count for users who muted the topic or are no members', () => {
     world.database.write({[topic]: false})
     notifyPeople(world, message)
     notifyPeople(world, {...message, deepLink: '/topics/other/t1', communityId: 'other'})
@@ -200,20 +205,20 @@ describe('the badges of the bars', () => {
   })
 })
 
-it('a device that another person signs in on stops hearing for the last one', () => {
+it('stops pushes to a device for its previous user when another one signs in', () => {
   world.database.write({'userDevices/bob/tablet': {notificationToken: 'ann-phone'}})
-  notifyPeople(world, news)
+  notifyPeople(world, notification)
   expect(pushes).toEqual([])
 })
 
-it('reminds each person once, in the morning where they are, of what is on that day', () => {
+it('sends one reminder a day, in the morning of the user’s time zone', () => {
   const sevenInTokyo = Date.parse('2027-06-07T07:05:00+09:00')
   const guests = {ann: {going: 'yes'}, bob: {going: 'yes'}}
   world.database.write({
     ...groupOff,
     'eventAttendance/v2': {e1: guests, e2: guests},
     'events/v2/e1': {name: 'Dawn run', timestamp: Date.parse('2027-06-07T18:00:00+09:00')},
-    // Of a group that Ann has switched off.
+    // From a group that Ann has turned off.
     'events/v2/e2': {
       communityId: 'run',
       name: 'Night run',
@@ -223,18 +228,18 @@ it('reminds each person once, in the morning where they are, of what is on that 
   })
   sendDueReminders(world, sevenInTokyo)
   sendDueReminders(world, sevenInTokyo + 60_000)
-  const told = pushes.map(({message, token}) => [
+  const received = pushes.map(({message, token}) => [
     token,
     JSON.parse(message.data.notification!).body,
   ])
-  // 7 June 2027 is a Monday, which also brings the week.
-  expect(told).toEqual([
+  // 7 June 2027 is a Monday, so the weekly reminder is sent too.
+  expect(received).toEqual([
     ['ann-phone', 'Dawn run at 6:00 PM'],
     ['ann-phone', 'Dawn run'],
   ])
 })
 
-it('reminds of a run at dawn before it starts, and only those who have a place', () => {
+it('sends reminders of early events before they start, and only to people who have a place', () => {
   const at = (clock: string) => Date.parse(`2027-06-08T${clock}:00+09:00`)
   world.database.write({
     'eventAttendance/v2/e1': {
@@ -253,11 +258,11 @@ it('reminds of a run at dawn before it starts, and only those who have a place',
   expect(pushes.map(({token}) => token)).toEqual(['ann-phone'])
 })
 
-it('reminds who is interested too, and who has no device, by the time at the event', () => {
+it('reminds interested users, and uses the event’s time zone for users without a device', () => {
   const atNoon = Date.parse('2027-06-08T12:00:00+09:00')
   world.database.write({
     'eventAttendance/v2/e1/cat': {going: 'maybe'},
-    // Of a group that they have left.
+    // From a group that the user has left.
     'eventAttendance/v2/e2/cat': {going: 'maybe'},
     'events/v2/e1': {name: 'Lunch', timestamp: atNoon, timezone: 'Asia/Tokyo'},
     'events/v2/e2': {communityId: 'run', name: 'Run', timestamp: atNoon},

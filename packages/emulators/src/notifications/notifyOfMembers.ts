@@ -121,8 +121,8 @@ export const onMembersJoined: DatabaseTrigger = (world, paths) => {
     const joinedAt = findMember(world.database, groupId, userId)?.joinTimestamp ?? 0
     if (Date.now() - joinedAt >= (hasPaid ? DAY : maxJoinDelay)) continue
     if (isUnpaid(world.database, groupId, userId)) continue
-    const place = `${groupId} ${userId}`
-    if (world.rateLimiter.consume('arrivalsInOnePlace', place))
+    const limitKey = `${groupId} ${userId}`
+    if (world.rateLimiter.consume('arrivalsInOnePlace', limitKey))
       notifyOfNewMember(world, groupId, userId)
   }
 }

@@ -1,7 +1,7 @@
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import type {NotificationChannelId} from '../../../components/src/model/notifications/notificationChannels.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
-import {withoutLinks, withoutMarks} from '../content/escapeText.ts'
+import {preventAutoLinks, escapeMarkdown} from '../content/escapeText.ts'
 import type {Database} from '../database/Database.ts'
 import {hasLeftGroupOf} from '../events/eventRights.ts'
 import {filterMailRecipients} from '../mailing/mailableMembers.ts'
@@ -157,7 +157,7 @@ function sendMails(world: World, notification: LocalizedNotification, userIds: s
   const readers = filterMailRecipients(world, userIds.filter(isMailedTo), isUrgent)
   const compose = (userId: string) =>
     [
-      ...[`${title}: ${body}`, ...mailDetails(userId)].map(withoutLinks),
+      ...[`${title}: ${body}`, ...mailDetails(userId)].map(preventAutoLinks),
       `${world.pageOrigin}${deepLink}`,
     ].join('\n')
   for (const [text, {length}] of Map.groupBy(readers, compose)) {
@@ -176,7 +176,7 @@ function deliver(world: World, notification: LocalizedNotification) {
       body:
         notification.notificationType === 'Chat_NewMessage'
           ? notification.body
-          : withoutMarks(notification.body),
+          : escapeMarkdown(notification.body),
       deepLink: notification.deepLink,
       lastModifiedAt: now,
       messageId: notification.messageId,
@@ -187,10 +187,10 @@ function deliver(world: World, notification: LocalizedNotification) {
     }
     // The earlier item with this id may have had another picture.
     const fields = {imageUri: null, userId: null, ...item, lastReadAt: null}
-    const places = userIds.map(userId => `inbox/notifications/${userId}/${notification.inboxId}`)
+    const itemPaths = userIds.map(userId => `inbox/notifications/${userId}/${notification.inboxId}`)
     database.write(
       Object.fromEntries(
-        places.map(path => [path, {...database.read<InboxNotification>(path), ...fields}]),
+        itemPaths.map(path => [path, {...database.read<InboxNotification>(path), ...fields}]),
       ),
     )
   }

@@ -37,8 +37,8 @@ const toRecord = ({event, eventId}: Found) => ({...event, eventId})
 const readTime = (payload: Payload, field: string, otherwise: number) =>
   typeof payload[field] === 'number' ? payload[field] : otherwise
 
-/** A list without the parts that the caller knows as they are. */
-function leaveOutKnown(payload: Payload, events: ReturnType<typeof toRecord>[]) {
+/** Omits the parts of the list that the caller has in their current version. */
+function omitUnchangedParts(payload: Payload, events: ReturnType<typeof toRecord>[]) {
   const versions = Object.fromEntries(
     [...Map.groupBy(events, getListPart)].map(([part, inPart]) => [
       part,
@@ -46,14 +46,14 @@ function leaveOutKnown(payload: Payload, events: ReturnType<typeof toRecord>[]) 
     ]),
   )
   const known: Record<string, unknown> = Object(payload.versions)
-  const isNews = (event: EventRecord) => {
+  const isInChangedPart = (event: EventRecord) => {
     const part = getListPart(event)
     return known[part] !== versions[part]
   }
-  return {events: events.filter(isNews), versions}
+  return {events: events.filter(isInChangedPart), versions}
 }
 
-/** The events of a group that are for the caller; both ends of the time belong to it. */
+/** A group's events that the caller can see. Both time limits are inclusive. */
 function listGroupEvents(payload: Payload, call: Call) {
   const {groupId, person} = requireMember(payload, call)
   const {database} = call.world
@@ -69,7 +69,7 @@ function listGroupEvents(payload: Payload, call: Call) {
           !isForRoles(event) || isEventFor(database, eventId, event, person.userId),
       )
       .sort(byStart)
-      // The latest ones, of those that the caller sees: a short batch ends the app's paging.
+      // Slices after filtering: the app stops paging when it gets a short batch.
       .slice(-batchSize)
       .map(toRecord)
   )
@@ -82,7 +82,7 @@ const findInviteId = ({database}: Call['world'], userId: string, eventId: string
     database.read<Record<string, true>>(`userSettings/${userId}/personalInviteIds`) ?? {},
   ).find(id => database.read<Invite>(`invites/personal/${id}`)?.eventId === eventId)
 
-/** Drafts for those who may edit them, and invitations for the invited. */
+/** Drafts that the caller can edit, and events that they are invited to. */
 function listPending(call: Call, isAsked: (event: EventRecord) => boolean) {
   const person = requirePerson(call)
   const {database} = call.world
@@ -119,12 +119,12 @@ function listPendingInGroup(payload: Payload, call: Call) {
   return [...requests, ...listPending(call, isPending)]
 }
 
-/** The sections of an event's answers, named in the caller's language. */
+/** Sections of an event's attendance list, with titles in the caller's language. */
 function listSections(event: EventRecord, call: Call) {
   const isJapanese = readText(call.app, 'locale').startsWith('ja')
-  const tell = (english: string, japanese: string) => (isJapanese ? japanese : english)
+  const translate = (english: string, japanese: string) => (isJapanese ? japanese : english)
   const tickets = listTypes(event).filter(({goingStatus}) => goingStatus === 'yes')
-  const going = tell('Going', '参加')
+  const going = translate('Going', '参加')
   const section = (id: string, goingStatus: string, name: string, more = {}) => ({
     expanded: goingStatus === 'yes',
     goingStatus,
@@ -137,11 +137,11 @@ function listSections(event: EventRecord, call: Call) {
       ? tickets.map(({id, name}) => section(id, 'yes', name || going, {registrationTypeId: id}))
       : [section('going', 'yes', going, {registrationTypeId: 'going'})]),
     ...(typeof event.attendanceCapacity === 'number'
-      ? [section('waitlist', 'yes', tell('Waitlist', 'キャンセル待ち'))]
+      ? [section('waitlist', 'yes', translate('Waitlist', 'キャンセル待ち'))]
       : []),
-    section('interested', 'maybe', tell('Interested', '興味あり')),
-    section('invited', 'invited', tell('Invited', '招待中')),
-    section('not-going', 'no', tell('Not going', '不参加')),
+    section('interested', 'maybe', translate('Interested', '興味あり')),
+    section('invited', 'invited', translate('Invited', '招待中')),
+    section('not-going', 'no', translate('Not going', '不参加')),
   ]
 }
 
@@ -153,7 +153,7 @@ export const eventListFunctions = {
 } satisfies Callables
 
 export const eventFetchTypes = {
-  communityEvents: (payload, call) => leaveOutKnown(payload, listGroupEvents(payload, call)),
+  communityEvents: (payload, call) => omitUnchangedParts(payload, listGroupEvents(payload, call)),
 
   event: (payload, call) => {
     const {event, eventId} = requireEvent(payload, call)
@@ -180,7 +180,7 @@ export const eventFetchTypes = {
     }
   },
 
-  /** What a group's page shows to whoever looks. */
+  /** The events on a group's public page. */
   groupPage: (payload, call) => {
     const {groupId} = requireKnownGroup(payload, call)
     const {database} = call.world
@@ -226,11 +226,14 @@ export const eventFetchTypes = {
       })
       .sort(byStart)
       .map(toRecord)
-    const {events, versions} = leaveOutKnown(payload, isPast ? own.reverse() : own)
+    const {events, versions} = omitUnchangedParts(payload, isPast ? own.reverse() : own)
     return {myEvents: events, versions}
   },
 
-  /** What no group's tab shows the person: their own plans, and where they are asked as a guest. */
+  /**
+   * Pending events that no group's tab shows: the user's own drafts, and invitations to events of other
+   * groups.
+   */
   standalonePendingEvents: (_payload, call) => {
     const {userId} = requirePerson(call)
     const isMember = (groupId: string) => findMember(call.world.database, groupId, userId) !== null

@@ -8,15 +8,15 @@ import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireEvent} from './requireEvent.ts'
 
-const counts: Readonly<Record<string, number>> = {firstCheckIn: 1, tenthCheckIn: 10}
+const checkInCounts: Readonly<Record<string, number>> = {firstCheckIn: 1, tenthCheckIn: 10}
 
-/** Only whoever has reached a milestone gets its card. */
+/** Draws the card for a milestone that the caller has reached. */
 function drawMilestone(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
   const {event, eventId} = requireEvent(payload, call)
   const variant = readId(payload, 'variant')
-  const count = counts[variant]
-  // Each group that holds an event counts its own members' visits.
+  const count = checkInCounts[variant]
+  // Each group that hosts an event counts its members' check-ins separately.
   const groupId = hostingGroupIds(event).find(id => {
     const milestones = `userSettings/${userId}/groupSettings/${id}/checkInMilestoneByVariant`
     return call.world.database.read(`${milestones}/${variant}/eventId`) === eventId
@@ -48,13 +48,13 @@ function drawPhoto(payload: Payload, call: Call) {
   return drawPhotoCard(world, event, findPhotoUrl(payload, call, eventId))
 }
 
-const drawings: Callables = {CheckInMilestone: drawMilestone, PostEventPhoto: drawPhoto}
+const drawFunctions: Callables = {CheckInMilestone: drawMilestone, PostEventPhoto: drawPhoto}
 
 export const assetCreateTypes = {
   generatedAsset: async ({payload}, call) => {
     const request = isRecord(payload) ? payload : {}
     const type = readText(request, 'type')
-    const draw = Object.hasOwn(drawings, type) ? drawings[type] : undefined
+    const draw = Object.hasOwn(drawFunctions, type) ? drawFunctions[type] : undefined
     const picture = (await draw?.(request, call)) as Awaited<ReturnType<typeof drawPhoto>>
     if (!picture) throw new FunctionError('not-found', 'There is nothing to draw')
     const {bytes, contentType} = picture

@@ -8,27 +8,30 @@ import {
   touchPendingEvents,
   touchPendingEventsOfGroups,
 } from '../../events/saveEvent.ts'
-import {takeInvitation} from '../../events/notifyOfEvent.ts'
+import {consumeInvitationLimit} from '../../events/notifyOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {invitePath} from '../../invites/inviteRecords.ts'
 import {notifyPeople} from '../../notifications/notifyPeople.ts'
 import {hasBlockBetween} from '../../records/blocks.ts'
 import {displayName, readSettings} from '../../records/people.ts'
-import {mayWriteTo} from '../../records/contactRights.ts'
+import {canMessage} from '../../records/contactRights.ts'
 import type {Person} from '../../signIn/Accounts.ts'
-import {countUse, readId} from '../callable.ts'
+import {enforceLimit, readId} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
 import {requireInvitableEvent} from './requireEvent.ts'
 
-/** Whom somebody may ask: whom they can write to, and who was at the event of theirs that it repeats. */
-function mayAsk(database: Database, event: EventRecord, person: Person, userId: string) {
+/**
+ * Users can invite people they can message, and attendees of their earlier event that this one
+ * duplicates.
+ */
+function canInviteUser(database: Database, event: EventRecord, person: Person, userId: string) {
   if (
     isBannedFromEvent(database, event, userId) ||
     hasBlockBetween(database, person.userId, userId)
   )
     return false
-  if (mayWriteTo(database, person.userId, userId)) return true
+  if (canMessage(database, person.userId, userId)) return true
   const earlierId = event.duplicateFromEventId ?? ''
   const earlier = readEvent(database, earlierId)
   return (
@@ -38,17 +41,18 @@ function mayAsk(database: Database, event: EventRecord, person: Person, userId: 
   )
 }
 
-/** Asks people of the app; who has answered already is left alone. */
+/** Invites users who haven't responded to the event yet. */
 export function inviteUsers(payload: Payload, call: Call) {
   const {event, eventId, person} = requireInvitableEvent(payload, call)
   if (event.isDraft) throw new FunctionError('failed-precondition', 'Nobody can open a draft')
   const {world} = call
   const {database} = world
-  const asked = Array.isArray(payload.userIds) ? payload.userIds : []
-  const userIds = [...new Set(asked.map(userId => readId({userId}, 'userId')))].filter(
-    userId => !readAnswer(database, eventId, userId) && mayAsk(database, event, person, userId),
+  const requestedIds = Array.isArray(payload.userIds) ? payload.userIds : []
+  const userIds = [...new Set(requestedIds.map(userId => readId({userId}, 'userId')))].filter(
+    userId =>
+      !readAnswer(database, eventId, userId) && canInviteUser(database, event, person, userId),
   )
-  countUse(call, 'invitations', {amount: userIds.length})
+  enforceLimit(call, 'invitations', {amount: userIds.length})
   const owner = {name: displayName(readSettings(database, person.userId)), userId: person.userId}
   const path = ZorviLinks.Event_Details(event.communityId, eventId)
   for (const userId of userIds) {
@@ -85,7 +89,7 @@ export function inviteUsers(payload: Payload, call: Call) {
     notificationType: 'Prospect_Invited',
     senderId: person.userId,
     title: event.name ?? '',
-    userIds: userIds.filter(userId => takeInvitation(world, person.userId, userId)),
+    userIds: userIds.filter(userId => consumeInvitationLimit(world, person.userId, userId)),
   })
   return null
 }

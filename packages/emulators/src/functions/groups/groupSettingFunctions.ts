@@ -17,11 +17,11 @@ import type {Person} from '../../signIn/Accounts.ts'
 import type {World} from '../../World.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables} from '../callable.ts'
-import {requireOwnAddress} from '../requireConfirmedEmail.ts'
+import {requireConfirmedEmail} from '../requireConfirmedEmail.ts'
 import {requireLeader, requireMember} from './requireGroup.ts'
 
-/** The key is all that these calls get: whoever leads a group may try one. */
-function requireSomeLeader(call: Call) {
+/** These calls contain only an API key and no group, so the caller has to lead any group. */
+function requireLeaderOfAnyGroup(call: Call) {
   const person = requirePerson(call)
   const {database} = call.world
   const groupIds = Object.keys(readSettings(database, person.userId).communities ?? {})
@@ -33,25 +33,25 @@ function requireSomeLeader(call: Call) {
 export const groupSettingFunctions = {
   'community-sendWeeklyDigestEmailPreview': (payload, call) => {
     const {groupId, person} = requireLeader(payload, call)
-    const email = requireOwnAddress(call, 'mailedPreviews')
+    const email = requireConfirmedEmail(call, 'mailedPreviews')
     sendDigestPreview(call.world, groupId, {email, userId: person.userId})
     return null
   },
 
   'mailchimp-fetchAllAudiences': (payload, call) => {
-    requireSomeLeader(call)
+    requireLeaderOfAnyGroup(call)
     return fetchAudiences(call.world, readText(payload, 'apiKey'))
   },
 
   'mailchimp-ping': async (payload, call) => {
-    requireSomeLeader(call)
+    requireLeaderOfAnyGroup(call)
     await pingMailchimp(call.world, readText(payload, 'apiKey'))
     return null
   },
 } satisfies Callables
 
-/** The names of what somebody may read in a group, by kind. */
-function listReadable({database}: World, groupId: string, person: Person) {
+/** Names of the events, topics and pages that the user can see in a group. */
+function listVisibleContent({database}: World, groupId: string, person: Person) {
   const events = readAllEvents(database)
     .filter(({event}) => !event.isDraft && !event.canceled && (event.timestamp ?? 0) > Date.now())
     .filter(({event}) => hostingGroupIds(event).includes(groupId))
@@ -68,8 +68,8 @@ function listReadable({database}: World, groupId: string, person: Person) {
   return {events, pages, topics}
 }
 
-/** Names that share a word with the question, or the first ones where none does. */
-function quote(question: string, names: readonly (string | undefined)[]) {
+/** Returns names that share a word with the question, or else the first ones. */
+function pickMatchingNames(question: string, names: readonly (string | undefined)[]) {
   const words = question.toLowerCase().match(/[\p{L}\p{N}]{4,}/gu) ?? []
   const known = names.filter(name => name !== undefined)
   const meant = known.filter(name => words.some(word => name.toLowerCase().includes(word)))
@@ -77,7 +77,7 @@ function quote(question: string, names: readonly (string | undefined)[]) {
 }
 
 export const groupSettingCreateTypes = {
-  /** Stands in for an assistant: it quotes what the asker could find alone, and says so. */
+  /** Fake of an AI assistant: it lists content that the caller can see, and says that it is a placeholder. */
   groupSearchMessage: (payload, call) => {
     const {groupId, person} = requireMember(payload, call)
     const {world} = call
@@ -91,12 +91,12 @@ export const groupSettingCreateTypes = {
       throw new FunctionError('permission-denied', 'This conversation is somebody else’s')
     }
     const question = readText(payload, 'content')
-    const {events, pages, topics} = listReadable(world, groupId, person)
+    const {events, pages, topics} = listVisibleContent(world, groupId, person)
     const isJapanese = readsJapanese(world.database, person.userId)
     const lines: [BilingualText, string[]][] = [
-      [['Coming up: ', '今後のイベント：'], quote(question, events)],
-      [['People talk about: ', '話題のトピック：'], quote(question, topics)],
-      [['To read: ', '読みもの：'], quote(question, pages)],
+      [['Coming up: ', '今後のイベント：'], pickMatchingNames(question, events)],
+      [['People talk about: ', '話題のトピック：'], pickMatchingNames(question, topics)],
+      [['To read: ', '読みもの：'], pickMatchingNames(question, pages)],
     ]
     const found = lines.flatMap(([title, names]) =>
       names.length > 0
