@@ -9,7 +9,10 @@ import {readCustomer} from './paymentRecords.ts'
 import {cancelIntent, confirmIntent, createIntent, findIntents} from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
 
-/** What every payment says of itself; each area adds what it needs once the money is there. */
+/**
+ * Data that every payment intent carries, like Stripe's metadata. Each area adds what it needs when the
+ * payment succeeds.
+ */
 export type Purpose = {
   communityId: string
   eventId?: string
@@ -19,22 +22,24 @@ export type Purpose = {
   userId: string
 }
 
-/** The purpose of an intent, if it is one of the area's own. */
-export const purposeOf = <Own extends Purpose>(intent: Intent, type: Own['type']) =>
-  intent.purpose?.type === type ? (intent.purpose as Own) : null
+/** The purpose of an intent, or null if it has another type. */
+export const purposeOf = <AreaPurpose extends Purpose>(
+  intent: Intent,
+  type: AreaPurpose['type'],
+) => (intent.purpose?.type === type ? (intent.purpose as AreaPurpose) : null)
 
 /**
- * Charges somebody's saved card. What becomes of it reaches the area as a change of the intent, be it
- * now or once the card's bank has been asked.
+ * Charges a user's saved card. The area handles the result when the intent changes, which can be later if the
+ * bank asks for authentication.
  */
-export function chargeSavedCard<Own extends Purpose>(
+export function chargeSavedCard<AreaPurpose extends Purpose>(
   database: Database,
   {
     amount,
     currency,
     offSession,
     ...purpose
-  }: Omit<Own, 'paymentId'> & {amount: number; currency: string; offSession: boolean},
+  }: Omit<AreaPurpose, 'paymentId'> & {amount: number; currency: string; offSession: boolean},
 ) {
   const {customerId = '', paymentMethod} = readCustomer(database, String(purpose.userId))
   const intent = createIntent(database, {
@@ -46,7 +51,7 @@ export function chargeSavedCard<Own extends Purpose>(
   return confirmIntent(database, intent, {offSession, paymentMethodId: paymentMethod?.id})
 }
 
-const describe = (
+const toPaymentRecord = (
   database: Database,
   {amount = 0, currency}: Intent,
   purpose: Purpose,
@@ -62,7 +67,10 @@ const describe = (
   type: purpose.type,
 })
 
-/** The news that ask somebody to pay. A membership's item may have told of something else since. */
+/**
+ * Removes the Activity item that asks the user to pay. A membership's item may have been replaced by another
+ * notice since.
+ */
 function removeReminder(database: Database, {communityId, eventId, userId}: Purpose) {
   const subject = eventId ? `payment_${eventId}` : `membership_${communityId}`
   const path = `inbox/notifications/${userId}/${subject}`
@@ -71,28 +79,31 @@ function removeReminder(database: Database, {communityId, eventId, userId}: Purp
   return type && (eventId || isOfDebt) ? {[path]: null} : {}
 }
 
-/** Nothing is owed any more. */
+/** Removes a debt and its reminder. */
 export const clearDebt = (database: Database, purpose: Purpose): Record<string, null> => ({
   ...removeReminder(database, purpose),
   [`inAppBadges/${purpose.userId}/incompletePayments/${purpose.paymentId}`]: null,
   [`stripe/incompletePayments/${purpose.userId}/${purpose.paymentId}`]: null,
 })
 
-/** Refused by a card, or left open on the bank's question: it can still be paid. */
+/** Whether the intent was declined or is waiting for authentication, and can still be paid. */
 export const isOpen = ({status}: Intent) =>
   status === 'requires_action' || status === 'requires_payment_method'
 
-/** Takes back what is still open of a membership. */
+/** Cancels the unpaid payments of a subscription. */
 export function cancelDebts(database: Database, subscriptionId: string) {
-  const isOwed = (intent: Intent) =>
+  const isOpenPayment = (intent: Intent) =>
     isOpen(intent) && intent.purpose?.subscriptionId === subscriptionId
-  for (const intent of findIntents(database, isOwed)) cancelIntent(database, intent)
+  for (const intent of findIntents(database, isOpenPayment)) cancelIntent(database, intent)
 }
 
-/** The payment in the lists of both sides. */
+/** Records the payment for the user and for the group. */
 export const recordPayment = (database: Database, intent: Intent, purpose: Purpose) => {
   const {communityId, paymentId, userId} = purpose
-  const payment: PaymentRecord = {...describe(database, intent, purpose), payerUserId: userId}
+  const payment: PaymentRecord = {
+    ...toPaymentRecord(database, intent, purpose),
+    payerUserId: userId,
+  }
   return {
     ...clearDebt(database, purpose),
     [`stripe/communityPayments/${communityId}/${paymentId}`]: payment,
@@ -100,12 +111,12 @@ export const recordPayment = (database: Database, intent: Intent, purpose: Purpo
   }
 }
 
-/** Money that was given back stands in both lists as a payment below zero. */
+/** Records a refund for the user and for the group, as a payment with a negative amount. */
 export const recordRefund = (database: Database, intent: Intent, purpose: Purpose) => {
   const {communityId, userId} = purpose
   const paymentId = newKey()
   const payment: PaymentRecord = {
-    ...describe(database, intent, {...purpose, paymentId}),
+    ...toPaymentRecord(database, intent, {...purpose, paymentId}),
     amountInCents: -(intent.amount ?? 0),
     payerUserId: userId,
     type: 'refund',
@@ -116,16 +127,16 @@ export const recordRefund = (database: Database, intent: Intent, purpose: Purpos
   }
 }
 
-/** A refused charge that the person still owes, and can pay with another card. */
+/** Records a declined charge as a debt, which the user can pay with another card. */
 export const recordDebt = (database: Database, intent: Intent, purpose: Purpose) => {
   const {paymentId, userId} = purpose
   const path = `stripe/incompletePayments/${userId}/${paymentId}`
-  const payment = describe(database, intent, purpose)
+  const payment = toPaymentRecord(database, intent, purpose)
   return {
     [`inAppBadges/${userId}/incompletePayments/${paymentId}`]: true,
     [path]: {
       ...payment,
-      // Another card that was refused makes it no newer: the list would move under the finger.
+      // Keeps the date if another card is declined, so that the item doesn't move in the list.
       timestampPayment:
         database.read<number>(`${path}/timestampPayment`) ?? payment.timestampPayment,
       paymentIntentClientSecret: intent.secret,

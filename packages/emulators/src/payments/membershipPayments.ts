@@ -18,7 +18,7 @@ import {isExempt} from './exemptions.ts'
 import {
   switchPlanRoles,
   closePlanRequest,
-  removePlanNews,
+  removePlanNotices,
   firstDayPath,
   activateSubscription,
   isChosen,
@@ -37,7 +37,7 @@ import {changedIntents, confirmIntent, findIntents, refundIntent} from './provid
 import type {Intent} from './provider/provider.ts'
 import {findInvitedRoleOfBuyer, canBuyerJoin} from './buyerJoinRules.ts'
 
-/** What was settled for the time after a payment holds, however late that comes. */
+/** Keeps a scheduled cancellation or plan change when a late payment arrives. */
 const preserveScheduledChanges = (
   {cancelAtPeriodEnd, nextPeriodPriceId}: Subscription,
   paidPlanId: string,
@@ -46,7 +46,7 @@ const preserveScheduledChanges = (
   nextPeriodPriceId: nextPeriodPriceId === paidPlanId ? undefined : nextPeriodPriceId,
 })
 
-/** The initiation fee that was settled for the next plan stays valid after a late payment for this one. */
+/** Keeps the agreed initiation fee of the next plan when a late payment arrives. */
 const preserveNextInitiationFee = (
   {initiationFees, nextPeriodPriceId: nextId}: Subscription,
   paidId: string,
@@ -56,47 +56,48 @@ const preserveNextInitiationFee = (
     : {}
 
 /**
- * Whether what was paid is still wanted, however late the bank says yes: the door may have closed since, a
- * role may spare its holder, and another membership may have taken the place of this one.
+ * Whether the purchase is still valid when the payment succeeds. In the meantime, the group may have closed
+ * to new members, or the user may have got an exempt role or another membership.
  */
-function isStillValid(world: World, purpose: MembershipPurpose, held: Subscription | null) {
+function isStillValid(world: World, purpose: MembershipPurpose, current: Subscription | null) {
   const {communityId: groupId, kind, subscriptionId, userId} = purpose
-  if (kind !== 'start') return isLive(held) && held.id === subscriptionId
-  if (isChosen(held) || isExempt(world.database, groupId, userId)) return false
+  if (kind !== 'start') return isLive(current) && current.id === subscriptionId
+  if (isChosen(current) || isExempt(world.database, groupId, userId)) return false
   return canBuyerJoin(world, purpose)
 }
 
-/** The membership begins, goes on or changes, in one step with the payment's record. */
+/** Starts, renews or changes the membership and records the payment, in one write. */
 function startPaidPeriod(
   world: World,
   intent: Intent,
   purpose: MembershipPurpose,
-  held: Subscription | null,
+  current: Subscription | null,
 ) {
   const {database} = world
   const {communityId: groupId, kind, subscriptionId, userId} = purpose
   const plan = readPlan(database, groupId, purpose.planId)
   const now = Date.now()
-  // A first payment may come days after the purchase was begun: its time counts from now.
+  // The first payment can succeed days after the purchase, so the period starts now.
   const period = kind === 'start' && plan && {periodEnd: addPeriods(now, 1, plan), periodStart: now}
-  const beginsAnew = kind === 'upgrade' && held?.currentPeriodEndTimestamp !== purpose.periodEnd
+  const startsNewPeriod =
+    kind === 'upgrade' && current?.currentPeriodEndTimestamp !== purpose.periodEnd
   const subscription = {
     ...toSubscription({...purpose, ...period}, 'active'),
     ...(kind === 'renewal' &&
-      held && {
-        ...preserveScheduledChanges(held, purpose.planId),
-        ...preserveNextInitiationFee(held, purpose.planId),
+      current && {
+        ...preserveScheduledChanges(current, purpose.planId),
+        ...preserveNextInitiationFee(current, purpose.planId),
       }),
   }
   const roleId = kind === 'start' && findInvitedRoleOfBuyer(world, purpose)?.id
   activateSubscription(database, groupId, userId, subscription, {
     ...recordPayment(database, intent, purpose),
-    // Whoever chose a plan asks for no other; a renewal answers nobody's request.
+    // Choosing a plan closes an open plan request; a renewal doesn't.
     ...(kind !== 'renewal' && {
       ...closePlanRequest(groupId, userId),
-      ...removePlanNews(database, groupId, userId),
+      ...removePlanNotices(database, groupId, userId),
     }),
-    ...(beginsAnew && {[firstDayPath(subscriptionId)]: null}),
+    ...(startsNewPeriod && {[firstDayPath(subscriptionId)]: null}),
     ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     [refusedAtPath(subscriptionId)]: null,
   })
@@ -107,15 +108,15 @@ function refundPayment(world: World, intent: Intent, purpose: MembershipPurpose)
   const {kind, subscriptionId, userId} = purpose
   database.write(recordPayment(database, intent, purpose))
   refundIntent(database, intent)
-  const isBeginning = kind === 'start'
+  const isNewMembership = kind === 'start'
   database.write({
     ...recordRefund(database, intent, purpose),
-    ...(isBeginning && {[`${subscriptionsPath}/byUser/${userId}/${subscriptionId}`]: null}),
+    ...(isNewMembership && {[`${subscriptionsPath}/byUser/${userId}/${subscriptionId}`]: null}),
   })
   const money = formatMoney(intent.amount, intent.currency)
   const moneyInJapanese = formatMoney(intent.amount, intent.currency, 'ja-JP')
   notifyPayer(world, purpose, {
-    body: isBeginning
+    body: isNewMembership
       ? [
           `Your membership didn’t begin, so ${money} was refunded to you.`,
           `メンバーシップが開始されなかったため、${moneyInJapanese}を返金しました。`,
@@ -128,26 +129,33 @@ function refundPayment(world: World, intent: Intent, purpose: MembershipPurpose)
   })
 }
 
-/** The renewal was refused: what is owed is the plan of the new period, be it another than before. */
-function markPastDue(world: World, intent: Intent, purpose: MembershipPurpose, held: Subscription) {
+/**
+ * After a declined renewal, the user owes the plan of the new period, which may differ from the previous one.
+ */
+function markPastDue(
+  world: World,
+  intent: Intent,
+  purpose: MembershipPurpose,
+  current: Subscription,
+) {
   const {database} = world
   const {communityId: groupId, planId, userId} = purpose
   const overdue = {
-    ...held,
-    ...preserveScheduledChanges(held, planId),
+    ...current,
+    ...preserveScheduledChanges(current, planId),
     currentPeriodEndTimestamp: purpose.periodEnd,
     currentPeriodStartTimestamp: purpose.periodStart,
     priceId: planId,
     status: 'past_due' as const,
   }
-  const isNews = held.status !== 'past_due'
+  const isFirstRefusal = current.status !== 'past_due'
   database.write({
     ...recordDebt(database, intent, purpose),
     ...writeSubscription(groupId, userId, overdue, 'past_due'),
-    ...switchPlanRoles(database, groupId, userId, {from: held.priceId, to: planId}),
-    ...(isNews && {[refusedAtPath(held.id)]: Date.now()}),
+    ...switchPlanRoles(database, groupId, userId, {from: current.priceId, to: planId}),
+    ...(isFirstRefusal && {[refusedAtPath(current.id)]: Date.now()}),
   })
-  if (!isNews) return
+  if (!isFirstRefusal) return
   notifyPayer(world, purpose, {
     body: [
       'Your payment didn’t go through. Update your payment info to continue your membership.',
@@ -157,37 +165,40 @@ function markPastDue(world: World, intent: Intent, purpose: MembershipPurpose, h
   })
 }
 
-/** What the provider reports of a membership's payment. Told twice, it changes nothing more. */
+/** Applies a status change of a membership's payment intent. Applying the same status again has no effect. */
 function applyMembershipIntent(world: World, intent: Intent, purpose: MembershipPurpose) {
   const {database} = world
   const {communityId: groupId, kind, subscriptionId, userId} = purpose
-  const pending = `${subscriptionsPath}/byUser/${userId}/${subscriptionId}`
+  const pendingPath = `${subscriptionsPath}/byUser/${userId}/${subscriptionId}`
   if (isPaid(database, purpose)) return
-  const held = readSubscription(database, groupId, userId)
+  const current = readSubscription(database, groupId, userId)
   if (intent.status === 'succeeded') {
-    if (isStillValid(world, purpose, held)) startPaidPeriod(world, intent, purpose, held)
+    if (isStillValid(world, purpose, current)) startPaidPeriod(world, intent, purpose, current)
     else refundPayment(world, intent, purpose)
   } else if (intent.status === 'canceled') {
-    database.write({...clearDebt(database, purpose), ...(kind === 'start' && {[pending]: null})})
+    database.write({
+      ...clearDebt(database, purpose),
+      ...(kind === 'start' && {[pendingPath]: null}),
+    })
   } else if (kind === 'start' && (intent.error || intent.status === 'requires_action')) {
-    // Begun, and not a membership before it is paid.
+    // The subscription is only a pending record until it is paid.
     database.write({
       ...(intent.error && recordDebt(database, intent, purpose)),
-      [pending]: toSubscription(purpose, 'incomplete'),
+      [pendingPath]: toSubscription(purpose, 'incomplete'),
     })
-  } else if (kind === 'renewal' && intent.error && held) {
-    markPastDue(world, intent, purpose, held)
+  } else if (kind === 'renewal' && intent.error && current) {
+    markPastDue(world, intent, purpose, current)
   }
 }
 
 function notifyPayer(
   world: World,
   {communityId, userId}: MembershipPurpose,
-  news: Pick<AppNotification, 'body' | 'notificationType'>,
+  notice: Pick<AppNotification, 'body' | 'notificationType'>,
 ) {
   const {communityName = '', iconUrl} = readGroup(world.database, communityId) ?? {}
   notifyPeople(world, {
-    ...news,
+    ...notice,
     channelId: 'miscellaneousImportant',
     communityId,
     deepLink: ZorviLinks.MyAccount_Payments(),
@@ -205,7 +216,7 @@ export function onMembershipPaymentsChanged(world: World, paths: readonly (reado
   }
 }
 
-/** A renewal that the last card refused is paid as soon as there is a new one, unless it is disputed. */
+/** Retries declined renewals with a new card, except disputed ones. */
 export function payOverdue(database: Database, userId: string, paymentMethodId: string) {
   const isOverdue = (intent: Intent) => {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')

@@ -40,7 +40,7 @@ export type MembershipPhase =
  * the time: no renewals, and no ends of trials or memberships.
  */
 export function findMembershipPhase(facts: MembershipFacts, now = -Infinity): MembershipPhase {
-  const {isExempt, isMember, isRequired, plan, refusedAt, membershipStatus, subscription} = facts
+  const {isExempt, isMember, isRequired, membershipStatus, plan, refusedAt, subscription} = facts
   if (isExempt !== facts.wasExempt) return isExempt ? 'exemptionStarted' : 'exemptionEnded'
   if (isExempt) return 'unchanged'
   if (!isLive(subscription)) {
@@ -82,10 +82,10 @@ export function readFacts(
   {groupId, isRequired, plans, roles}: ReturnType<typeof readTerms>,
   userId: string,
 ): MembershipFacts {
+  const subscription = readSubscription(database, groupId, userId)
   const current = isLive(subscription) ? subscription : null
   const membershipStatus = database.read<MembershipStatus>(membershipStatusPath(groupId, userId))
   const planRoles = plans[current?.priceId ?? '']?.roleIds ?? {}
-  const subscription = readSubscription(database, groupId, userId)
   const wasExempt = membershipStatus
     ? membershipStatus.status === 'paused'
     : database.read(exemptPath(groupId, userId)) !== null
@@ -94,12 +94,12 @@ export function readFacts(
     isExempt: roles.some(({id, userIds}) => userIds.has(userId) && !planRoles[id]),
     isMember: findMember(database, groupId, userId) !== null,
     isRequired,
+    membershipStatus,
     plan: plans[current?.nextPeriodPriceId || (current?.priceId ?? '')],
     refusedAt: Math.max(
       current?.currentPeriodStartTimestamp ?? 0,
       (current && database.read<number>(refusedAtPath(current.id))) ?? 0,
     ),
-    membershipStatus,
     subscription,
     wasExempt: current ? current.paused === true : wasExempt,
   }

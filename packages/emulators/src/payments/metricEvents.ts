@@ -10,7 +10,7 @@ import {readPaymentSettings} from './paymentRecords.ts'
 
 type MetricEvent = Required<Omit<GroupMetricEvent, 'id'>>
 
-/** Where somebody stands with the group's money; free plans are no standing at all. */
+/** A member's payment state. Free plans count as `none`. */
 type PaymentState = 'canceled' | 'current' | 'none' | 'pastDue' | 'paused' | 'trial'
 
 const stateAfterEvent: Partial<Record<GroupMetricEventType, PaymentState>> = {
@@ -39,83 +39,87 @@ const isFreePlan = (database: Database, groupId: string, planId: unknown) => {
   return Boolean(plan && !plan.price?.amountInCents && !plan.firstIntervalAdjustment?.amountInCents)
 }
 
-/** Reads a field as it was before a change, or as it will be after it. */
-type Read = (path: string) => unknown
+/** Reads a field as it is before or after the write. */
+type ReadField = (path: string) => unknown
 
-const readPaymentState = (database: Database, read: Read, groupId: string, userId: string) => {
+const readPaymentState = (database: Database, read: ReadField, groupId: string, userId: string) => {
   if (!read(`communityMembers/${groupId}/${userId}`)) return 'none'
   const record = `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
   if (isFreePlan(database, groupId, read(`${record}/priceId`))) return 'none'
-  // A trial that was given up runs to its end all the same.
+  // A canceled trial still runs to its end.
   const subscription = `stripe/subscriptions/byGroup/${groupId}/${userId}`
   if (read(`${subscription}/status`) === 'trialing') return 'trial'
-  const standing = stateOfStatus[String(read(`${record}/status`))] ?? 'none'
-  // Whom a role spares before they ever paid has nothing to pause.
-  return standing === 'paused' && !read(`${subscription}/paused`) ? 'none' : standing
+  const state = stateOfStatus[String(read(`${record}/status`))] ?? 'none'
+  // Exempt members who never had a subscription have nothing to pause.
+  return state === 'paused' && !read(`${subscription}/paused`) ? 'none' : state
 }
 
-/** What has happened when somebody comes to stand elsewhere than their last events say. */
+/** The metric events for a change from the state in the member's latest events to a new one. */
 function findEvents(
   history: readonly MetricEvent[],
-  standing: PaymentState,
-  /** counts for those of whom no event tells */
+  state: PaymentState,
+  /** the state before the write, for members without events */
   before: PaymentState,
 ): GroupMetricEventType[] {
   const types = history.map(({type}) => type)
-  const lastOfTrial = types.findLast(type => type.startsWith('freeTrial'))
-  const isInTrial = lastOfTrial ? lastOfTrial === 'freeTrialStarted' : before === 'trial'
-  if (standing === 'trial') return isInTrial ? [] : ['freeTrialStarted']
+  const lastTrialEvent = types.findLast(type => type.startsWith('freeTrial'))
+  const isInTrial = lastTrialEvent ? lastTrialEvent === 'freeTrialStarted' : before === 'trial'
+  if (state === 'trial') return isInTrial ? [] : ['freeTrialStarted']
 
-  const lastOfPayer = types.findLast(type => type in stateAfterEvent)
-  const former = (lastOfPayer ? stateAfterEvent[lastOfPayer] : before) ?? 'none'
-  const findPayerEvent = (): GroupMetricEventType | undefined => {
-    if (standing === former) return undefined
-    if (standing === 'pastDue') return 'paidMembershipPastDue'
-    if (standing === 'current') {
-      if (former === 'canceled') return 'paidMembershipUncanceledByUser'
-      if (former === 'pastDue') return 'paidMembershipNowCurrent'
-      if (lastOfPayer || former === 'paused') return 'paidMembershipRestarted'
-      return lastOfTrial || isInTrial ? 'paidMembershipNowCurrent' : 'paidMembershipStarted'
+  const lastPaymentEvent = types.findLast(type => type in stateAfterEvent)
+  const formerState = (lastPaymentEvent ? stateAfterEvent[lastPaymentEvent] : before) ?? 'none'
+  const findPaymentEvent = (): GroupMetricEventType | undefined => {
+    if (state === formerState) return undefined
+    if (state === 'pastDue') return 'paidMembershipPastDue'
+    if (state === 'current') {
+      if (formerState === 'canceled') return 'paidMembershipUncanceledByUser'
+      if (formerState === 'pastDue') return 'paidMembershipNowCurrent'
+      if (lastPaymentEvent || formerState === 'paused') return 'paidMembershipRestarted'
+      return lastTrialEvent || isInTrial ? 'paidMembershipNowCurrent' : 'paidMembershipStarted'
     }
-    // Who pays nothing has nothing to end.
-    if (former === 'none' || former === 'trial') return undefined
-    if (standing === 'canceled') return 'paidMembershipCanceledByUser'
-    return standing === 'paused' ? 'paidMembershipPaused' : 'paidMembershipEnded'
+    // Members who don't pay have nothing to cancel, pause or end.
+    if (formerState === 'none' || formerState === 'trial') return undefined
+    if (state === 'canceled') return 'paidMembershipCanceledByUser'
+    return state === 'paused' ? 'paidMembershipPaused' : 'paidMembershipEnded'
   }
-  const payerEvent = findPayerEvent()
-  return [...(isInTrial ? (['freeTrialEnded'] as const) : []), ...(payerEvent ? [payerEvent] : [])]
+  const paymentEvent = findPaymentEvent()
+  return [
+    ...(isInTrial ? (['freeTrialEnded'] as const) : []),
+    ...(paymentEvent ? [paymentEvent] : []),
+  ]
 }
 
-/** Where a member's standing is read. */
-const areas = ['communityMembers', 'stripe']
+/** The database areas that determine the payment state. */
+const relevantAreas = ['communityMembers', 'stripe']
 
 /**
- * The figures of a group rest on these events. They belong to the change of a membership itself, be it
- * a payment, a press of the member's or the day on which a period ends; leaving the group ends it too.
+ * Adds the events behind a group's payment metrics to each write that changes a membership: a payment, a
+ * cancellation, the end of a period, or leaving the group.
  */
 export function recordMembershipEvents(
   database: Database,
   changes: readonly (readonly [Path, unknown])[],
 ): Record<string, unknown> {
-  const concerned = new Map<string, readonly [groupId: string, userId: string]>()
+  const affectedMembers = new Map<string, readonly [groupId: string, userId: string]>()
   for (const [path] of changes) {
     const isStatus = path[0] === 'stripe' && path[2] === 'membershipStatus'
     const [groupId, userId] = isStatus ? path.slice(3) : path.slice(1, 3)
     const isMember = path[0] === 'communityMembers' && path.length === 3
     if (groupId && userId && (isStatus || isMember)) {
-      concerned.set(`${groupId}/${userId}`, [groupId, userId])
+      affectedMembers.set(`${groupId}/${userId}`, [groupId, userId])
     }
   }
 
-  // Thousands of members may change in one write: nothing is looked for among all changes for each.
-  const written = new Map<string, {index: number; value: unknown}>()
+  // One write can change thousands of members, so the changes are indexed by path.
+  const writtenValues = new Map<string, {index: number; value: unknown}>()
   for (const [index, [path, value]] of changes.entries()) {
-    if (!path[0] || areas.includes(path[0])) written.set(path.join('/'), {index, value})
+    if (!path[0] || relevantAreas.includes(path[0]))
+      writtenValues.set(path.join('/'), {index, value})
   }
-  const readAfter: Read = text => {
+  const readAfter: ReadField = text => {
     const path = toPath(text)
     const [last] = Array.from({length: path.length + 1}, (_, depth) => ({
-      change: written.get(path.slice(0, depth).join('/')),
+      change: writtenValues.get(path.slice(0, depth).join('/')),
       depth,
     }))
       .filter(({change}) => change)
@@ -128,24 +132,24 @@ export function recordMembershipEvents(
   const histories = new Map<string, Map<string, MetricEvent[]>>()
   const readHistory = (groupId: string, userId: string) => {
     const events = database.read<Record<string, MetricEvent>>(eventsPath(groupId)) ?? {}
-    const known =
+    const eventsByUser =
       histories.get(groupId) ?? Map.groupBy(Object.values(events), event => event.userId)
-    histories.set(groupId, known)
-    return known.get(userId) ?? []
+    histories.set(groupId, eventsByUser)
+    return eventsByUser.get(userId) ?? []
   }
-  const added: Record<string, unknown> = {}
-  for (const [groupId, userId] of concerned.values()) {
+  const newEvents: Record<string, unknown> = {}
+  for (const [groupId, userId] of affectedMembers.values()) {
     const before = readPaymentState(database, path => database.read(path), groupId, userId)
-    const standing = readPaymentState(database, readAfter, groupId, userId)
+    const state = readPaymentState(database, readAfter, groupId, userId)
     const history = readHistory(groupId, userId).toSorted(
       (one, other) => one.timestamp - other.timestamp,
     )
     let latest = history.at(-1)?.timestamp ?? 0
-    for (const type of findEvents(history, standing, before)) {
-      // No two of one member in the same instant: their order tells where the member stands.
+    for (const type of findEvents(history, state, before)) {
+      // Gives each of a member's events its own timestamp, because their order determines the state.
       latest = Math.max(Date.now(), latest + 1)
-      added[`${eventsPath(groupId)}/${newKey()}`] = {timestamp: latest, type, userId}
+      newEvents[`${eventsPath(groupId)}/${newKey()}`] = {timestamp: latest, type, userId}
     }
   }
-  return added
+  return newEvents
 }

@@ -3,12 +3,15 @@ import {isLive, subscriptionsPath} from './memberships.ts'
 import {readAssignedPlanId} from './paymentRecords.ts'
 import type {Subscription} from './paymentRecords.ts'
 
-/** By subscription and plan, where earlier versions stored the fees that members chose during a free trial. */
+/**
+ * Where earlier versions stored the initiation fees that members agreed to during a free trial, by
+ * subscription and plan.
+ */
 const oldFeesPath = 'memberships/agreedFees'
 
 /**
- * Adds initiation fees to subscriptions from earlier versions. Those charged no fee when an admin moved a
- * member to another plan, nor for any change of plan after the free trial.
+ * Adds initiation fees to subscriptions from earlier versions, which charged no fee after an admin moved a
+ * member to another plan, or after any plan change following a free trial.
  */
 export function migrateInitiationFees({database}: World) {
   const oldFees = database.read<Record<string, Record<string, number>>>(oldFeesPath)
@@ -26,7 +29,7 @@ export function migrateInitiationFees({database}: World) {
       const fees = {
         ...(isTrial && oldFees?.[id]),
         ...(isWaived && {[nextId]: 0}),
-        // Fees that the current version has stored are the ones that the member was shown last.
+        // Fees stored by the current version take precedence: they are what the member saw last.
         ...initiationFees,
       }
       if (Object.keys(fees).length === Object.keys(initiationFees ?? {}).length) continue

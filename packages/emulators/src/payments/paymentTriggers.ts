@@ -9,7 +9,7 @@ import {createInvoices} from './invoices.ts'
 import {onMembershipPaymentsChanged} from './membershipPayments.ts'
 import {
   closePlanRequest,
-  removePlanNews,
+  removePlanNotices,
   isLive,
   markRoleRemovedByLeader,
   ownRolesPath,
@@ -31,7 +31,10 @@ import {storeSavedCard} from './savedCards.ts'
 import {notifyToChoosePlan} from './remindOfDues.ts'
 import {cancelOnLeaving, updateMemberships} from './processMemberships.ts'
 
-/** Each plan also stands by itself. Once launched, a group's page tells of them: a draft asks nobody to pay. */
+/**
+ * Copies each plan to a record of its own. After the launch, also publishes the settings in the group's
+ * profile and updates all memberships.
+ */
 function onPaymentSettingsChanged(world: World, groupId: string) {
   const {database} = world
   const settings = readPaymentSettings(database, groupId)
@@ -43,46 +46,46 @@ function onPaymentSettingsChanged(world: World, groupId: string) {
   if (!settings.active) return
   const profile = `communityProfiles/${groupId}`
   const formerType = database.read(`${profile}/membershipType`)
-  const isNewlyDue = formerType === 'supporting' && settings.membershipType === 'required'
-  const isBeginning = isNewlyDue || database.read(`${profile}/membershipLaunchedAt`) === null
+  const becomesRequired = formerType === 'supporting' && settings.membershipType === 'required'
+  const startsTrials = becomesRequired || database.read(`${profile}/membershipLaunchedAt`) === null
   database.write({
     [`${profile}/freeTrialNumDays`]: settings.freeTrialNumDays,
     [`${profile}/leaderMessage`]: settings.leaderMessage,
     [`${profile}/membershipAcceptedProductIds/${productOfGroup(groupId)}`]: true,
     [`${profile}/membershipPlans`]: settings.membershipPlans,
     [`${profile}/membershipType`]: settings.membershipType,
-    // Trials of those who were members before count from here: no save moves it but the one with
-    // which a membership that was free begins to ask everybody to pay.
-    ...(isBeginning && {[`${profile}/membershipLaunchedAt`]: Date.now()}),
+    // Existing members' free trials start now: at the launch, and when a voluntary membership becomes
+    // required.
+    ...(startsTrials && {[`${profile}/membershipLaunchedAt`]: Date.now()}),
   })
-  // Whoever had a trial, or paid, before a group was free to stay in begins like all others.
+  // After a change between voluntary and required, members without a plan start over.
   if (formerType && formerType !== settings.membershipType) clearUnpaidStatuses(database, groupId)
   const memberIds = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
   updateMemberships(world, groupId, memberIds)
   cancelOutdatedPurchases(database, groupId)
-  if (!isBeginning) return
+  if (!startsTrials) return
   const unpaidIds = memberIds.filter(userId => isUnpaid(database, groupId, userId))
-  notifyToChoosePlan(world, groupId, unpaidIds, {what: 'freeEntry'})
+  notifyToChoosePlan(world, groupId, unpaidIds, {type: 'freeEntry'})
 }
 
-/**
- * Where those without a plan stood counts for dues alone, or for supporting the group; and so does what they
- * were told to do about it.
- */
+/** Deletes the membership status of users without a plan, and the notices that asked them to choose one. */
 function clearUnpaidStatuses(database: Database, groupId: string) {
   const lists = [`${subscriptionsPath}/membershipStatus`, 'communityMembers']
   const userIds = lists.flatMap(list => Object.keys(database.read(`${list}/${groupId}`) ?? {}))
-  const unpaid = [...new Set(userIds)].filter(
+  const withoutPlan = [...new Set(userIds)].filter(
     userId => !isLive(readSubscription(database, groupId, userId)),
   )
-  const changes = unpaid.map(userId => ({
-    ...removePlanNews(database, groupId, userId),
+  const changes = withoutPlan.map(userId => ({
+    ...removePlanNotices(database, groupId, userId),
     [membershipStatusPath(groupId, userId)]: null,
   }))
   database.write(Object.assign({}, ...changes))
 }
 
-/** An admin's word on one member's trial reaches the member, and a trial that runs or could have begun. */
+/**
+ * Applies an admin's change to a member's trial: copies it to the user's record, and moves the end of the
+ * trial.
+ */
 function onTrialOverrideChanged(world: World, groupId: string, userId: string) {
   const {database} = world
   const override = database.read<{freeTrialEnd?: number}>(
@@ -92,11 +95,11 @@ function onTrialOverrideChanged(world: World, groupId: string, userId: string) {
   cancelOutdatedPurchases(database, groupId)
   const end = override?.freeTrialEnd ?? 0
   if (!end) return
-  const held = readSubscription(database, groupId, userId)
-  if (isLive(held)) {
-    // Whoever has chosen a plan already pays for the first time on that day, but never before the one they read.
-    if (held.status !== 'trialing' || end <= held.currentPeriodEndTimestamp) return
-    const changed = {...held, currentPeriodEndTimestamp: end}
+  const current = readSubscription(database, groupId, userId)
+  if (isLive(current)) {
+    // A plan chosen during the trial is charged at the new end, but never earlier than the user was told.
+    if (current.status !== 'trialing' || end <= current.currentPeriodEndTimestamp) return
+    const changed = {...current, currentPeriodEndTimestamp: end}
     database.write(writeSubscription(groupId, userId, changed, toMembershipStatus(changed)))
     return
   }
@@ -105,7 +108,7 @@ function onTrialOverrideChanged(world: World, groupId: string, userId: string) {
   const isRunning = status === 'trialing' || (end > Date.now() && status !== 'paused')
   if (status !== 'none' && isRunning) {
     database.write({
-      ...(end > Date.now() && removePlanNews(database, groupId, userId)),
+      ...(end > Date.now() && removePlanNotices(database, groupId, userId)),
       [`${path}/currentPeriodEndTimestamp`]: end,
       [`${path}/priceId`]: null,
       [`${path}/status`]: 'trialing',
@@ -114,27 +117,27 @@ function onTrialOverrideChanged(world: World, groupId: string, userId: string) {
   updateMemberships(world, groupId, [userId], {now: Date.now()})
 }
 
-/** Whoever comes to hold an exempt role is charged no more; whoever loses it pays again. */
+/** Pauses the memberships of users who got an exempt role, and resumes those of users who lost theirs. */
 function updateExemptions(world: World, groupId: string) {
   const {database} = world
   if (!readPaymentSettings(database, groupId).active) return
   const lists = ['byGroup', 'membershipStatus'].map(list => `${subscriptionsPath}/${list}`)
-  const concerned = [...lists, 'memberships/exempt'].flatMap(list =>
+  const affected = [...lists, 'memberships/exempt'].flatMap(list =>
     Object.keys(database.read<object>(`${list}/${groupId}`) ?? {}),
   )
   const exempt = readExemptRoles(database, groupId).flatMap(({userIds}) => [...userIds])
-  updateMemberships(world, groupId, new Set([...concerned, ...exempt]))
+  updateMemberships(world, groupId, new Set([...affected, ...exempt]))
 }
 
 /**
- * Whoever has left asks for no plan, and holds no role that one of them could leave. Neither a plan that
- * an admin had given them nor a purchase that was never paid leads back in.
+ * Clears the plan data of a user who left the group, so that neither an assigned plan nor an unpaid purchase
+ * lets them back in.
  */
 function clearFormerMember(database: Database, groupId: string, userId: string) {
   const hasAsked = database.read(planRequestPath(groupId, userId)) !== null
   database.write({
     ...(hasAsked && closePlanRequest(groupId, userId)),
-    ...removePlanNews(database, groupId, userId),
+    ...removePlanNotices(database, groupId, userId),
     [ownRolesPath(groupId, userId)]: null,
     [`${subscriptionsPath}/membershipPlanAssignments/${groupId}/${userId}`]: null,
   })
@@ -145,18 +148,18 @@ export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   const groups = new Set<string>()
   const groupsWithNewRoles = new Set<string>()
-  const assigned = new Map<string, string[]>()
+  const assignedUserIds = new Map<string, string[]>()
   for (const [area = '', branch = '', list = '', id = '', key = ''] of paths) {
     const isMembership = area === 'stripe' && branch === 'subscriptions'
     if (isMembership && list === 'groupSettings') groups.add(id)
     if (isMembership && list === 'freeTrialOverrides' && key) onTrialOverrideChanged(world, id, key)
     if (isMembership && list === 'membershipPlanRequests' && key) onPlanRequested(world, id, key)
     if (isMembership && list === 'byGroup' && key) {
-      // Whoever buys a plan that they need not pay for has chosen to do so once, and not for every month.
+      // Pauses a new subscription immediately if the user has an exempt role.
       updateMemberships(world, id, [key])
     }
     if (isMembership && list === 'membershipPlanAssignments' && key) {
-      assigned.set(id, [...(assigned.get(id) ?? []), key])
+      assignedUserIds.set(id, [...(assignedUserIds.get(id) ?? []), key])
     }
     if (area === 'communityMembers' && list && !id) {
       if (findMember(database, branch, list)) updateMemberships(world, branch, [list])
@@ -176,7 +179,7 @@ export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
   }
   for (const groupId of groups) onPaymentSettingsChanged(world, groupId)
   for (const groupId of groupsWithNewRoles) updateExemptions(world, groupId)
-  for (const [groupId, userIds] of assigned) applyPlanAssignments(world, groupId, userIds)
+  for (const [groupId, userIds] of assignedUserIds) applyPlanAssignments(world, groupId, userIds)
   for (const intent of changedIntents(database, paths)) storeSavedCard(database, intent)
   for (const accountId of changedAccountIds(paths)) onPayoutAccountChanged(world, accountId)
   onMembershipPaymentsChanged(world, paths)

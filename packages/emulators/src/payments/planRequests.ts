@@ -14,7 +14,7 @@ import {
   writeSubscription,
 } from './memberships.ts'
 
-/** Leaders hear of it; whoever asks from outside also stands among those who ask to join. */
+/** Notifies the group's leaders of a request for a plan. Users who aren't members also get a join request. */
 export function onPlanRequested(world: World, groupId: string, userId: string) {
   const {database} = world
   const planId = database.read<string>(planRequestPath(groupId, userId))
@@ -29,10 +29,10 @@ export function onPlanRequested(world: World, groupId: string, userId: string) {
   const plan = readPlan(database, groupId, planId)
   if (plan && isLive(subscription)) {
     const fee = readInitiationFee(database, groupId, {plan, subscription})
-    const agreed = {...subscription, ...lockInitiationFee(subscription, planId, fee)}
-    database.write(writeSubscription(groupId, userId, agreed, toMembershipStatus(agreed)))
+    const updated = {...subscription, ...lockInitiationFee(subscription, planId, fee)}
+    database.write(writeSubscription(groupId, userId, updated, toMembershipStatus(updated)))
   }
-  // Asked for again and again, by a path that counts nothing, it would ring all day.
+  // The app writes requests directly, which isn't rate-limited, so the notifications are.
   if (!world.rateLimiter.consume('requestsToOneGroup', `${userId} ${groupId} plan`)) return
   const leadUserIds = database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {}
   const planName = plan?.name ?? ''

@@ -1,10 +1,10 @@
 import {authClient, getIdTokenResult, type User} from './firebaseClients'
 import {untilRequestsReleased} from './deferredRequests'
 
-/** The sign-in client; its operations are the functions of `firebaseClients`. */
+/** The Firebase Auth client, for use with the functions of `firebaseClients`. */
 export const FirebaseAuth = () => authClient()
 
-/** What the back end says now of a person's rights. */
+/** Fetches the user's current custom claims instead of the cached ones. */
 export const fetchClaims = async (user: User) => {
   await untilRequestsReleased()
   return (await getIdTokenResult(user, true)).claims

@@ -8,7 +8,7 @@ const storageKey = 'FirebaseInstallation'
 
 type Installation = {fid: string; isRegistered: boolean}
 
-/** 22 characters: four bits that mark such an id, then 128 random ones. */
+/** A Firebase installation id: the bits 0111, then 128 random ones, as URL-safe Base64. */
 const createInstallationId = () => {
   const [first = 0, ...rest] = randomBytes(17)
   const bytes = [0b0111_0000 | (first & 0b0000_1111), ...rest]
@@ -35,7 +35,7 @@ const register = async (fid: string) => {
     {appId, authVersion: 'FIS_v2', fid, sdkVersion: 'w:1.0.0'},
     {'x-goog-api-key': apiKey},
   )
-  // The service may give another id where it can't keep this one.
+  // The service may assign a different id.
   const given = typeof reply.fid === 'string' && reply.fid ? reply.fid : fid
   save({fid: given, isRegistered: true})
 }
@@ -44,8 +44,8 @@ let registration: Promise<void> | undefined
 
 export const FirebaseInstallations = {
   /**
-   * The id of this installation. It is made here and holds at once, also offline; the service
-   * learns of it as soon as it can be reached.
+   * The id is created locally, so it is available offline. It is registered with the service in the
+   * background, and again on the next call if that fails.
    */
   getId: async (): Promise<string> => {
     const installation = read() ?? {fid: createInstallationId(), isRegistered: false}

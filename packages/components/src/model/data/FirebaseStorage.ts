@@ -6,7 +6,7 @@ const storage = {
     const path = `${folder.replace(/\/+$/, '')}/${fileName}`
     return {
       getDownloadURL: (): Promise<string> => getDownloadURL(storageRef(storageClient(), path)),
-      /** Stores a file of the device, or one given as a data URL. */
+      /** Uploads a local file or a data URL. */
       put: (uri: string, options?: UploadOptions) => uploadFile(path, uri, options),
     }
   },

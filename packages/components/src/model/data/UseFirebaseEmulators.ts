@@ -5,7 +5,7 @@ import {connectEmulators, reachableHost, initializeFirebase} from './firebaseCli
 
 let functionsAddress: string | undefined
 
-/** The usual ports. Back ends that run beside each other shift them all by one number. */
+/** The default ports. Back ends that run in parallel shift all of them by the same offset. */
 const emulatorPorts = (): EmulatorPorts => {
   const {emulatorPortOffset = BuildSettings.EMULATOR_PORT_OFFSET} = readLaunchArguments() ?? {}
   const offset = Number(emulatorPortOffset) || 0
@@ -18,8 +18,8 @@ const emulatorPorts = (): EmulatorPorts => {
 }
 
 /**
- * Points the clients at a back end on the given host. Call it before any other use of the clients,
- * which can't move once they are connected; a second call changes nothing.
+ * Connects the Firebase clients to a back end on the given host. Call it before any other use of the clients,
+ * which can't be redirected once they are connected. Further calls do nothing.
  */
 export const UseFirebaseEmulators = (host: string) => {
   if (functionsAddress) return
@@ -35,5 +35,8 @@ export const UseFirebaseEmulators = (host: string) => {
   connectEmulators(host, ports)
 }
 
-/** Where the local back end also answers for services without a client; absent outside it. */
+/**
+ * URL of the local back end, which also fakes services without a Firebase emulator, such as short links.
+ * Undefined in production.
+ */
 export const emulatedServicesAddress = () => functionsAddress

@@ -210,21 +210,24 @@ describe('functions', () => {
   it.each<[NamedCallable, boolean | undefined, number]>([
     ['events-checkInAttendee', true, 1],
     ['members-joinCommunity', undefined, 0],
-  ])('%s of an outdated app fails with "upgrade-required"', async (name, enableGlobalErrorHandling, timesHandled) => {
-    const handleError = jest.fn(() => true)
-    FirebaseUpdateFunctionsDependencies({globalErrorHandler: {handleError}})
-    refuse(name)
-    const failure: unknown = await FirebaseFunctionsCallable({
-      enableGlobalErrorHandling,
-      name,
-      payload: {},
-    }).catch(error => error)
-    expect(failure).toMatchObject({code: 'upgrade-required', message: 'Too old'})
-    expect(handleError).toHaveBeenCalledTimes(timesHandled)
-    expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(true)
-    getDefaultStore().set(ShowAppUpgradeModalAtom, false)
-    expect(FirebaseFunctionsErrorWasHandled(failure)).toBe(timesHandled === 1)
-  })
+  ])(
+    '%s of an outdated app fails with "upgrade-required"',
+    async (name, enableGlobalErrorHandling, timesHandled) => {
+      const handleError = jest.fn(() => true)
+      FirebaseUpdateFunctionsDependencies({globalErrorHandler: {handleError}})
+      refuse(name)
+      const failure: unknown = await FirebaseFunctionsCallable({
+        enableGlobalErrorHandling,
+        name,
+        payload: {},
+      }).catch(error => error)
+      expect(failure).toMatchObject({code: 'upgrade-required', message: 'Too old'})
+      expect(handleError).toHaveBeenCalledTimes(timesHandled)
+      expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(true)
+      getDefaultStore().set(ShowAppUpgradeModalAtom, false)
+      expect(FirebaseFunctionsErrorWasHandled(failure)).toBe(timesHandled === 1)
+    },
+  )
 
   it('warming up a function doesn’t repeat a recent upgrade prompt', async () => {
     getDefaultStore().set(AppUpgradeModalLastShownAtAtom, Date.now())

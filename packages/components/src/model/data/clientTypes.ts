@@ -1,10 +1,10 @@
-/** What the clients of the browser and of phones take and answer alike. */
+/** Types shared by the web and the native Firebase clients. */
 
 export type EmulatorPorts = {auth: number; database: number; functions: number; storage: number}
 
 export type PhoneVerificationChange = {
   error: Error | null
-  /** "verified" when the device has read the code by itself. */
+  /** "verified" if Android has verified the number automatically. */
   state: string
   verificationId: string | null
 }
@@ -16,7 +16,7 @@ export type UploadOptions = {
     customMetadata?: Record<string, string>
   }
   onProgress?: (bytesTransferred: number, totalBytes: number) => void
-  /** Ends the upload, which then fails. */
+  /** Cancels the upload, which then rejects. */
   signal?: AbortSignal
 }
 

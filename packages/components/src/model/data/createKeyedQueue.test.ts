@@ -1,10 +1,10 @@
 import {createKeyedQueue} from './createKeyedQueue'
 
-it('a quick later change waits for a slow earlier one, also where that fails', async () => {
-  const inTurn = createKeyedQueue()
+it('runs tasks with the same key in order, even if one fails', async () => {
+  const enqueue = createKeyedQueue()
   const stored: string[] = []
   const store = (value: string, milliseconds: number, fails = false) =>
-    inTurn('m', async () => {
+    enqueue('m', async () => {
       await new Promise(resolve => setTimeout(resolve, milliseconds))
       stored.push(value)
       if (fails) throw new Error(value)

@@ -1,32 +1,32 @@
 /**
- * What the app asks of the back end waits until the first screen is drawn from what is stored. The
- * doors to the back end see to that; nobody else has to think of it.
+ * Defers all requests to the back end until the first screen has been rendered from stored data. The clients
+ * in this folder call it, so that other code doesn't need to.
  */
 
-/** A start that shows no screen by then goes on all the same. */
+/** Requests start after this time even if no screen was rendered. */
 const maxDelay = 5000
 
 let deferred: (() => void)[] | undefined
 
-/** Attaches what was held, and from now on everything at once. */
+/** Runs the deferred requests. Later ones run immediately. */
 export const releaseRequests = () => {
   const waiting = deferred ?? []
   deferred = undefined
-  // Each by itself: one that fails keeps nobody else from their news.
-  waiting.forEach(attach => queueMicrotask(attach))
+  // Separate microtasks, so that one error doesn't stop the others.
+  waiting.forEach(run => queueMicrotask(run))
 }
 
-/** The first screen draws what is stored: what the back end has to add comes right after it. */
+/** Called at start-up, before the first screen renders. */
 export const deferRequests = () => {
   deferred = []
   setTimeout(releaseRequests, maxDelay)
 }
 
-/** Nothing to wait for, most of the time. */
+/** Returns undefined when requests aren't deferred, which is most of the time. */
 export const untilRequestsReleased = () =>
   deferred && new Promise<void>(resolve => runWhenReleased(resolve))
 
-export const runWhenReleased = (attach: () => void) => {
-  if (deferred) deferred.push(attach)
-  else attach()
+export const runWhenReleased = (run: () => void) => {
+  if (deferred) deferred.push(run)
+  else run()
 }

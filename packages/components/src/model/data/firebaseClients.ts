@@ -93,7 +93,7 @@ type PersistedUser = Pick<User, 'isAnonymous' | 'uid'>
 
 const isBrowser = typeof document !== 'undefined'
 
-/** Makes the clients ready. Later calls change nothing. */
+/** Initializes Firebase. Further calls do nothing. */
 export const initializeFirebase = () => {
   if (getApps().length > 0) return
   const {apiKey, appId, databaseURL, projectId, storageBucket} = FirebaseSettings
@@ -105,7 +105,7 @@ export const initializeFirebase = () => {
     storageBucket,
   })
   const persistence = isBrowser ? browserLocalPersistence : inMemoryPersistence
-  // Codes and links come in texts and mails that people should be able to read.
+  // The language of the text messages and emails that Firebase Auth sends.
   initializeAuth(app, {persistence}).languageCode = primaryLanguage()
 }
 
@@ -113,7 +113,7 @@ export const authClient = () => getAuth(getApp())
 
 type ClientName = 'database' | 'functions' | 'storage'
 
-/** What points a client at the local back end, until its first use. */
+/** Connects each client to the local back end when it is first used. */
 const connections: Partial<Record<ClientName, () => void>> = {}
 
 const connectOnFirstUse = <Client>(name: ClientName, client: Client) => {
@@ -126,7 +126,7 @@ const connectOnFirstUse = <Client>(name: ClientName, client: Client) => {
 let isTransportChosen = !isBrowser
 
 export const databaseClient = () => {
-  // A page closed too early makes the next one fall back to long polling, which takes seconds.
+  // If a page is closed while it connects, the SDK uses slow long polling on the next visit.
   if (!isTransportChosen) forceWebSockets()
   isTransportChosen = true
   return connectOnFirstUse('database', getDatabase(getApp()))
@@ -135,7 +135,7 @@ export const functionsClient = () =>
   connectOnFirstUse('functions', getFunctions(getApp(), FirebaseSettings.functionsRegion))
 export const storageClient = () => connectOnFirstUse('storage', getStorage(getApp()))
 
-/** The name under which this device reaches the host. */
+/** The host as this device reaches it: only the Android emulator needs a special address. */
 export const reachableHost = (host: string) => host
 
 export const connectEmulators = (host: string, ports: EmulatorPorts) => {
@@ -148,7 +148,7 @@ export const connectEmulators = (host: string, ports: EmulatorPorts) => {
 export const readValue = (target: Query): Promise<DataSnapshot> =>
   new Promise((resolve, reject) => onValue(target, resolve, reject, {onlyOnce: true}))
 
-/** Lends an operation the proof that a person asks, which browsers must bring themselves. */
+/** Runs an operation with the invisible reCAPTCHA that Firebase Auth requires in browsers. */
 const withRecaptcha = async <Result>(
   operation: (verifier: RecaptchaVerifier) => Promise<Result>,
 ): Promise<Result> => {
@@ -163,14 +163,14 @@ const withRecaptcha = async <Result>(
   }
 }
 
-/** Sends the code by SMS. Where the device can tell that a person asks, nothing more is shown. */
+/** Sends a sign-in code by text message. Shows a reCAPTCHA only if the device can't be verified otherwise. */
 export const startPhoneSignIn = (
   phoneNumber: string,
   _forceResend = false,
 ): Promise<PhoneConfirmation> =>
   withRecaptcha(verifier => signInWithPhoneNumber(authClient(), phoneNumber, verifier))
 
-/** Sends a code that proves a number without signing in; tells how that goes until it ends. */
+/** Sends a code to verify a phone number without signing in, and reports the progress. */
 export const startPhoneVerification = (
   phoneNumber: string,
   onChange: (change: PhoneVerificationChange) => void,
@@ -183,12 +183,12 @@ export const startPhoneVerification = (
   )
 }
 
-/** What proves the number of a phone that needed no message. */
+/** The credential for a number that Android has verified automatically. */
 export const autoVerifiedPhoneCredential = (): ReturnType<typeof PhoneAuthProvider.credential> => {
-  throw new Error('A browser proves no number by itself')
+  throw new Error('Browsers can’t verify a phone number automatically')
 }
 
-/** For test builds, whose numbers get no message. */
+/** For test builds, which use Firebase's test phone numbers. */
 export const skipAppVerification = () => {
   authClient().settings.appVerificationDisabledForTesting = true
 }
@@ -215,22 +215,22 @@ export const isNewUser = (credential: UserCredential): boolean =>
 export const currentUser = (): User | null => authClient().currentUser
 
 /**
- * Whom the client is about to report. It first asks the back end whether they still may, which takes
- * seconds on a slow line, and their own data lie on the device.
+ * The user that the client is about to restore. The SDK first checks with the back end that the account is
+ * still valid, which takes seconds on a slow connection. The user's stored data can be shown before that.
  */
 export const persistedUser = (): PersistedUser | null => {
   if (!isBrowser) return null
-  const kept = localStorage.getItem(`firebase:authUser:${FirebaseSettings.apiKey}:[DEFAULT]`)
-  return kept && JSON.parse(kept)
+  const stored = localStorage.getItem(`firebase:authUser:${FirebaseSettings.apiKey}:[DEFAULT]`)
+  return stored && JSON.parse(stored)
 }
 
-/** Until then a remembered user is not in the client yet. */
+/** Resolves once the client has restored the user. */
 export const untilAuthStateReady = (): Promise<void> => authClient().authStateReady()
 
-/** A phone's client keeps an order of its own; here all files would share the line. */
+/** The native SDKs queue uploads themselves; on the web, all of them would share the bandwidth. */
 const uploadSlots = new Semaphore(4)
 
-/** Stores a file of the device, or one given as a data URL. */
+/** Uploads a local file or a data URL. */
 export const uploadFile = async (
   path: string,
   uri: string,

@@ -1,3 +1,3 @@
-/** What the back end's clients call a failure, as in "auth/wrong-password"; '' for any other. */
+/** The code of a Firebase error, such as "auth/wrong-password"; '' for other errors. */
 export const getErrorCode = (error: unknown): string =>
   error instanceof Error && 'code' in error ? String(error.code) : ''

@@ -1,6 +1,6 @@
 const requestTimeout = 10_000
 
-/** Posts a record to a plain web service and answers with the fields of its reply. */
+/** Posts JSON to a web service and returns the JSON response. */
 export const postJson = async (
   address: string,
   body: Record<string, unknown>,

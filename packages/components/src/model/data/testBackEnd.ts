@@ -5,7 +5,7 @@ import {CleanUpAllSharedListeners} from './database/Listeners'
 import {authClient, signInWithEmailAndPassword, signOut} from './firebaseClients'
 import {UseFirebaseEmulators} from './UseFirebaseEmulators'
 
-/** Starts a local back end of this test's own and points the real clients at it. */
+/** Starts a separate local back end and connects the real Firebase clients to it. */
 export const startTestBackEnd = async () => {
   const {portOffset, stop, world} = await startOnFreePorts()
   Reflect.set(globalThis, 'launchArguments', {emulatorPortOffset: portOffset})
@@ -14,7 +14,7 @@ export const startTestBackEnd = async () => {
   return {
     stop: async () => {
       CleanUpAllSharedListeners()
-      // A signed-in client keeps a timer for its next token.
+      // While signed in, the client has a timer running for the next token.
       await signOut(authClient())
       await deleteApp(getApp())
       await stop()
@@ -26,11 +26,11 @@ export const startTestBackEnd = async () => {
 export const signInLeader = () =>
   signInWithEmailAndPassword(authClient(), samplePeople.leader.email, samplePeople.leader.password)
 
-/** Waits for what a listener brings. */
+/** Waits until a condition is true, for example until a listener has received data. */
 export const until = async (isTrue: () => unknown) => {
   const deadline = Date.now() + 10_000
   while (!isTrue()) {
-    if (Date.now() > deadline) throw new Error(`Waited in vain for ${isTrue}`)
+    if (Date.now() > deadline) throw new Error(`Timed out waiting for ${isTrue}`)
     await new Promise(resolve => setTimeout(resolve, 10))
   }
 }

@@ -1,4 +1,4 @@
-/** Tried in this order: a browser inside an app names its engine as well. */
+/** The first match wins: browsers inside apps also name their engine. */
 const browsers: [string, RegExp][] = [
   ['instagram', /\bInstagram/i],
   ['chrome', /\bCrMo\b|CriOS|Android.*Chrome\/[.\d]* /],
@@ -14,7 +14,7 @@ const browsers: [string, RegExp][] = [
   ['wechat', /\bMicroMessenger\//i],
 ]
 
-/** What a user agent tells of the browser that sent it. */
+/** Detects the browser from its user agent. */
 export class DetectInApp {
   readonly ua: string
 
@@ -34,7 +34,7 @@ export class DetectInApp {
     return !this.isMobile
   }
 
-  /** Some ways to sign in don't work in a browser that is part of another app. */
+  /** Whether the page is open inside another app, where some sign-in methods don't work. */
   get isInApp() {
     return /WebView|(iPhone|iPod|iPad)(?!.*Safari\/)|Android.*wv/i.test(this.ua)
   }

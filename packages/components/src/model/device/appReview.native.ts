@@ -8,7 +8,7 @@ export const isAppReviewAvailable = async () => {
   }
 }
 
-/** Answers whether the phone was asked to show its own review; it may decide not to. */
+/** Returns whether the system was asked to show its review dialog. It may decide not to. */
 export const requestAppReview = async () => {
   try {
     if (!(await StoreReview.hasAction())) return false

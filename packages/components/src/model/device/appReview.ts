@@ -1,5 +1,4 @@
-/** A browser has no store to review the app in. */
+/** Only phones have an app store for reviews. */
 export const isAppReviewAvailable = async () => false
 
-/** Answers whether the phone was asked to show its own review. */
 export const requestAppReview = async () => false

@@ -29,7 +29,7 @@ beforeEach(() => {
   useBrowser(true)
 })
 
-it('promises a browser the text that is still on its way, during the press', async () => {
+it('passes a text that is still loading to the browser as a promise, without waiting', async () => {
   const {promise, resolve} = Promise.withResolvers<string>()
   const copying = copyText(promise)
   expect(clipboard.write).toHaveBeenCalledTimes(1)
@@ -38,7 +38,7 @@ it('promises a browser the text that is still on its way, during the press', asy
   expect(await clipboard.write.mock.results[0]?.value).toHaveProperty('size', 18)
 })
 
-it('fails with the reason when the text never comes, or the browser refuses', async () => {
+it('rejects if the text fails to load or the browser refuses to copy', async () => {
   await expect(copyText(Promise.reject(new Error('offline')))).rejects.toThrow('offline')
   clipboard.writeText.mockRejectedValue(new Error('NotAllowed'))
   await expect(copyText('words')).rejects.toThrow('NotAllowed')
@@ -48,7 +48,7 @@ it('fails with the reason when the text never comes, or the browser refuses', as
 it.each([
   ['a text', () => 'words'],
   ['a text that is still loading', async () => 'words'],
-])('copies %s with the old command if the browser refuses the new one', async (_, read) => {
+])('copies %s with execCommand if the browser refuses the Clipboard API', async (_, read) => {
   jest.mocked(copySelection).mockReturnValueOnce(true)
   clipboard.write.mockRejectedValue(new Error('NotAllowed'))
   clipboard.writeText.mockRejectedValue(new Error('NotAllowed'))

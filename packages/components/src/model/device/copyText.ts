@@ -8,7 +8,7 @@ const writeToClipboard = async (text: Promise<string> | string) => {
     return
   }
   const content = text.then(words => new Blob([words], {type: 'text/plain'}))
-  // The text's own failure comes first, and tells more.
+  // If loading the text fails, its error is more specific than the clipboard's.
   await Promise.all([text, navigator.clipboard.write([new ClipboardItem({'text/plain': content})])])
 }
 

@@ -3,7 +3,7 @@ import {storage} from '@/model/store/storage/storage'
 
 const storageKey = 'DeviceId'
 
-/** What this device says of itself. In a browser its id is made once and kept. */
+/** Browsers have no device id, so a random one is created and stored. */
 export const Device = {
   get appVersion() {
     return Constants.expoConfig?.version ?? ''
@@ -15,6 +15,5 @@ export const Device = {
     storage.set(storageKey, id)
     return id
   },
-  /** Whether the app runs on an emulated phone. */
   isEmulator: async (): Promise<boolean> => false,
 }

@@ -1,6 +1,6 @@
 import {AppState} from 'react-native'
 
-/** Does it each time that the person comes back to the app, until the answer is called. */
+/** Calls back whenever the app becomes active. Returns a function that unsubscribes. */
 export const onReturnToApp = (callback: () => void) => {
   const subscription = AppState.addEventListener('change', state => {
     if (state === 'active') callback()

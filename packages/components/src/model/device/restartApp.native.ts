@@ -4,7 +4,7 @@ import {setRestartMarker} from './restartMarker'
 
 let isForbidden = false
 
-/** While a script is being installed, a restart would leave it half done. */
+/** Restarts are blocked while an update is being installed, which they would interrupt. */
 export const forbidRestarts = () => {
   isForbidden = true
 }
@@ -13,20 +13,20 @@ export const allowRestarts = () => {
   isForbidden = false
 }
 
-/** Starts the script anew; a downloaded update takes its place then. */
+/** Reloads the app, with the latest update if one was downloaded. */
 export const restartApp = () => {
   if (isForbidden) return
   setRestartMarker()
-  // Only the updates' own way takes the new script; builds without an update server refuse it.
+  // Only `reloadAsync` applies an update, but it rejects in builds without an update server.
   reloadAsync().catch(() => reloadAppAsync())
 }
 
-/** Doesn't wait until the app looks for updates by itself. */
+/** Installs an update without waiting for the next automatic check. */
 export const installLatestUpdate = async (): Promise<void> => {
   try {
     await fetchUpdateAsync()
   } catch {
-    // Nothing new, or no way to it: what was downloaded earlier still comes.
+    // There is no update, or no connection. An update that was downloaded earlier is still applied.
   }
   restartApp()
 }

@@ -1,6 +1,6 @@
 let isForbidden = false
 
-/** While a script is being installed, a restart would leave it half done. */
+/** Restarts are blocked while an update is being installed, which they would interrupt. */
 export const forbidRestarts = () => {
   isForbidden = true
 }
@@ -13,5 +13,5 @@ export const restartApp = () => {
   if (!isForbidden) globalThis.location.reload()
 }
 
-/** A page always runs the newest script once it is loaded again. */
+/** Reloading a page always loads the latest version. */
 export const installLatestUpdate = async (): Promise<void> => restartApp()

@@ -1,12 +1,12 @@
 import {storage} from '@/model/store/storage/storage'
 
 const key = 'restartedAt'
-/** Milliseconds; a restart that never came must not count for a later start. */
+/** In milliseconds. An older marker belongs to a restart that never happened. */
 const maxRestartTime = 10_000
 
 export const setRestartMarker = () => storage.set(key, String(Date.now()))
 
-/** Once: whether the app itself has started this script anew, instead of the person. */
+/** Returns whether the app has just restarted itself, and removes the marker. */
 export const takeRestartMarker = () => {
   const isRecent = Date.now() - Number(storage.getString(key) ?? 0) < maxRestartTime
   storage.remove(key)

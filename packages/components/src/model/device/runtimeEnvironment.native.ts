@@ -1,4 +1,4 @@
-// An app knows no user agent, and always runs on a mobile device.
+// Native apps have no user agent and always run on a mobile device.
 
 /** @public */
 export const userAgent: string = ''

@@ -3,8 +3,8 @@ import {focusManager, onlineManager} from '@tanstack/react-query'
 import {AppState} from 'react-native'
 
 /**
- * Queries rest while there is no connection and go on when it is back; whoever returns to the app sees
- * what has changed. A browser tells them by itself.
+ * Tells React Query about the connection and the app state, so that it pauses queries offline and refetches
+ * stale data when the user returns. Returns a clean-up function.
  */
 export const setUpQueryManagers = () => {
   const stopNetwork = addEventListener(({isConnected}) =>

@@ -1,2 +1,2 @@
-/** A browser tells queries by itself of its connection, and of people who come back. */
+/** In browsers, React Query detects the connection and the focus itself. */
 export const setUpQueryManagers = (): (() => void) => () => undefined

@@ -1,6 +1,6 @@
 import {Alert} from 'react-native'
 
-/** For failures outside any screen: the phone shows them over whatever is open. */
+/** For errors that don't belong to a screen. The system shows the alert above everything else. */
 export const showSystemAlert = (
   title: string,
   message: string,

@@ -1,4 +1,4 @@
-/** For failures outside any screen. A browser's own alert has one button, which closes it. */
+/** For errors that don't belong to a screen. The browser's alert has only one button, which closes it. */
 export const showSystemAlert = (
   title: string,
   message: string,

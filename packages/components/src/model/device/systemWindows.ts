@@ -1,6 +1,9 @@
 let count = 0
 
-/** For a picker, a sheet or a bank's question, which lie over the app: its answer must find it running. */
+/**
+ * Wraps system UI that covers the app, such as the camera, a share sheet or a bank's page. Phones may end the
+ * app meanwhile; while `hasSystemWindow` is true, the app saves the open screen to restore it.
+ */
 export const withSystemWindow = async <Answer>(open: () => Promise<Answer>): Promise<Answer> => {
   count++
   try {

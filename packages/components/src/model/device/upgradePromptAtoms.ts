@@ -2,13 +2,13 @@ import {atom, getDefaultStore} from 'jotai'
 import {atomWithZorviStorage} from '@/model/store/storage/atomWithZorviStorage'
 import {MINUTE} from '@/model/time/durations'
 
-/** The upgrade prompt is visible. */
+/** Whether the upgrade prompt is visible. */
 export const ShowAppUpgradeModalAtom = atom(false)
 
-/** When a screen last opened the prompt in this run. */
+/** When the prompt was last opened in this session. */
 export const AppUpgradeModalLastShownAtAtom = atom(0)
 
-/** The version that a screen last asked for; a banner stays until the app has it. */
+/** The version that was last required. A banner is shown until the app has it. */
 export const NewestCodeVersionAvailable = atomWithZorviStorage<number>(
   'NewestCodeVersionAvailable',
   0,
@@ -19,8 +19,8 @@ const pauseBetweenPrompts = 5 * MINUTE
 type Atoms = Pick<ReturnType<typeof getDefaultStore>, 'get' | 'set'>
 
 /**
- * Opens the prompt and answers whether it did: what nobody asked for interrupts them every few minutes
- * at most. `force` is for what the person has just tapped.
+ * Opens the prompt at most every few minutes; with `force`, always. Use `force` after a tap of the user.
+ * Returns whether the prompt was opened.
  */
 export const openUpgradePrompt = (force: boolean, atoms: Atoms = getDefaultStore()) => {
   const now = Date.now()

@@ -9,5 +9,5 @@ const subscribe = (onChange: () => void) => {
 const isInForeground = () =>
   AppState.currentState === 'active' || AppState.currentState === 'inactive'
 
-/** Whether the app is on the phone's screen. It may come there while the first one is being drawn. */
+/** Whether the app is in the foreground. That may change while the first screen is rendered. */
 export const useIsInForeground = () => useSyncExternalStore(subscribe, isInForeground)

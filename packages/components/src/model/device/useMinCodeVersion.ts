@@ -4,8 +4,8 @@ import {CodeVersion} from '@/config/CodeVersion'
 import {NewestCodeVersionAvailable, openUpgradePrompt} from './upgradePromptAtoms'
 
 /**
- * A check that opens the upgrade prompt where newer code is needed and answers whether it did.
- * Screens check by themselves; `force` is for what the user just tapped.
+ * Returns a function that opens the upgrade prompt if the app is older than the required version, and returns
+ * whether it did. Use `force` after a tap of the user.
  */
 export const useMinCodeVersion = () => {
   const atoms = useStore()

@@ -1,4 +1,4 @@
-/** Whom a publication or a change of an event is told. */
+/** Who is notified when an event is published or changed. */
 export const EventNotificationMode = {
   ALL_MEMBERS: 'allMembers',
   RSVPED_ONLY: 'rsvpedOnly',

@@ -39,9 +39,9 @@ import {EventQueryKey, type EventQueryResult} from './queries/useEventQuery'
 
 export type RsvpUpdateRequest = {
   eventId: string
-  /** null for a guest who no longer comes */
+  /** null removes a guest */
   guests?: Record<string, EventGuest | null> | null
-  /** of the invite that led here, '' for none */
+  /** the id of the invite link that the user opened, '' for none */
   inviteId?: string
   message?: string
   registrationTypeId?: string
@@ -49,7 +49,7 @@ export type RsvpUpdateRequest = {
   userId: string
 }
 
-/** A refusal comes as an answer with a word for the reason. */
+/** Some callables return an error code instead of failing. */
 type ErrorResponse = {error?: string} | null
 
 type EventKey = {communityId: string; eventId: string}
@@ -60,7 +60,7 @@ const throwIfRefused = (answer: ErrorResponse) => {
   if (answer?.error) throw new Error(answer.error)
 }
 
-/** Lists stand in the order of time, and tell what is off. */
+/** Event lists show these fields or are sorted by them. */
 const fieldsInLists = ['canceled', 'name', 'timestamp', 'timestampEnd'] as const
 
 const eventPath = (eventId: string) => databasePath`/events/v2/${eventId}`
@@ -76,28 +76,29 @@ const attachChildListener = (
     child_removed: onChange,
   })
 
-/** Names the fields that a record has lost: what a record merely leaves out stays in the store. */
+/** Adds removed fields as undefined, because the store keeps fields that a record omits. */
 const withRemovedFields = (
-  held: EventAttendanceRecord | undefined,
+  stored: EventAttendanceRecord | undefined,
   record: EventAttendanceRecord,
 ): EventAttendanceRecord => ({
-  ...Object.fromEntries(Object.keys(held ?? {}).map(field => [field, undefined])),
+  ...Object.fromEntries(Object.keys(stored ?? {}).map(field => [field, undefined])),
   ...record,
 })
 
-/** All that the app reads and changes of events at the back end; it writes no event record itself. */
+/** Reads and changes events. Event records are written only by the back end. */
 export const EventsFirebase = {
-  /** Everybody's answers at once, then one by one as they change. */
+  /** Loads all RSVPs, then updates them one by one. */
   AttachEventAttendanceListener:
     (eventId: string): AppThunk<void, AuthRootState & EventsRootState> =>
     (dispatch, getState) => {
       if (!eventId || Listeners.EVENT_ATTENDANCE[eventId]) return
-      const answers = () => FirebaseDatabase().ref(databasePath`/eventAttendance/v2/${eventId}`)
+      const attendanceRef = () =>
+        FirebaseDatabase().ref(databasePath`/eventAttendance/v2/${eventId}`)
       let isLoaded = false
       const change = (userId: string | null, answer: EventAttendanceRecord | null) => {
         if (!isLoaded || !userId) return
-        const held = selectEventAttendance(getState(), eventId)?.[userId]
-        const eventAttendance = answer && withRemovedFields(held, answer)
+        const stored = selectEventAttendance(getState(), eventId)?.[userId]
+        const eventAttendance = answer && withRemovedFields(stored, answer)
         dispatch(OneEventAttendanceUpdated({eventAttendance, eventId, userId}))
       }
       const update = (snapshot: DatabaseSnapshot) => change(snapshot.key, snapshot.val())
@@ -105,7 +106,7 @@ export const EventsFirebase = {
         Listeners,
         'EVENT_ATTENDANCE',
         eventId,
-        answers,
+        attendanceRef,
         {
           child_added: update,
           child_changed: update,
@@ -115,9 +116,9 @@ export const EventsFirebase = {
           dispatch(EventAttendanceRefused({activeUserId: selectActiveUserId(getState()), eventId})),
       )
       const listener = Listeners.EVENT_ATTENDANCE[eventId]
-      // The client loads the list once for both. Phones pass the whole of it on at each change, so
-      // this one ends with the first answer.
-      const entireList = answers()
+      // The SDK loads the list once for both listeners. On phones, a `value` listener passes the whole list
+      // to JavaScript with every change, so this one is detached after the first result.
+      const entireList = attendanceRef()
       entireList.on('value', snapshot => {
         entireList.off()
         if (Listeners.EVENT_ATTENDANCE[eventId] !== listener) return
@@ -132,7 +133,7 @@ export const EventsFirebase = {
       })
     },
 
-  /** The person's own answer: all that a card tells of an event with room for everybody. */
+  /** Loads the user's own RSVP. Event cards need no others unless places are limited. */
   AttachOwnRsvpListener:
     (eventId: string): AppThunk<void, AuthRootState & EventsRootState> =>
     (dispatch, getState) => {
@@ -145,17 +146,17 @@ export const EventsFirebase = {
         () => FirebaseDatabase().ref(databasePath`/eventAttendance/v2/${eventId}/${userId}`),
         {
           value: snapshot => {
-            const held = selectEventAttendance(getState(), eventId)?.[userId]
+            const stored = selectEventAttendance(getState(), eventId)?.[userId]
             const answer = snapshot.val<EventAttendanceRecord>()
-            if (!answer && !held) return
-            const eventAttendance = answer && withRemovedFields(held, answer)
+            if (!answer && !stored) return
+            const eventAttendance = answer && withRemovedFields(stored, answer)
             dispatch(OneEventAttendanceUpdated({eventAttendance, eventId, userId}))
           },
         },
       )
     },
 
-  /** Open pages show what was asked for: a host's change makes them ask again. */
+  /** Stores the event and invalidates its queries when it has changed. */
   AttachEventListener:
     (eventId: string, queryClient: QueryClient): AppThunk =>
     dispatch =>
@@ -177,11 +178,11 @@ export const EventsFirebase = {
             if (areListsOutdated) InvalidateEventLists(queryClient, event.communityId)
           },
         },
-        // Nobody may read what is no longer there.
+        // The database denies access to deleted events.
         () => InvalidateEventQueries(queryClient, eventId),
       ),
 
-  /** For those who run the event. */
+  /** For hosts and admins. */
   EventNotesListener_ForEvent:
     (eventId: string): AppThunk =>
     dispatch =>
@@ -246,7 +247,7 @@ export const EventsFirebase = {
       () => databasePath`/communityCollabInvites/${list.communityId}`,
     ),
 
-  /** Answers the id of the published event, '' for none. */
+  /** Returns the id of the published event, '' for none. */
   CreateEventFromDraft: async ({
     logger,
     ...payload
@@ -278,11 +279,11 @@ export const EventsFirebase = {
     return []
   },
 
-  /** Undefined when the back end can't be asked. */
+  /** Undefined if the back end can't be reached. */
   readLatestRsvp: ({eventId, userId}: {eventId: string; userId: string}) =>
     readLatest<EventAttendanceRecord>(databasePath`/eventAttendance/v2/${eventId}/${userId}`),
 
-  /** Undefined when the back end can't be asked. */
+  /** Undefined if the back end can't be reached. */
   readLatestEvent: (eventId: string) => readLatest<EventRecord>(eventPath(eventId)),
 
   SaveEventPayment: async (payload: Record<string, unknown>) => {
@@ -356,8 +357,8 @@ export const EventsFirebase = {
         () => FirebaseDatabase().ref(databasePath`/stripe/eventPayments/${communityId}/${eventId}`),
         {
           value: snapshot => {
-            // The event's list says nothing of those without a payment. For the person on this device
-            // that is an answer which their registration waits for.
+            // The list omits attendees without a payment. The empty record tells the user's registration that
+            // their payment was loaded.
             const userId = selectActiveUserId(getState())
             const payments = snapshot.val<Record<string, EventPaymentRecord>>() ?? {}
             dispatch(
@@ -401,11 +402,11 @@ export const EventsFirebase = {
         const event = snapshot.val<EventRecord>()
         if (event) dispatch(EventUpdated({event, eventId}))
       } catch {
-        // The event isn't for this person.
+        // The user may not read this event.
       }
     },
 
-  /** The events of a group in whose chats somebody wrote in the last week. */
+  /** A group's events with chat messages in the last week. */
   CommunityEventChatsListener:
     (communityId: string): AppThunk =>
     dispatch =>
@@ -429,7 +430,7 @@ export const EventsFirebase = {
 
 export const AttachListenersForEvent = EventsFirebase.AttachEventAttendanceListener
 
-/** Until the back end has deleted it, the event stays as it is, with its guests and its conversation. */
+/** Deletes an event. It stays on the device until the back end has deleted it. */
 export const FirebaseRemoveEvent =
   ({
     communityId,
@@ -448,7 +449,7 @@ export const FirebaseRemoveEvent =
     return answer
   }
 
-/** Withdraws an answer; fails when that is refused. Hosts name the one that they take off the list. */
+/** Removes an RSVP. When hosts remove an attendee, `asRead` identifies the RSVP that they saw. */
 export const FirebaseRemoveRsvp = async (
   logger: LoggingService,
   request: {

@@ -14,7 +14,7 @@ afterEach(() => {
   jest.useRealTimers()
 })
 
-/** Phones write a narrow blank before "PM". */
+/** Some JavaScript engines put a narrow no-break space before "PM". */
 const plain = (text: string) => text.replaceAll('\u202f', ' ')
 
 describe('times', () => {
@@ -22,15 +22,19 @@ describe('times', () => {
   const evening = Date.parse('2026-12-15T19:00:00Z')
 
   it.each([
-    ['an event of the same zone', [london, london], 'Tue, Dec 15, 7:00 PM'],
-    ['the zone when asked for', [london, london, true], 'Tue, Dec 15, 7:00 PM GMT'],
-    ['the viewer’s zone for an event elsewhere', [newYork, london], 'Tue, Dec 15, 2:00 PM EST'],
-  ] as const)('say %s', (_, [viewer, event, always], expected) => {
+    ['no zone for an event in the same one', [london, london], 'Tue, Dec 15, 7:00 PM'],
+    ['the zone if requested', [london, london, true], 'Tue, Dec 15, 7:00 PM GMT'],
+    [
+      'the viewer’s zone for an event in another one',
+      [newYork, london],
+      'Tue, Dec 15, 2:00 PM EST',
+    ],
+  ] as const)('show %s', (_, [viewer, event, always], expected) => {
     const text = Rules.HumanReadableDateAndTime(evening, viewer, event, always)
     expect(plain(text)).toBe(expected)
   })
 
-  it('leave out a zone that nobody knows', () => {
+  it('ignore an unknown zone', () => {
     const unknown = Rules.HumanReadableDateAndTime(evening, undefined, 'Etc/')
     expect(unknown).toBe(Rules.HumanReadableDateAndTime(evening))
   })
@@ -44,8 +48,8 @@ describe('times', () => {
     expect(plain(Rules.HumanReadableDateAndTimeRange(evening, end, zone, zone))).toBe(expected)
   })
 
-  it('label days, with the year only when it is another, in the language of the app', async () => {
-    // The device's own noon, whatever its zone.
+  it('label days in the app’s language, with the year unless it is the current one', async () => {
+    // Noon in the device's time zone.
     const thisYear = new Date(2026, 11, 15, 12).getTime()
     const nextYear = new Date(2027, 5, 10, 12).getTime()
     expect(Rules.EventListViewLabel(thisYear)).toBe('Tuesday, Dec 15')
@@ -57,24 +61,24 @@ describe('times', () => {
 })
 
 it.each([
-  ['12 hours before, as nobody says otherwise', {}, undefined, 12],
-  ['as long before as the group says', {}, 24, 24],
-  ['as long before as the event says', {billingCutoffHours: 2}, 24, 2],
-  ['12 hours before for the event’s zero', {billingCutoffHours: 0}, 48, 12],
+  ['12 hours before by default', {}, undefined, 12],
+  ['at the group’s cutoff', {}, 24, 24],
+  ['at the event’s cutoff', {billingCutoffHours: 2}, 24, 2],
+  ['12 hours before if the event’s cutoff is 0', {billingCutoffHours: 0}, 48, 12],
 ])('charges %s', (_, event, paidEventCutoffInHours, hoursBefore) => {
   const timestamp = now + 5 * DAY
   const date = Rules.BillingDate({...event, timestamp}, {paidEventCutoffInHours})
   expect(date.getTime()).toBe(timestamp - hoursBefore * HOUR)
 })
 
-it('charges at once where the event says so', () =>
+it('charges immediately if the event’s cutoff is -1', () =>
   expect(Rules.BillingDate({billingCutoffHours: -1, timestamp: now + DAY}).getTime()).toBeLessThan(
     now,
   ))
 
 it.each([
-  ['runs for three hours without an end', {timestamp: now - 3 * HOUR}, false],
-  ['is over after them', {timestamp: now - 3 * HOUR - 1}, true],
+  ['without an end lasts three hours', {timestamp: now - 3 * HOUR}, false],
+  ['without an end is over after three hours', {timestamp: now - 3 * HOUR - 1}, true],
   ['is over after its end', {timestamp: now - HOUR, timestampEnd: now - 1}, true],
   ['is not over before it has a date', {}, false],
 ])('an event %s', (_, event, hasEnded) => expect(Rules.HasEventEnded(event)).toBe(hasEnded))
@@ -97,25 +101,25 @@ describe('prices', () => {
 
   it.each<[string, object, number]>([
     ['the discount of a role', {eventDiscountPercent: 0.25}, 600],
-    ['at most all of it', {eventDiscountPercent: 1.5}, 0],
-    ['and never a surcharge', {eventDiscountPercent: -0.2}, 800],
+    ['a discount of at most 100%', {eventDiscountPercent: 1.5}, 0],
+    ['no surcharge for a negative discount', {eventDiscountPercent: -0.2}, 800],
     [
-      'no discount on a price set by hand',
+      'no discount on a price that a host has set',
       {eventDiscountPercent: 0.5, eventPayment: {...adjusted, priceWasAdjusted: true}},
       1500,
     ],
     [
-      'none on what was paid',
+      'no discount on a price that was paid',
       {eventDiscountPercent: 0.5, eventPayment: {...adjusted, status: 'paid'}},
       1500,
     ],
     [
-      'the discount on what will be charged',
+      'the discount on a scheduled payment',
       {eventDiscountPercent: 0.5, eventPayment: {...adjusted, status: 'scheduled'}},
       750,
     ],
     [
-      'the discount of the day of the registration',
+      'the discount at the time of registration',
       {eventPayment: {...adjusted, discountPercent: 0.2, status: 'scheduled'}},
       1200,
     ],
@@ -129,20 +133,16 @@ describe('prices', () => {
       900,
     ],
     [
-      'nothing for what has become free to everybody',
+      'nothing once the event has become free',
       {eventPayment: {...adjusted, status: 'scheduled'}, registrationTypeId: 'free'},
       0,
     ],
-    [
-      'guests as much as attendees where nothing else is said',
-      {guests, registrationTypeId: 'plain'},
-      3600,
-    ],
+    ['guests at the attendee price by default', {guests, registrationTypeId: 'plain'}, 3600],
   ])('include %s', (_, party, expected) =>
     expect(Rules.PriceForUser({event, registrationTypeId: 'paid', ...party})).toBe(expected),
   )
 
-  it('round half a cent up, once', () =>
+  it('round the total, half a cent up', () =>
     expect(Rules.PriceForUser({event: {priceInCents: 999}, eventDiscountPercent: 0.5})).toBe(500))
 
   it.each([
@@ -173,7 +173,7 @@ describe('prices', () => {
     [78, {absorbFees: false, registrationTypes: {one: {}, two: {}}}],
     [77, {registrationTypes: {one: {}, two: {}}}],
     [null, {priceInCents: 500}],
-  ])('need version %p of the code', (version, priced) =>
+  ])('require code version %p', (version, priced) =>
     expect(Rules.ResolveMinCodeVersion(priced)).toBe(version),
   )
 })
@@ -182,25 +182,25 @@ describe('an event is for', () => {
   const forRoles = {communityId: 'run', roleIds: {captain: true, treasurer: false}}
 
   it.each<[string, EventRecord, object | undefined, string[], string[], boolean]>([
-    ['a holder of its role, in whatever group', forRoles, undefined, [], ['captain'], true],
-    ['nobody else in the group', forRoles, {hosting: true}, ['run'], [], false],
-    ['no holder of a role that was unticked', forRoles, undefined, ['run'], ['treasurer'], false],
+    ['a holder of its role, in any group', forRoles, undefined, [], ['captain'], true],
+    ['no other member of the group, even a host', forRoles, {hosting: true}, ['run'], [], false],
+    ['no holder of an unselected role', forRoles, undefined, ['run'], ['treasurer'], false],
     [
-      'members of a group that was asked to hold it',
+      'members of a group that is invited to co-host',
       {collaborators: {bike: {status: 'invited'}}, communityId: 'run'},
       undefined,
       ['bike'],
       [],
       true,
     ],
-    ['whoever declined a personal one', {}, {going: 'no'}, [], [], true],
-    ['no stranger to a personal one', {}, undefined, ['run'], [], false],
+    ['an invitee who has declined a personal event', {}, {going: 'no'}, [], [], true],
+    ['nobody without an invitation to a personal event', {}, undefined, ['run'], [], false],
   ])('%s', (_, event, attendance, groups, roles, isFor) =>
     expect(Rules.HasReadPermissions(event, attendance, groups, new Set(roles))).toBe(isFor),
   )
 })
 
-it('closes a type when guests and all have taken its places', () => {
+it('closes a registration type when attendees and guests have taken all places', () => {
   const attendance = {
     ann: {going: 'yes', guests: {one: {}, two: {}}, registrationTypeId: 'ticket'},
     ben: {going: 'maybe', registrationTypeId: 'ticket'},

@@ -3,7 +3,7 @@ import * as rights from './rules/eventRights'
 import * as texts from './rules/eventTexts'
 import * as times from './rules/eventTimes'
 
-/** The rules that everything about events shares. */
+/** The event rules, grouped in one object. */
 export const SharedEventUtils = {
   BillingDate: times.BillingDate,
   CommunityIds: rights.CommunityIds,

@@ -1,7 +1,7 @@
 import {findEventBucket} from './eventBuckets'
 
 const zone = 'America/New_York'
-/** Late in the evening there. */
+/** Late in the evening in that zone. */
 const now = Date.parse('2026-06-10T23:30:00-04:00')
 
 it.each([
@@ -11,6 +11,6 @@ it.each([
   ['inNextMonth', '2026-06-17T00:00:00-04:00'],
   ['moreThanOneMonth', '2026-07-10T00:00:00-04:00'],
   ['past', '2026-06-08T12:00:00-04:00'],
-])('puts into %s what starts at %s', (bucket, start) =>
+])('puts into %s an event that starts at %s', (bucket, start) =>
   expect(findEventBucket({timestamp: Date.parse(start), timezone: zone}, now)).toBe(bucket),
 )

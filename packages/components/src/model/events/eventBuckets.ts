@@ -16,7 +16,7 @@ export const EventBucket = {
 } as const
 export type EventBucket = (typeof EventBucket)[keyof typeof EventBucket]
 
-/** How far away an event is, by the days of where it is held. */
+/** How far away an event is, in days of its time zone. */
 export const findEventBucket = (event: EventRecord, now = Date.now()): EventBucket => {
   const {timestamp: start = 0, timezone} = event
   const isAhead = (days: number) => start >= addDays(startOfDay(now, timezone), days, timezone)
@@ -27,7 +27,7 @@ export const findEventBucket = (event: EventRecord, now = Date.now()): EventBuck
   return start >= startOfDay(now) ? EventBucket.TODAY : EventBucket.PAST
 }
 
-/** Those that the group lists and whose start is known, the earliest first. */
+/** The group's events that have a start time, earliest first. */
 export const selectSortedActiveCommunityEvents = createSelector(
   [selectActiveCommunityId, selectAllCommunityEventIds, selectAllEvents],
   (communityId, eventIds, events) =>
@@ -43,9 +43,9 @@ export const selectActiveGroupHasPastEvents = createSelector(
   (hasPastEvents, communityId) => hasPastEvents?.[communityId] ?? false,
 )
 
-/** Only buckets with events; in the past the latest comes first. */
+/** Omits empty buckets. Past events are sorted latest first. */
 export const selectActiveCommunityBucketizedEvents = createSelector(
-  // By the minute: kept buckets would hold what is over.
+  // Recomputed every minute, because events change their bucket as time passes.
   [selectSortedActiveCommunityEvents, () => Math.floor(Date.now() / MINUTE) * MINUTE],
   (events, now) => {
     const buckets: Partial<Record<EventBucket, EventRecord[]>> = {}

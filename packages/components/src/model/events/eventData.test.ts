@@ -22,7 +22,7 @@ afterEach(CleanUpAllSharedListeners)
 
 const write = (values: Record<string, unknown>) => backEnd.world.database.write(values)
 
-const follow = () => {
+const startListening = () => {
   const {
     dispatch,
     getState,
@@ -38,8 +38,8 @@ const follow = () => {
   }
 }
 
-it('follows who comes, with whom, and who no longer does', async () => {
-  const {answer, attendance} = follow()
+it('updates attendees and their guests, and removes those who cancel', async () => {
+  const {answer, attendance} = startListening()
   expect(answer()).toBeUndefined()
   await until(() => answer() === 'loaded')
   expect(attendance()).toEqual(backEnd.world.database.read(path))
@@ -52,8 +52,8 @@ it('follows who comes, with whom, and who no longer does', async () => {
   expect(attendance()).toEqual(backEnd.world.database.read(path))
 })
 
-it('follows again once a lost right is back', async () => {
-  const {answer, attach, attendance} = follow()
+it('can be attached again after access was denied for a while', async () => {
+  const {answer, attach, attendance} = startListening()
   await until(() => answer() === 'loaded')
   backEnd.world.deny([['eventAttendance']])
   await until(() => answer() === 'refused')

@@ -2,12 +2,12 @@ import {WEEK} from '../time/durations.ts'
 import type {EventRecord} from './eventRecords.ts'
 
 /**
- * A long list of events is kept, compared and sent in parts, the events that start in one week each.
- * Whoever asks names the versions that they know, and is sent the other parts.
+ * Long event lists are cached, compared and sent in parts, one for each week in which events start. A request
+ * names the cached versions, and the back end sends only the parts that differ.
  */
 type EventListPart = {events: EventRecord[]; version: string}
 
-/** In the order of the list. */
+/** By part name, in the order of the list. */
 export type EventListParts = Record<string, EventListPart>
 
 export type EventListVersions = Record<string, string>
@@ -18,14 +18,16 @@ export const getListPart = ({timestamp = 0}: Pick<EventRecord, 'timestamp'>) =>
 export const getPartVersions = (parts: EventListParts): EventListVersions =>
   Object.fromEntries(Object.entries(parts).map(([part, {version}]) => [part, version]))
 
-/** The list as it now is: what was known, without the parts that are gone, and what was sent. */
+/**
+ * Merges a response into the cached list: keeps unchanged parts, drops removed ones and adds the sent events.
+ */
 export const mergeEventList = (
-  known: EventListParts,
+  cached: EventListParts,
   sent: {events: readonly EventRecord[]; versions?: EventListVersions},
 ) => {
   const parts: EventListParts = {}
   for (const [part, version] of Object.entries(sent.versions ?? {})) {
-    parts[part] = known[part]?.version === version ? known[part] : {events: [], version}
+    parts[part] = cached[part]?.version === version ? cached[part] : {events: [], version}
   }
   for (const event of sent.events) {
     const part = (parts[getListPart(event)] ??= {events: [], version: ''})

@@ -1,7 +1,7 @@
 import type {MediaRecord} from '@/model/media/mediaRecords'
 import {HOUR} from '@/model/time/durations'
 
-/** One person's answer to one event. */
+/** A user's RSVP to an event. */
 export const RsvpStatus = {
   GOING: 'yes',
   INTERESTED: 'maybe',
@@ -11,11 +11,11 @@ export const RsvpStatus = {
 } as const
 export type RsvpStatus = (typeof RsvpStatus)[keyof typeof RsvpStatus]
 
-/** How far another group has come with holding an event too. */
+/** The status of a group that is asked to co-host an event. */
 export const EventCollaboratorStatus = {
   ACCEPTED: 'accepted',
   INVITED: 'invited',
-  /** chosen in the editor, not asked yet */
+  /** selected in the editor, not invited yet */
   NEW: 'new',
   UNKNOWN: 'unknown',
 } as const
@@ -31,9 +31,9 @@ export const EventPaymentStatus = {
 } as const
 export type EventPaymentStatus = (typeof EventPaymentStatus)[keyof typeof EventPaymentStatus]
 
-/** Ids that stand beside those of the registration types. */
+/** Built-in ids, used alongside those of an event's registration types. */
 export const ReservedRegistrationTypeId = {
-  /** everybody who comes, whatever their type */
+  /** all attendees, whatever their registration type */
   GOING: 'going',
   INTERESTED: 'interested',
   NOT_GOING: 'not-going',
@@ -51,7 +51,7 @@ export type EventCollaborator = {
 
 /** A ticket of an event. */
 export type EventRegistrationType = {
-  /** places, guests included; null and 0 mean no limit */
+  /** places including guests; null and 0 mean no limit */
   cap?: number | null
   closed?: boolean
   currency?: string
@@ -64,16 +64,19 @@ export type EventRegistrationType = {
   priceInCents?: number
 }
 
-/** A registration type in a list; the built-in answers stand there too. */
+/** A registration type in a list, which also contains the built-in ones. */
 export type ListedRegistrationType = EventRegistrationType & {
-  /** the answer that choosing it gives; absent means going */
+  /** the RSVP status after selecting it; absent means going */
   goingStatus?: RsvpStatus
   id: string
-  /** beside the person's own party; absent where the type has no limit */
+  /** how many are free without the user's own party; absent if there is no limit */
   placesLeft?: number
 }
 
-/** What the host chose for all dates, by the clock there; one date may have to differ. */
+/**
+ * The start and length that the host chose for all dates of a recurring event, in local time. Single dates
+ * may differ, for example if the time doesn't exist because the clocks change.
+ */
 export type ChosenTimes = {
   /** in milliseconds; absent without an end */
   length?: number
@@ -84,17 +87,17 @@ export type ChosenTimes = {
 export type EventRecord = {
   /** absent counts as true */
   absorbFees?: boolean
-  /** places, guests included; a number makes whoever comes too late wait */
+  /** places including guests; a number enables the waitlist */
   attendanceCapacity?: number | null
-  /** the host's question to whoever registers */
+  /** the host's question to attendees */
   attendeeQuestions?: string
-  /** before the start; 0 means 12, -1 at once, absent the group's own */
+  /** hours before the start; 0 means 12, -1 charges immediately, absent uses the group's setting */
   billingCutoffHours?: number
   canceled?: boolean
   /** absent counts as true */
   canRegisterInterested?: boolean
   canRegisterNotGoing?: boolean
-  /** Of a date that repeats an earlier one. */
+  /** only for dates that repeat an earlier one */
   chosenTimes?: ChosenTimes
   collaborators?: ById<EventCollaborator> | null
   /** absent or empty: a personal event */
@@ -127,7 +130,7 @@ export type EventRecord = {
   registrationTypes?: ById<EventRegistrationType> | null
   /** absent counts as true */
   requiresCommunitySignUp?: boolean
-  /** present on an event for some roles only */
+  /** restricts the event to the roles whose value is true */
   roleIds?: ById<boolean> | null
   schemaVersion?: number
   sendNotificationTimestamp?: number
@@ -147,7 +150,7 @@ export type EventGuest = {
   userId?: string
 }
 
-/** One person's answer to an event, and whether they came. */
+/** A user's RSVP to an event, and whether they checked in. */
 export type EventAttendanceRecord = {
   checkedIn?: boolean
   fullName?: string
@@ -155,19 +158,19 @@ export type EventAttendanceRecord = {
   guests?: ById<EventGuest>
   hosting?: boolean
   lastUpdatedAt?: number
-  /** the answer to the hosts' question, for all who see who comes */
+  /** the answer to the host's question, visible to everyone who sees the attendees */
   message?: string
-  /** for the hosts alone: it is kept beside the record */
+  /** for the hosts only; stored separately from the record */
   note?: string
   profilePhotoUrl?: string
   registrationTypeId?: string
-  /** the place in the queue */
+  /** determines the position on the waitlist */
   timestampLastModified?: number
-  /** by name, so that they come whatever else they may */
+  /** invited personally, so that they may attend without any other permission */
   wasInvited?: boolean
 }
 
-/** All that somebody wrote with their answer, as far as the reader may see it. */
+/** The text that a user has added to their RSVP, as far as the reader may see it. */
 export const joinMessageAndNote = ({message, note}: EventAttendanceRecord = {}) =>
   [message, note].filter(Boolean).join(' • ')
 
@@ -178,18 +181,18 @@ export type EventPaymentRecord = {
   currency?: string
   /** from 0 to 1 */
   discountPercent?: number
-  /** charged on top of the prices, where the group doesn't bear the fees */
+  /** added to the prices if the group doesn't absorb the fees */
   feeInCents?: number
   guestPrices?: ById<{priceInCents?: number}>
-  /** fixed for this person, in place of the event's */
+  /** agreed with this attendee, instead of the event's current price */
   priceInCents?: number
-  /** by hand: no discount on top of it */
+  /** a host has set the price, so no discount applies */
   priceWasAdjusted?: boolean
   registrationTypeId?: string
   status?: EventPaymentStatus
 }
 
-/** What a group's list of event chats says of an event. */
+/** An event in a group's list of event chats. */
 export type CommunityEventActivity = {
   eventName?: string
   lastMessageAt?: number
@@ -197,7 +200,7 @@ export type CommunityEventActivity = {
   timestampEventStart?: number
 }
 
-/** One section of the answers to an event, as its page shows them. */
+/** A section of the attendees on an event's page. */
 export type RsvpSectionDescriptor = {
   expanded?: boolean
   goingStatus?: RsvpStatus
@@ -218,7 +221,7 @@ export const ResolveEventCollaboratorStatus = (
 
 const defaultDuration = 3 * HOUR
 
-/** When an event ends; without an end of its own, three hours after its start. */
+/** When an event ends; three hours after the start if it has no end time. */
 export const eventEnd = ({
   timestamp = 0,
   timestampEnd = 0,

@@ -20,22 +20,22 @@ const byName = (
 
 const listRsvps = (event: EventRecord | undefined, attendance: EventAttendance = {}) => {
   const isGuest = (userId: string) => !event?.hostUserIds?.[userId]
-  const answered = (status: RsvpStatus) =>
+  const withStatus = (status: RsvpStatus) =>
     byName(attendance, ({going}, userId) => going === status && isGuest(userId))
   const waitlist = GetEventWaitlist(event, attendance)
   const hasPlaces = typeof event?.attendanceCapacity === 'number'
   return {
-    /** Where places are few, in the order served; otherwise by name, like all the others. */
-    going: hasPlaces ? (waitlist?.confirmedUserIds ?? []) : answered(RsvpStatus.GOING),
+    /** By registration time if places are limited, otherwise by name like the other lists. */
+    going: hasPlaces ? (waitlist?.confirmedUserIds ?? []) : withStatus(RsvpStatus.GOING),
     hosts: byName(attendance, ({hosting}) => hosting === true),
-    interested: answered(RsvpStatus.INTERESTED),
-    invited: answered(RsvpStatus.INVITED),
-    notGoing: answered(RsvpStatus.NOT_GOING),
+    interested: withStatus(RsvpStatus.INTERESTED),
+    invited: withStatus(RsvpStatus.INVITED),
+    notGoing: withStatus(RsvpStatus.NOT_GOING),
     waitlisted: waitlist?.waitlistUserIds ?? [],
   }
 }
 
-/** The ids of those who answered an event, by answer; hosts stand apart. */
+/** User ids by RSVP status. Hosts are listed separately. */
 export const listEventRsvps = weakMapMemoize(listRsvps)
 
 export const selectEventRsvps = (state: EventsRootState, eventId: string) =>

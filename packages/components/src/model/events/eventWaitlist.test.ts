@@ -1,7 +1,7 @@
 import type {EventAttendance, EventRecord} from './eventRecords'
 import {GetEventWaitlist} from './eventWaitlist'
 
-/** Parties of these sizes, in the order in which they came: "a" first. */
+/** Attendees with guests, as parties of the given sizes. "a" has registered first. */
 const parties = (...sizes: number[]): EventAttendance =>
   Object.fromEntries(
     sizes.map((size, index) => [
@@ -15,11 +15,11 @@ const parties = (...sizes: number[]): EventAttendance =>
   )
 
 it.each([
-  ['whoever no longer fits waits', 5, [2, 2, 2], 'ab', 'c', 0],
-  ['a full event without anybody waiting has a waitlist too', 5, [2, 3], 'ab', '', 0],
-  ['nobody overtakes a party that is too large', 10, [4, 8, 1], 'a', 'bc', 0],
-  ['no place at all makes everybody wait', 0, [1], '', 'a', 0],
-  ['room is left', 4, [2, 1], 'ab', '', 1],
+  ['a party that doesn’t fit is waitlisted', 5, [2, 2, 2], 'ab', 'c', 0],
+  ['a full event has a waitlist even if it is empty', 5, [2, 3], 'ab', '', 0],
+  ['later parties can’t overtake one that is too large', 10, [4, 8, 1], 'a', 'bc', 0],
+  ['everybody is waitlisted if there are no places', 0, [1], '', 'a', 0],
+  ['places are left', 4, [2, 1], 'ab', '', 1],
 ])('%s', (_, attendanceCapacity, sizes, confirmed, waiting, remainingCapacity) =>
   expect(GetEventWaitlist({attendanceCapacity}, parties(...sizes))).toEqual({
     confirmedUserIds: [...confirmed],
@@ -30,7 +30,7 @@ it.each([
   }),
 )
 
-it('serves those who came at once in the same order everywhere, and guests with their party', () => {
+it('sorts parties with the same registration time by user id, and keeps guests with their party', () => {
   const guests = {first: {userId: 'guest'}, second: {fullName: 'No account'}}
   const event: EventRecord = {attendanceCapacity: 1, hostUserIds: {host: true}}
   const attendance: EventAttendance = {
@@ -45,11 +45,11 @@ it('serves those who came at once in the same order everywhere, and guests with 
   })
 })
 
-it('whoever was let in stands with those who came, and takes nobody else along', () => {
+it('confirms a checked-in attendee, but nobody else on the waitlist', () => {
   const attendance = parties(1, 1, 2, 1)
   const event = {attendanceCapacity: 1}
-  const letIn = {...attendance, c: {...attendance.c, checkedIn: true}}
-  expect(GetEventWaitlist(event, letIn)).toMatchObject({
+  const withCheckIn = {...attendance, c: {...attendance.c, checkedIn: true}}
+  expect(GetEventWaitlist(event, withCheckIn)).toMatchObject({
     confirmedUserIds: ['a', 'c'],
     hasWaitlist: true,
     remainingCapacity: 0,
@@ -57,7 +57,7 @@ it('whoever was let in stands with those who came, and takes nobody else along',
   })
 })
 
-it('has no waitlist for a canceled event, and no answer before the attendance has come', () => {
+it('has no waitlist for a canceled event, and returns null until the attendance is loaded', () => {
   const canceled = GetEventWaitlist({attendanceCapacity: 1, canceled: true}, parties(1, 1))
   expect(canceled).toMatchObject({confirmedUserIds: [], hasWaitlist: false, waitlistUserIds: []})
   expect(GetEventWaitlist({}, undefined)).toBeNull()

@@ -2,13 +2,13 @@ import {weakMapMemoize} from '@reduxjs/toolkit'
 import {type EventAttendance, type EventRecord, RsvpStatus} from './eventRecords'
 
 export type EventWaitlist = {
-  /** in the order served; each is followed by the guests who have an account */
+  /** by registration time; guests with an account follow the attendee who brought them */
   confirmedUserIds: string[]
-  /** the event is full, or somebody waits */
+  /** the event is full or somebody is waitlisted */
   hasWaitlist: boolean
   remainingCapacity: number
   totalCapacity: number
-  /** in the order in which they will be served */
+  /** in the order in which they get a place */
   waitlistUserIds: string[]
 }
 
@@ -34,14 +34,14 @@ const computeWaitlist = (
       registeredAt: timestampLastModified,
       userId,
     }))
-    // Those who came in the same moment stand in the same order on every device.
+    // The user id breaks ties, so that all devices show the same order.
     .sort(
       (one, other) => one.registeredAt - other.registeredAt || (one.userId < other.userId ? -1 : 1),
     )
   let taken = 0
   for (const {guests, isCheckedIn, userId} of parties) {
     taken += 1 + guests.length
-    // The places taken only grow: once a party doesn't fit, no later one does.
+    // `taken` never decreases: once a party doesn't fit, no later one does.
     const list =
       isCheckedIn || taken <= waitlist.totalCapacity
         ? waitlist.confirmedUserIds
@@ -54,8 +54,8 @@ const computeWaitlist = (
 }
 
 /**
- * Who has a place, and who waits: strictly first come, first served. Once a party doesn't fit, all
- * later ones wait, and they count too; but whoever was let in waits no more. Hosts take no place.
- * Worked out once for all who ask.
+ * Assigns places by registration time. Once a party doesn't fit, all later ones are waitlisted, and they
+ * count towards the capacity. Attendees who have checked in are always confirmed. Hosts don't take a place.
+ * The result is memoized.
  */
 export const GetEventWaitlist = weakMapMemoize(computeWaitlist)

@@ -7,40 +7,40 @@ import type {
   EventRecord,
 } from './eventRecords'
 
-/** The payload is the id of the event that is looked at. */
+/** The payload is the id of the open event. */
 export const ActiveEventChanged = createAction<string>('events/ActiveEventChanged')
 
-/** The events of a group whose chats are busy, by event id. */
+/** A group's events with recent chat messages, by event id. */
 export const CommunityEventsLoaded = createAction<{
   communityId: string
   events: Record<string, CommunityEventActivity>
 }>('events/CommunityEventsLoaded')
 
-/** Everybody's answer to an event, by user id. */
+/** All RSVPs to an event, by user id. */
 export const EntireEventAttendanceUpdated = createAction<{
   activeUserId: string
   attendance: EventAttendance
   eventId: string
 }>('events/EntireEventAttendanceUpdated')
 
-/** One person's answer; without a record they no longer take part. */
+/** One user's RSVP; null removes it. */
 export const OneEventAttendanceUpdated = createAction<{
   eventAttendance: EventAttendanceRecord | null
   eventId: string
   userId: string
 }>('events/OneEventAttendanceUpdated')
 
-/** The person may not see who comes. */
+/** The user may not see the attendees. */
 export const EventAttendanceRefused = createAction<{activeUserId: string; eventId: string}>(
   'events/EventAttendanceRefused',
 )
 
-/** What the back end told of a list: by the id of its group, or the filter of the person's own. */
+/** A fetched list. Its id is the group's id, or the filter for the user's own events. */
 export const EventListLoaded = createAction<{listId: string; parts: EventListParts}>(
   'events/EventListLoaded',
 )
 
-/** What people let the hosts know, by user id: the hosts have all notes, others their own. */
+/** Attendees' notes to the hosts, by user id. Hosts receive all notes, others only their own. */
 export const EventNotesLoaded = createAction<{
   eventId: string
   isOfAll: boolean
@@ -67,7 +67,7 @@ export const HasPastEvents = createAction<{communityId: string; hasPastEvents: b
   'events/HasPastEvents',
 )
 
-/** Whether the person may read an event that another group holds too. */
+/** Whether the user may read an event that another group co-hosts. */
 export const ReadAclUpdated = createAction<{eventId: string; permission: boolean}>(
   'events/ReadAclUpdated',
 )

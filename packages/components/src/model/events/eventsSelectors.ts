@@ -4,7 +4,7 @@ import type {EventListParts} from './eventListParts'
 import type {EventAttendance, EventRecord} from './eventRecords'
 import type {EventsState} from './eventsSlice'
 
-/** A stored state of an earlier version may lack any field. */
+/** State persisted by an earlier version may lack any field. */
 export type EventsRootState = {events: Partial<EventsState>}
 
 export const selectActiveEventId = ({events}: EventsRootState) => events.activeEventId ?? ''
@@ -25,23 +25,26 @@ export const selectAllEventAttendance = ({
 export const selectAllEventReadAcls = ({events}: EventsRootState): EventsState['readAcls'] =>
   events.readAcls ?? emptyRecord
 
-/** Screens read by id: two events can be open at once. */
+/** Screens select events by id, because two can be open at the same time. */
 export const selectEvent = (state: EventsRootState, eventId: string): EventRecord | undefined =>
   selectAllEvents(state)[eventId]
 
-/** What is held, maybe from an earlier run; `selectEventAttendanceAnswer` tells how far it is true. */
+/**
+ * The stored attendance, possibly from an earlier session: `selectAttendanceStatus` tells whether it is
+ * current.
+ */
 export const selectEventAttendance = (
   state: EventsRootState,
   eventId: string,
 ): EventAttendance | undefined => selectAllEventAttendance(state)[eventId]
 
-/** Nothing until everybody's answers have arrived, or the person turned out not to see them. */
+/** Undefined until all RSVPs were loaded or denied in this session. */
 export const selectAttendanceStatus = (
   {events}: EventsRootState,
   eventId: string,
 ): 'loaded' | 'refused' | undefined => events.attendanceAnswers?.[eventId]
 
-/** Cards of lists follow a person's own answer alone, which says nothing of the others'. */
+/** Whether other users' RSVPs are known. Event cards load only the user's own one. */
 export const selectHasOthersRsvps = (
   state: EventsRootState,
   eventId: string,
@@ -50,7 +53,10 @@ export const selectHasOthersRsvps = (
   selectAttendanceStatus(state, eventId) !== undefined ||
   Object.keys(selectEventAttendance(state, eventId) ?? {}).some(id => id !== userId)
 
-/** A list as it was last told, maybe in an earlier run; by group id, or the filter of own events. */
+/**
+ * The last fetched list, possibly from an earlier session. The id is a group's id, or the filter for the
+ * user's own events.
+ */
 export const selectEventList = (
   {events}: EventsRootState,
   listId: string,

@@ -23,31 +23,31 @@ const after = (actions: UnknownAction[], state?: EventsState) =>
 
 const updated = (fields: EventRecord = {}) =>
   EventUpdated({event: {communityId: 'owner', schemaVersion: 2, ...fields}, eventId: 'run'})
-const heldWith = (partner: string, status: string) =>
+const coHostedBy = (partner: string, status: string) =>
   updated({collaborators: {[partner]: {status}}})
 
 const listing = ({communityEventIds}: EventsState) =>
   Object.keys(communityEventIds).filter(communityId => communityEventIds[communityId]?.run)
 
 it.each([
-  ['its owner and the groups that have accepted', [heldWith('partner', 'accepted')], true],
-  ['no group that has only been asked', [heldWith('partner', 'invited')], false],
+  ['its owner and the groups that have accepted', [coHostedBy('partner', 'accepted')], true],
+  ['no group that was only invited', [coHostedBy('partner', 'invited')], false],
   [
-    'a group that was asked again',
-    [heldWith('partner', 'accepted'), heldWith('partner', 'invited')],
+    'a group that was invited again after accepting',
+    [coHostedBy('partner', 'accepted'), coHostedBy('partner', 'invited')],
     true,
   ],
-  ['no group that is out of it', [heldWith('partner', 'accepted'), updated()], false],
+  ['no group that no longer co-hosts it', [coHostedBy('partner', 'accepted'), updated()], false],
 ])('an event is listed by %s', (_, actions, isListed) =>
   expect(listing(after(actions))).toEqual(isListed ? ['owner', 'partner'] : ['owner']),
 )
 
-it('keeps the record when the same one comes again', () => {
+it('keeps the state when an equal record arrives', () => {
   const state = after([updated({name: 'Run'})])
   expect(after([updated({name: 'Run'})], state)).toBe(state)
 })
 
-it('takes times and name from the list of chats, and the rest from the record', () => {
+it('takes the times and the name from the list of event chats, and the rest from the record', () => {
   const state = after([
     updated({location: 'Pier', name: 'Run', timestampEnd: 2}),
     CommunityEventsLoaded({communityId: 'owner', events: {run: {timestampEventStart: 5}}}),
@@ -56,42 +56,42 @@ it('takes times and name from the list of chats, and the rest from the record', 
   expect(state.events.run?.timestampEnd).toBeUndefined()
 })
 
-describe("one person's answer", () => {
+describe("one user's RSVP", () => {
   const answer = (eventAttendance: EventAttendanceRecord | null) =>
     OneEventAttendanceUpdated({eventAttendance, eventId: 'run', userId: 'ann'})
-  const held = answer({going: 'yes', guests: {ben: {fullName: 'Ben'}}, message: 'Hi'})
+  const stored = answer({going: 'yes', guests: {ben: {fullName: 'Ben'}}, message: 'Hi'})
 
   it.each([
-    ['keeps what a part of a record leaves out', answer({going: 'maybe'}), 'guests'],
+    ['keeps fields that an update omits', answer({going: 'maybe'}), 'guests'],
     [
-      'loses what is named as removed',
+      'loses fields that are undefined in the update',
       answer({going: 'yes', guests: undefined, message: 'Hi'}),
       'message',
     ],
   ])('%s', (_, change, kept) => {
-    const {ann = {}} = after([held, change]).eventAttendance.run ?? {}
+    const {ann = {}} = after([stored, change]).eventAttendance.run ?? {}
     expect(Object.keys(ann)).toContain(kept)
     expect('guests' in ann).toBe(kept === 'guests')
   })
 
-  it('goes when it is withdrawn', () =>
-    expect(after([held, answer(null)]).eventAttendance.run).toEqual({}))
+  it('is removed when it is withdrawn', () =>
+    expect(after([stored, answer(null)]).eventAttendance.run).toEqual({}))
 
   it.each([
-    ['nothing of the others', 'ann', [held], false],
-    ['that of somebody else', 'ben', [held], true],
+    ['only the user’s own', 'ann', [stored], false],
+    ['another user’s', 'ben', [stored], true],
     [
-      'all there are',
+      'all',
       'ann',
       [EntireEventAttendanceUpdated({activeUserId: '', attendance: {ann: {}}, eventId: 'run'})],
       true,
     ],
-  ])('tells %s', (_, userId, actions, areKnown) =>
+  ])('others’ RSVPs: %s', (_, userId, actions, areKnown) =>
     expect(selectHasOthersRsvps({events: after(actions)}, 'run', userId)).toBe(areKnown),
   )
 })
 
-it('keeps of a list that is no longer for the person their own answer alone', () => {
+it('keeps only the user’s own RSVP when access to the attendance is denied', () => {
   const list = EntireEventAttendanceUpdated({
     activeUserId: 'ann',
     attendance: {ann: {}, ben: {}},
@@ -102,7 +102,7 @@ it('keeps of a list that is no longer for the person their own answer alone', ()
   expect([refusedTo('ann'), refusedTo('cleo')]).toEqual([{ann: {}}, undefined])
 })
 
-it('forgets at a new start what it can’t rely on', () => {
+it('removes incomplete events and the session’s state when the app starts', () => {
   const state = after([
     updated(),
     CommunityEventsLoaded({communityId: 'owner', events: {chat: {eventName: 'Only a name'}}}),
@@ -116,10 +116,10 @@ it('forgets at a new start what it can’t rely on', () => {
 })
 
 it.each([
-  ['a deletion', {eventId: 'run', type: 'EVENT'} as const, true],
-  ['a deletion from before there were types', {eventId: 'run'}, true],
-  ['the deletion of a topic', {eventId: 'run', type: 'TOPIC'} as const, false],
-])('%s takes the right thing away', (_, deletion, isGone) => {
+  ['the deletion of an event removes it', {eventId: 'run', type: 'EVENT'} as const, true],
+  ['a deletion without a type removes the event', {eventId: 'run'}, true],
+  ['the deletion of a topic keeps the event', {eventId: 'run', type: 'TOPIC'} as const, false],
+])('%s', (_, deletion, isGone) => {
   const deletions = CommunityScopedDeletionsLoaded({
     communityId: 'owner',
     deletions: {first: deletion},
@@ -129,8 +129,8 @@ it.each([
   expect(state.activeEventId === '').toBe(isGone)
 })
 
-it('leaves nothing of an event that is removed, nor of a group that is left', () => {
-  const state = after([heldWith('partner', 'accepted')])
+it('removes a deleted event, and the events of a group that the user has left', () => {
+  const state = after([coHostedBy('partner', 'accepted')])
   expect(listing(after([EventRemoved({eventId: 'run'})], state))).toEqual([])
   const left = after(
     [UserLeftCommunity({communityId: 'owner', promptForFeedback: false, userId: 'ann'})],

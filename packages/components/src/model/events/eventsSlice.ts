@@ -32,15 +32,15 @@ import {
 
 export type EventsState = {
   activeEventId: string
-  /** What this run has heard of each event's attendance; nothing while it is still awaited. */
+  /** Whether each event's attendance was loaded or denied in this session; absent while it is loading. */
   attendanceAnswers: Record<string, 'loaded' | 'refused'>
-  /** By group id: a group lists its own events and those that it holds with others. */
+  /** By group id, including events that the group co-hosts. */
   communityEventIds: Record<string, Record<string, boolean>>
   communityHasPastEvents: Record<string, boolean>
   eventAttendance: Record<string, EventAttendance>
-  /** By group id, or by the filter of the person's own events. */
+  /** By group id, or by the filter of the user's own events. */
   eventLists: Record<string, EventListParts>
-  /** What people let the hosts know, by event and person, as far as it is for this person. */
+  /** Attendees' notes to the hosts, by event and user id, as far as the user may read them. */
   eventNotes: Record<string, Record<string, string>>
   events: Record<string, EventRecord>
   readAcls: Record<string, boolean>
@@ -73,7 +73,7 @@ const addEventToGroup = (state: EventsState, communityId: string, eventId: strin
   state.communityEventIds[communityId][eventId] = true
 }
 
-/** The stored record stays where the new one says the same, so that nobody redraws. */
+/** Keeps the stored object if the new one is equal, to avoid re-rendering. */
 const storeEvent = (state: EventsState, eventId: string, event: EventRecord) => {
   const known = (original(state) ?? state).events[eventId]
   const stored = replaceEqualDeep(known, {...event, eventId})
@@ -91,8 +91,7 @@ const getAttendance = (state: EventsState, eventId: string) =>
   (original(state) ?? state).eventAttendance[eventId] ?? {}
 
 /**
- * Frozen, the maps count as finished: otherwise one answer would walk through those of all events
- * that are followed.
+ * Immer skips frozen objects. Otherwise, a single RSVP would make it traverse the attendance of all events.
  */
 const setAttendance = (state: EventsState, eventId: string, attendance: EventAttendance) => {
   const {eventAttendance} = original(state) ?? state
@@ -108,7 +107,7 @@ const withoutRemovedFields = <Fields extends object>(fields: Fields) =>
 export const EventsReducer = createReducer(initialState, builder =>
   builder
     .addCase(ActiveEventChanged, (state, {payload}) => {
-      // A draft has no chat, no guests and no payments to look at.
+      // Drafts have no chat, attendees or payments to load.
       const isDraft = state.events[payload]?.isDraft
       if (typeof payload === 'string' && !isDraft) state.activeEventId = payload
     })
@@ -132,7 +131,7 @@ export const EventsReducer = createReducer(initialState, builder =>
     })
     .addCase(EventAttendanceRefused, (state, {payload: {activeUserId, eventId}}) => {
       state.attendanceAnswers[eventId] = 'refused'
-      // Who comes is no longer for this person. Their own answer has a listener of its own.
+      // The user may no longer see the attendees. Their own RSVP has a separate listener.
       const own = getAttendance(state, eventId)[activeUserId]
       if (own) setAttendance(state, eventId, {[activeUserId]: own})
       else delete state.eventAttendance[eventId]
@@ -194,12 +193,12 @@ export const EventsReducer = createReducer(initialState, builder =>
       }
     })
     .addCase(AppColdStart, state => {
-      // What an earlier version of the app stored may lack a map.
+      // State persisted by an earlier version may lack a map.
       for (const field of eventMaps) state[field] ??= {}
       state.activeEventId = ''
       state.attendanceAnswers = {}
       for (const [eventId, {schemaVersion = 0}] of Object.entries(state.events)) {
-        // Parts of a record and records of an older layout are asked for again.
+        // Incomplete records and those with an old schema are loaded again.
         if (schemaVersion < 2) delete state.events[eventId]
       }
     })

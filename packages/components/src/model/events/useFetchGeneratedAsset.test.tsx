@@ -11,7 +11,7 @@ const call = jest.mocked(FirebaseFunctionsCallable)
 const client = createQueryClient()
 afterEach(() => clearQueryCache(client))
 
-it('a picture that can’t be made says so at once, and is asked for once more by a press', async () => {
+it('reports an error without retrying, and sends a new request on the next press', async () => {
   const wrapper = ({children}: {children: ReactNode}) => (
     <QueryClientProvider client={client}>{children}</QueryClientProvider>
   )

@@ -7,7 +7,7 @@ import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
 import {SECOND} from '@/model/time/durations'
 import type {CheckInMilestoneVariant} from './milestones/CheckInMilestoneVariant'
 
-/** A picture that the back end draws: a milestone's card, or one made of a photo of an event. */
+/** An image that the back end generates: a milestone card, or one made from a photo of an event. */
 export type GeneratedAssetRequest =
   | {
       albumId: string
@@ -40,7 +40,7 @@ export const resolveGeneratedAssetQueryKey = (request: GeneratedAssetRequest) =>
 
 const noKey: string[] = []
 
-/** Asks for generated pictures and tells of the one asked for last. */
+/** Requests generated images, and returns the state of the last request. */
 export const useFetchGeneratedAsset = ({
   logContext: context,
   timeoutMs = 15 * SECOND,
@@ -57,7 +57,7 @@ export const useFetchGeneratedAsset = ({
   })
   const {base64Str, contentType} = query.data?.rawAsset ?? {}
 
-  /** A canceled request leaves no trace: neither in the log nor in what is shown. */
+  /** A canceled request is neither logged nor shown. */
   const cancelGeneratedAsset = ({
     params,
   }: {
@@ -103,7 +103,7 @@ export const useFetchGeneratedAsset = ({
       logger.logEvent(AnalyticsEvent.Media_GenerateContent_Started, {...request, context})
       const queryKey = resolveGeneratedAssetQueryKey(request)
       setObservedKey(queryKey)
-      // The placeholder tells of a failure, and the person may try again.
+      // The placeholder shows the error, and the user can retry.
       return queryClient.fetchQuery<GeneratedAsset, FirebaseFunctionsError>({
         networkMode: 'always',
         queryFn: ({signal}) => generate(request, signal),

@@ -6,19 +6,19 @@ import type {EventRecord} from './eventRecords'
 import {SharedEventUtils} from './SharedEventUtils'
 
 type EventAndUser = {
-  /** Of the screen. An event of another group can't be edited in it. */
+  /** The group of the current screen, where events of other groups can't be edited. */
   communityId?: string
   event?: EventRecord | null
   userId: string
 }
 
-/** Whoever has left a group runs none of its events any more, though a past one still names them. */
+/** Former members can't manage the group's events, even if an old event still lists them as a host. */
 export const useIsInGroupOfEvent = (event: EventRecord | null | undefined) => {
   const communityIds = useSelector(selectActiveUserCommunityIds)
   return !event?.communityId || communityIds.includes(event.communityId)
 }
 
-/** Whether the person runs an event. What they may do in the event's own group decides. */
+/** Whether the user can edit an event, according to their permissions in the event's group. */
 export const useUserCanEditEvent = ({communityId = '', event, userId}: EventAndUser) => {
   const isStaff = useSelector(selectIsZorviAdmin)
   const {data} = useCommunityStateQuery({communityId})

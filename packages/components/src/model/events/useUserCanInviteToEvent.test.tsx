@@ -8,11 +8,11 @@ const store = configureStore({reducer: {ui: () => ({})}})
 const wrapper = ({children}: {children: ReactNode}) => <Provider store={store}>{children}</Provider>
 
 it.each([
-  ['its host', 'host', null, true],
-  ['an admin, also where one role alone invites', 'admin', {admin: true}, true],
-  ['a holder of that role', 'holder', {invitesCreate: true}, true],
+  ['the host', 'host', null, true],
+  ['an admin', 'admin', {admin: true}, true],
+  ['a member with the permission', 'holder', {invitesCreate: true}, true],
   ['another member', 'member', {}, false],
-])('%s: %s, %j', async (_, userId, rolePermissions, isAllowed) => {
+])('may invite: %s (%s, %j)', async (_, userId, rolePermissions, isAllowed) => {
   const event = {hostUserIds: {host: true}}
   const useAnswer = () => useUserCanInviteToEvent({event, rolePermissions, userId})
   expect((await renderHook(useAnswer, {wrapper})).result.current).toBe(isAllowed)

@@ -3,7 +3,7 @@ import type {RolePermissions} from '@/model/roles/roleRecords'
 import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
 import type {EventRecord} from './eventRecords'
 
-/** `rolePermissions`: what the person may do in the event's group. */
+/** `rolePermissions` are the user's in the event's group. */
 export const useUserCanInviteToEvent = ({
   event,
   rolePermissions,

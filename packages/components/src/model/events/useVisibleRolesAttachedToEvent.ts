@@ -3,10 +3,7 @@ import type {CommunityState} from '@/model/groups/useCommunityStateQuery'
 import type {RoleRecord} from '@/model/roles/roleRecords'
 import type {EventRecord} from './eventRecords'
 
-/**
- * The roles for which an event is meant, as far as the person knows them; null for an event that is
- * open to all.
- */
+/** The roles to which an event is restricted, as far as the user can see them; null if it is open to all. */
 export const useVisibleRolesAttachedToEvent = ({
   communityState,
   event,

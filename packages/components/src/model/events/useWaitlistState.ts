@@ -5,7 +5,7 @@ import {GetEventWaitlist} from './eventWaitlist'
 
 const noIds: string[] = []
 
-/** An event's waitlist as one person sees it; the position counts from 1, 0 for who doesn't wait. */
+/** An event's waitlist from the user's perspective. The position starts at 1; 0 means not waitlisted. */
 export const useWaitlistState = ({
   event,
   userId,

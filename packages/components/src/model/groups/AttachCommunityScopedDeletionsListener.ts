@@ -26,14 +26,14 @@ const inTimeOrder = (deletions: Record<string, CommunityDeletionRecord>) =>
     ),
   )
 
-/** Removes from the device what was deleted of a group since the last time, and from now on. */
+/** Removes data from the device that was deleted from a group since the last session, and from now on. */
 export const AttachCommunityScopedDeletionsListener =
   (
     communityId: string,
     queryClient: QueryClient,
   ): AppThunk<Promise<void>, AuthRootState & Pick<CommunitiesRootState, 'communities'>> =>
   (dispatch, getState) => {
-    // Whoever is hidden from the others still has their own record, and needs it.
+    // A member who becomes inactive is deleted for the others, but still needs their own record.
     const store = (loaded: Record<string, CommunityDeletionRecord>) => {
       const userId = selectActiveUserId(getState())
       const deletions = Object.fromEntries(
@@ -55,8 +55,8 @@ export const AttachCommunityScopedDeletionsListener =
       InvalidateEventQueries(queryClient, eventId)
     }
 
-    /** A device that sees the group for the first time holds nothing that was deleted before. */
-    const startNow = async () => {
+    /** On the first load of a group, the device has no deleted data, so only later deletions matter. */
+    const startAtCurrentTime = async () => {
       const isSameSession = createSessionCheck()
       const timestamp = await getServerTimestamp()
       if (isSameSession()) {
@@ -83,6 +83,8 @@ export const AttachCommunityScopedDeletionsListener =
       },
       orderedBy: 'timestamp',
       start: async () =>
-        1 + (selectCommunityLastDeletionTimestamp(getState())[communityId] ?? (await startNow())),
+        1 +
+        (selectCommunityLastDeletionTimestamp(getState())[communityId] ??
+          (await startAtCurrentTime())),
     })
   }

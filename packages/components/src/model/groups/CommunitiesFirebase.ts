@@ -6,7 +6,7 @@ import type {AppThunk} from '@/model/store/thunk'
 import type {CommunityRecord} from './communityRecords'
 import {CommunityUpdated} from './groupsActions'
 
-/** What only members see of their group. */
+/** The group's record that only members can read. */
 export const CommunitiesFirebase = {
   AttachListener:
     (communityId: string): AppThunk =>

@@ -3,7 +3,7 @@ import type {CommunityProfileRecord} from './profile/communityProfileRecord'
 
 type CommunityContextValue = {
   communityId: string
-  /** null until it has arrived */
+  /** null until loaded */
   communityProfile: CommunityProfileRecord | null
 }
 

@@ -12,10 +12,10 @@ import {CommunityCollabSettingsLoaded, CommunityProspectsLoaded} from './groupsA
 
 type Prospects = Record<string, CommunityProspectRecord>
 
-/** All requests, by the listener that told of them: the store leaves out those of members. */
+/** All join requests, by the listener that loaded them. The store omits those of members. */
 const lastProspects = new WeakMap<ListenerEntry, Prospects>()
 
-/** What those who run a group do with it. */
+/** Operations for the admins of a group. */
 export const CommunityFirebase = {
   EventCollabSettingsListener:
     (communityId: string): AppThunk =>
@@ -52,7 +52,10 @@ export const CommunityFirebase = {
         },
       ),
 
-  /** Whoever was still taken for a member when they asked to join is among those who ask now. */
+  /**
+   * Loads the join requests into the store again when members have left: the store had ignored the requests
+   * of former members who want to rejoin.
+   */
   RefreshProspects:
     (communityId: string, formerMemberIds: readonly string[]): AppThunk =>
     dispatch => {
@@ -63,7 +66,7 @@ export const CommunityFirebase = {
       }
     },
 
-  /** Removes somebody else: without an id the back end would take it for oneself. */
+  /** Removes another member. The back end would take a missing id for the signed-in user's. */
   RemoveMember: async ({
     communityId,
     joinTimestamp,
@@ -71,7 +74,7 @@ export const CommunityFirebase = {
     memberId,
   }: {
     communityId: string
-    /** Which membership is meant: they may be let in again before this arrives. */
+    /** Identifies the membership, in case the member has left and rejoined meanwhile. */
     joinTimestamp?: number
     logger: LoggingService
     memberId: string
@@ -89,7 +92,7 @@ export const CommunityFirebase = {
     })
   },
 
-  /** `asRead`: the changed settings as they were. */
+  /** `asRead` contains the base values of the changed settings. */
   UpdateCommunitySettings: async (
     communityId: string,
     settings: CommunitySettings,

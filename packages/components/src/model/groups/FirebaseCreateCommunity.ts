@@ -9,11 +9,11 @@ type NewCommunity = {
   buildVariant: string
   communityId: string
   name: string
-  /** Asked again with the same one, the back end makes no second group. */
+  /** Makes retries idempotent, so that only one group is created. */
   requestId: string
 }
 
-/** Answers the new group's id, or ''. */
+/** Returns the new group's id, or ''. */
 export const FirebaseCreateCommunity =
   (payload: NewCommunity, logger: LoggingService): AppThunk<Promise<string>, AuthRootState> =>
   async dispatch => {

@@ -14,7 +14,7 @@ import type {GroupDiscoveryState} from './discovery/groupDiscoverySlice'
 import type {CommunityProfileRecord} from './profile/communityProfileRecord'
 import type {CommunityProfilesState} from './profile/communityProfilesSlice'
 
-/** The slices that these selectors read; a stored state of an earlier version may lack any field. */
+/** The slices that these selectors read. State persisted by an earlier version may lack any field. */
 export type CommunitiesRootState = {
   communities: Partial<CommunitiesState>
   communityProfiles: Partial<CommunityProfilesState>
@@ -69,15 +69,15 @@ export const selectAllCommunityProfiles = ({
 }: Profiles): CommunityProfilesState['FIELD_COMMUNITY_PROFILES'] =>
   communityProfiles.FIELD_COMMUNITY_PROFILES ?? emptyRecord
 
-/** Where the next load of each group's members, hidden members and deletions begins. */
+/** The times from which the next load of each group's members, inactive members and deletions starts. */
 export const selectCommunityMembersMaxUpdateTimestamp = ({
   communities,
 }: Communities): CommunitiesState['communityMembersMaxUpdateTimestamp'] =>
   communities.communityMembersMaxUpdateTimestamp ?? emptyRecord
-/** Whether the device has ever had all of a group's members; before, it knows a few at most. */
+/** Whether the member list was ever loaded completely. */
 export const selectHasCommunityMembers = (state: Communities, communityId: string) =>
   (selectCommunityMembersMaxUpdateTimestamp(state)[communityId] ?? 0) > 0
-/** Whether it is known how often a group's members came, be it never. */
+/** Whether the members' attendance counts were loaded. */
 export const selectHasMemberMetrics = ({communities}: Communities, communityId: string) =>
   communities.groupsWithMetrics?.[communityId] === true
 export const selectCommunityHiddenMembersMaxUpdateTimestamp = ({
@@ -95,7 +95,7 @@ export const selectCommunityMembersForCommunityId = (
 ): CommunitiesState['FIELD_COMMUNITY_MEMBERS'][string] =>
   selectCommunityMembers(state)[communityId] ?? emptyRecord
 
-/** Nothing for somebody who isn't a member, or hasn't arrived yet. */
+/** Undefined if the user isn't a member or the record hasn't been loaded. */
 export const selectCommunityMember = (
   state: Communities,
   communityId: string,
@@ -128,7 +128,7 @@ export const selectActiveUserCommunityNames = createSelector(selectCommunityMeta
   Object.values(communities).map(({name}) => name || 'unknown'),
 )
 
-/** Null while this run has not heard yet to which groups the person belongs. */
+/** Null until the user's groups were loaded in this session. */
 export const selectActiveUserBelongsToSupportCommunity = createSelector(
   [selectCommunityMetadata, selectUserSettingsFetched],
   (communities, isFetched) =>
@@ -159,13 +159,13 @@ export const selectProspectiveCommunityProfiles = createSelector(
     ),
 )
 
-/** The group whose page is open on top of everything else, if any. */
+/** The group whose discovery page is on top, if any. */
 export const selectActiveDiscoveryGroup = (state: GroupDiscoveryRootState & Profiles) => {
   const [newest] = state.groupDiscovery.discoveryStack ?? noVisits
   return (newest && selectAllCommunityProfiles(state)[newest.communityId]) ?? null
 }
 
-/** The group that the person is looking at. */
+/** The group that the user is viewing. */
 export const selectActiveCombinedCommunityId = (
   state: CommunitiesRootState & GroupDiscoveryRootState,
 ) => selectActiveDiscoveryGroup(state)?.communityId || selectActiveCommunityId(state)

@@ -23,9 +23,9 @@ const after = (...actions: UnknownAction[]) =>
 const loaded = (members: CommunityMembers, fromHiddenMembers?: boolean) =>
   CommunityMembersLoaded({communityId, fromHiddenMembers, members})
 
-describe('the next load of the members begins', () => {
+describe('the next load of the members starts', () => {
   const ann = loaded({ann: {updatedAt: 10}})
-  const benByHimself = OneCommunityMemberUpdated({
+  const benUpdated = OneCommunityMemberUpdated({
     communityId,
     member: {updatedAt: 50},
     userId: 'ben',
@@ -34,11 +34,15 @@ describe('the next load of the members begins', () => {
   it.each([
     ['at the first millisecond after an empty list', [loaded({})], 1],
     ['after the latest change', [ann, loaded({cleo: {updatedAt: 7}})], 11],
-    ['where it did, when one record came by itself', [ann, benByHimself], 11],
-    ['after that record, once a list came', [ann, benByHimself, loaded({})], 51],
-    ['where it did, when the hidden ones came', [ann, loaded({dan: {updatedAt: 90}}, true)], 11],
+    ['at the same time after a single record was updated', [ann, benUpdated], 11],
+    ['after that record once a list was loaded', [ann, benUpdated, loaded({})], 51],
     [
-      'at the start, when only the hidden ones came',
+      'at the same time after the inactive members were loaded',
+      [ann, loaded({dan: {updatedAt: 90}}, true)],
+      11,
+    ],
+    [
+      'from the beginning if only the inactive members were loaded',
       [loaded({dan: {updatedAt: 90}}, true)],
       undefined,
     ],
@@ -47,7 +51,7 @@ describe('the next load of the members begins', () => {
   )
 })
 
-it('replaces a loaded member whole, adds to one who joins, and keeps equal records', () => {
+it('replaces a loaded member, merges the fields of one who joins, and keeps equal records', () => {
   const state = after(
     loaded({ann: {fullName: 'Ann', title: 'Captain'}, ben: {fullName: 'Ben', title: 'Coach'}}),
   )
@@ -73,29 +77,29 @@ describe('deletions', () => {
 
   it.each([
     ['a member who left', deletion(100), false],
-    ['nobody who came back since', deletion(99), true],
-    ['nobody for an event', deletion(100, 'EVENT'), true],
+    ['nobody who has rejoined since', deletion(99), true],
+    ['nobody if an event was deleted', deletion(100, 'EVENT'), true],
   ])('remove %s', (_, action, stays) =>
     expect('ann' in (after(joined, action).FIELD_COMMUNITY_MEMBERS[communityId] ?? {})).toBe(stays),
   )
 
   it.each([
-    ['leave a hidden member, whom an admin has loaded already', deletion(200), true],
-    ['remove a hidden member who left', deletion(201), false],
+    ['keep a member whom an admin already sees as inactive', deletion(200), true],
+    ['remove an inactive member who has left', deletion(201), false],
   ])('%s', (_, action, stays) => {
     const hidden = loaded({ann: {hidden: true, joinTimestamp: 100, updatedAt: 200}}, true)
     const members = after(hidden, action).FIELD_COMMUNITY_MEMBERS[communityId] ?? {}
     expect('ann' in members).toBe(stays)
   })
 
-  it('are followed from the first look on, and never from an earlier time again', () => {
+  it('are loaded from the first visit on, and never from an earlier time again', () => {
     const follow = (timestamp: number) => CommunityDeletionsFollowed({communityId, timestamp})
     const state = after(follow(50), follow(70), deletion(60), deletion(undefined))
     expect(state.lastDeletionTimestamp[communityId]).toBe(60)
   })
 })
 
-it('holds only open requests of people who are no members', () => {
+it('keeps only pending join requests of non-members', () => {
   const prospects = {
     ann: {status: 'pending'},
     ben: {status: 'ignored'},
@@ -106,7 +110,7 @@ it('holds only open requests of people who are no members', () => {
   expect(Object.keys(state.FIELD_COMMUNITY_PROSPECTS[communityId] ?? {})).toEqual(['dan'])
 })
 
-describe('a group is forgotten whole', () => {
+describe('all data of a group is removed', () => {
   const filled = [
     ActiveCommunityChanged('walk'),
     CommunityUpdated({community: {name: 'Run', settings: {isPrivate: true}}, communityId}),
@@ -116,12 +120,12 @@ describe('a group is forgotten whole', () => {
   ]
   it.each([
     [
-      'when the person leaves',
+      'when the user leaves',
       UserLeftCommunity({communityId, promptForFeedback: true, userId: 'ann'}),
       '',
     ],
     [
-      'when the settings no longer list it',
+      'when the user settings no longer list it',
       CompactCommunities({communities: {walk: true}}),
       'walk',
     ],
@@ -137,7 +141,7 @@ describe('a group is forgotten whole', () => {
   })
 })
 
-it('drops members who were stored as an id alone, once', () => {
+it('removes members without data, but only once', () => {
   const placeholder = loaded({ann: {}, ben: {fullName: 'Ben'}})
   const cleaned = after(placeholder, AppColdStart())
   expect(Object.keys(cleaned.FIELD_COMMUNITY_MEMBERS[communityId] ?? {})).toEqual(['ben'])

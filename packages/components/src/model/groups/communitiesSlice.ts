@@ -35,30 +35,30 @@ import {
   UserLeftCommunity,
 } from './groupsActions'
 
-/** All maps are by group id first. */
+/** All maps have group ids as their first key. */
 export type CommunitiesState = {
   adminSettings: Record<string, {mailchimp?: MailchimpSettingsRecord | null}>
   communityAlumni: Record<string, Record<string, CommunityAlumniRecord>>
-  /** Where the next load of the hidden members begins. */
+  /** The time from which the next load of the inactive members starts. */
   communityHiddenMembersMaxUpdateTimestamp: Record<string, number>
-  /** The clean-up of members who were stored as an id alone has run. */
+  /** Whether members that were stored with only an id have been removed. */
   communityMembersCleanedUp: boolean
-  /** Where the next load of the members begins. */
+  /** The time from which the next load of the active members starts. */
   communityMembersMaxUpdateTimestamp: Record<string, number>
   FIELD_ACTIVE_COMMUNITY_ID: string
   FIELD_COMMUNITIES: Record<string, CommunityRecord>
   FIELD_COMMUNITY_COLLAB_SETTINGS: Record<string, Record<string, unknown>>
-  /** Visible and hidden members together. */
+  /** Active and inactive members. */
   FIELD_COMMUNITY_MEMBERS: Record<string, CommunityMembers>
   FIELD_COMMUNITY_PROSPECTS: Record<string, Record<string, CommunityProspectRecord>>
   FIELD_COMMUNITY_SETTINGS: Record<string, CommunitySettings>
-  /** The groups of whose members it is known how often each came, be it never. */
+  /** The groups whose attendance counts were loaded, even if all are zero. */
   groupsWithMetrics?: Record<string, true>
-  /** The group about which the person is to be asked why they left. */
+  /** The group that the user has left, for which the app asks for feedback. */
   groupFeedbackPromptCommunityId: string
-  /** Up to when the group's deletions are applied here. */
+  /** The time of the last deletion that was applied on this device. */
   lastDeletionTimestamp: Record<string, number>
-  /** What members' records are completed with, whichever of the two comes first. */
+  /** Attendance counts, which may be loaded before or after the member records that they complete. */
   memberMetrics?: Record<string, Record<string, MemberMetrics>>
   pendingCreateCommunity: Record<string, unknown> | null
 }
@@ -100,7 +100,7 @@ const removeGroup = (state: CommunitiesState, communityId: string) => {
   for (const field of groupMaps) delete state[field]?.[communityId]
 }
 
-/** Some records carry a copy of the person's profile, which has a place of its own. */
+/** Removes the copy of the user's profile that some records contain. Profiles are stored separately. */
 const normalise = (
   member: CommunityMemberRecord & {avatar?: unknown; bio?: unknown; goals?: unknown},
   userId: string,
@@ -110,14 +110,14 @@ const normalise = (
   return {...record, ...(metrics && {metrics: {...record.metrics, ...metrics}}), id: userId}
 }
 
-/** The members as they are stored: drafting each of thousands would take its time. */
+/** Reads the plain objects: Immer's drafts are slow for thousands of members. */
 const membersOf = (state: CommunitiesState, communityId: string): CommunityMembers =>
   (original(state) ?? state).FIELD_COMMUNITY_MEMBERS[communityId] ?? {}
 
 const metricsOf = (state: CommunitiesState, communityId: string) =>
   (original(state) ?? state).memberMetrics?.[communityId] ?? {}
 
-/** Frozen, they count as finished: otherwise each change would walk through all of them. */
+/** Immer skips frozen objects. Otherwise, it would traverse all members after each change. */
 const setMembers = (state: CommunitiesState, communityId: string, members: CommunityMembers) => {
   state.FIELD_COMMUNITY_MEMBERS[communityId] = Object.freeze(members)
 }
@@ -193,7 +193,7 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
         merged[userId] = replaceEqualDeep(stored[userId], completed)
       }
       setMembers(state, communityId, merged)
-      // Each list is resumed for itself: a load of one must not hide that the other never ended.
+      // The two lists have separate resume times, because one may be complete when the other isn't.
       if (fromHiddenMembers) {
         const resumePoints = (state.communityHiddenMembersMaxUpdateTimestamp ??= {})
         const known = resumePoints[communityId] ?? 0
@@ -268,8 +268,8 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
         latest = Math.max(latest, timestamp)
         const member = type === 'MEMBER' ? members[memberId] : undefined
         if (!member) continue
-        // Whoever came back after the deletion stays, and so does one who was hidden with it: an admin
-        // may hear of that first.
+        // Keeps members who have rejoined since. Also keeps members who became inactive, which is recorded as
+        // a deletion too: an admin's device may have loaded the inactive member first.
         const {hidden, joinTimestamp = 0, updatedAt = 0} = member
         if (joinTimestamp <= timestamp && !(hidden && updatedAt >= timestamp)) {
           delete state.FIELD_COMMUNITY_MEMBERS[communityId]?.[memberId]

@@ -3,9 +3,9 @@ import type {ThreadRecord} from '@/model/chat/chatRecords'
 type Marks = Record<string, unknown>
 
 export type CommunitySettings = {
-  /** The weekly e-mail about events; absent means on. */
+  /** The weekly email about events; absent means on. */
   eventDigestEmail?: boolean
-  /** Not to be found by a search. */
+  /** The group doesn't appear in search results. */
   isPrivate?: boolean
   linkEmail?: string
   linkInstagram?: string
@@ -15,7 +15,7 @@ export type CommunitySettings = {
   newMemberApprovalPolicy?: string
 }
 
-/** What members see of their group. The store keeps its settings apart and leaves out the rest. */
+/** The group's record for its members. The store keeps the settings separately and omits other fields. */
 export type CommunityRecord = {
   announcementThreadId?: string
   communityId?: string
@@ -27,7 +27,7 @@ export type CommunityRecord = {
   name?: string
   ownerId?: string
   settings?: CommunitySettings | null
-  /** "support": its members help those of every other group. */
+  /** "support": a group whose members support all other groups. */
   type?: string
 }
 
@@ -38,25 +38,25 @@ export type MemberMetrics = {
   currentMonthEventAttendanceCount?: number
 }
 
-/** One person's membership of a group. */
+/** A user's membership in a group. */
 export type CommunityMemberRecord = {
   aboutMe?: string
-  /** "active": represents the group. "pending": was asked to, and has not answered. */
+  /** "active": the member represents the group. "pending": they were asked to, and haven't answered. */
   ambassadorStatus?: 'active' | 'pending' | null
   badges?: Record<string, {createdAt?: number}>
   fullName?: string
   hasProfilePhoto?: boolean
-  /** Inactive: only admins see the member. */
+  /** Inactive members are visible only to admins. */
   hidden?: boolean
   id?: string
   interests?: string
-  /** Is an admin of the group. */
+  /** Whether the member is an admin. */
   isLead?: boolean
-  /** When the person last joined. */
+  /** When the member last joined. */
   joinTimestamp?: number
   lastActiveTimestamp?: number
   memberOrder?: number
-  /** Since when the person says to belong. */
+  /** The month since which the member says they have belonged to the group. */
   memberSinceMonth?: string
   memberSinceYear?: number
   metrics?: MemberMetrics
@@ -67,16 +67,16 @@ export type CommunityMemberRecord = {
   updatedAt?: number
 }
 
-/** Only what changes is sent. */
+/** Contains only changed fields. */
 export type CommunityMemberChanges = {
   addedRoleIds?: string[]
-  /** "pending" asks the member to represent the group; only they can say yes. */
+  /** "pending" asks the member to represent the group. Only the member can accept. */
   ambassadorStatus?: 'active' | 'pending' | null
   asRead?: Pick<CommunityMemberRecord, 'ambassadorStatus' | 'title'> & {rolesReadAt?: number}
   communityId: string
   memberSinceMonth?: string
   memberSinceYear?: number
-  /** By default oneself. */
+  /** Absent means the signed-in user. */
   memberUserId?: string
   removedRoleIds?: string[]
   title?: string
@@ -97,7 +97,7 @@ export type CommunityProspectStatus =
 /** @public */
 export const CommunityProspectFields = {CREATION_TIMESTAMP: 'creationTimestamp'} as const
 
-/** One person's request to join a group. */
+/** A user's request to join a group. */
 export type CommunityProspectRecord = {
   creationTimestamp?: number
   prospectiveUserId?: string
@@ -118,7 +118,7 @@ export const DeletionType = {
 } as const
 export type DeletionType = (typeof DeletionType)[keyof typeof DeletionType]
 
-/** Something of a group that is no more, and that devices may still hold. */
+/** A deleted item of a group, which devices may still have stored. */
 export type CommunityDeletionRecord = {
   documentId?: string
   eventId?: string
@@ -129,7 +129,7 @@ export type CommunityDeletionRecord = {
   type?: DeletionType
 }
 
-/** One question that a group asks its members about themselves. */
+/** A question that a group asks its members about themselves. */
 export type IcebreakerSpec = {
   communityId?: string
   deleted?: boolean
@@ -139,13 +139,13 @@ export type IcebreakerSpec = {
   timestampLastModified?: number
 }
 
-/** One member's answers, by the question's id. */
+/** A member's answers, by question id. */
 export type IcebreakerResponses = Record<string, {valueString?: string}>
 
-/** One list of a Mailchimp account, as that service names it. */
+/** A Mailchimp audience, with Mailchimp's id and name. */
 export type MailchimpAudience = {id: string; name: string}
 
-/** Where a group's members are passed on to; only its leaders see it. */
+/** The Mailchimp audience to which a group's members are synced. Only admins can read it. */
 export type MailchimpSettingsRecord = {
   apiKey?: string
   syncedAudience?: MailchimpAudience

@@ -64,7 +64,7 @@ afterEach(CleanUpAllSharedListeners)
 const read = (path: string) => backEnd.world.database.read<Record<string, object>>(path) ?? {}
 const write = (values: Record<string, unknown>) => backEnd.world.database.write(values)
 
-/** Whoever leaves comes back as a plain member. */
+/** Makes the user an admin. After leaving and rejoining they are a plain member. */
 const makeAdmin = () => write({[`communityMembers/${communityId}/${userId}/isLead`]: true})
 
 const start = () => {
@@ -84,13 +84,13 @@ const start = () => {
   return {actions, dispatch, getState, members}
 }
 
-const follow = () => MembersFirebase.AttachCommunityMembersListeners(communityId)
-const followDeletions = () => AttachCommunityScopedDeletionsListener(communityId, queryClient)
+const loadMembers = () => MembersFirebase.AttachCommunityMembersListeners(communityId)
+const loadDeletions = () => AttachCommunityScopedDeletionsListener(communityId, queryClient)
 
 describe('members', () => {
-  it('are all there for whoever leaves and comes back, and are followed', async () => {
+  it('are loaded again after leaving and rejoining, and stay up to date', async () => {
     const {dispatch, members} = start()
-    await dispatch(follow())
+    await dispatch(loadMembers())
     expect(Object.keys(members())).toHaveLength(memberCount)
 
     await dispatch(FirebaseLeaveCommunity(communityId, userId, logger))
@@ -100,7 +100,7 @@ describe('members', () => {
     const nav = {goToGroup_Members}
     await dispatch(MembersFirebase.JoinCommunity({communityId, logger, nav, userId}))
     expect(Object.keys(members())).toEqual([userId])
-    await dispatch(follow())
+    await dispatch(loadMembers())
     expect(Object.keys(members())).toHaveLength(memberCount)
 
     write({[`communityActiveMembers/${communityId}/newcomer`]: {updatedAt: Date.now() + 1000}})
@@ -108,42 +108,42 @@ describe('members', () => {
     await until(() => goToGroup_Members.mock.calls.length === 1)
   })
 
-  it('are all there for whoever was removed elsewhere and asked back', async () => {
+  it('are loaded again after the user was removed and invited back', async () => {
     const {actions, dispatch, getState, members} = start()
     dispatch(CommunityUpdated({community: {}, communityId}))
-    await dispatch(follow())
-    const everybody = members()
+    await dispatch(loadMembers())
+    const allMembers = members()
     dispatch(removeLeftGroups({communities: {}}))
     expect(members()).toEqual({})
     expect(selectActiveCommunityId(getState())).toBe('')
     expect(actions).toContainEqual(GroupLost({communityId}))
-    await dispatch(follow())
-    expect(members()).toEqual(everybody)
+    await dispatch(loadMembers())
+    expect(members()).toEqual(allMembers)
   })
 
-  it('of a group that was left before its record came leave another one open', () => {
+  it('are no longer shown if the user left the group before its record was loaded', () => {
     const {dispatch, getState} = start()
     dispatch(removeLeftGroups({communities: {}}, [communityId]))
     expect(selectActiveCommunityId(getState())).toBe('')
   })
 
-  it('are read once for two screens, and both wait for them', async () => {
+  it('are loaded once for two screens, and both wait for them', async () => {
     const {actions, dispatch, members} = start()
-    void dispatch(follow())
-    await dispatch(follow())
+    void dispatch(loadMembers())
+    await dispatch(loadMembers())
     expect(Object.keys(members()).length).toBeGreaterThanOrEqual(memberCount)
     expect(actions.filter(({type}) => String(type).endsWith('MembersLoaded'))).toHaveLength(1)
   })
 
-  it('of a group that was left while they were read are not stored', async () => {
+  it('are not stored if the user leaves the group while they load', async () => {
     const {dispatch, members} = start()
-    const reading = dispatch(follow())
+    const reading = dispatch(loadMembers())
     detachGroupListeners(communityId)
     await reading
     expect([members(), Listeners.COMMUNITY_MEMBERS]).toEqual([{}, {}])
   })
 
-  it('are told how often they came, whichever arrives first', async () => {
+  it('get their attendance counts, whichever is loaded first', async () => {
     const counts = {allTimeEventAttendanceCount: 3, allTimeHostCount: 0}
     const newcomer = 'late-comer'
     makeAdmin()
@@ -152,7 +152,7 @@ describe('members', () => {
       [`communityMemberMetrics/${communityId}/${newcomer}`]: counts,
     })
     const {dispatch, members} = start()
-    await dispatch(follow())
+    await dispatch(loadMembers())
     dispatch(MembersFirebase.AttachMemberMetricsListener(communityId))
     await until(() => members()[neighbour]?.metrics?.allTimeEventAttendanceCount === 3)
     write({
@@ -162,9 +162,9 @@ describe('members', () => {
     expect(members()[newcomer]?.metrics).toEqual(counts)
   })
 
-  it('who change at once are stored at once', async () => {
+  it('that change together are stored in one action', async () => {
     const {actions, dispatch, members} = start()
-    await dispatch(follow())
+    await dispatch(loadMembers())
     const wave = Object.fromEntries(
       Array.from({length: 50}, (_, id) => [`wave-${id}`, {updatedAt: Date.now() + 1000}]),
     )
@@ -180,16 +180,16 @@ describe('members', () => {
     expect(actions.filter(({type}) => String(type).endsWith('MembersLoaded'))).toHaveLength(1)
   })
 
-  it('who went inactive long ago are there for somebody made an admin today', async () => {
+  it('who have been inactive for long are loaded when the user becomes an admin', async () => {
     write({[`communityHiddenMembers/${communityId}/sleeper`]: {hidden: true, updatedAt: 5}})
     makeAdmin()
     const {dispatch, members} = start()
-    await dispatch(follow())
+    await dispatch(loadMembers())
     expect(members()).not.toHaveProperty('sleeper')
     dispatch(OneCommunityMemberUpdated({communityId, member: {isLead: true}, userId}))
-    await dispatch(follow())
+    await dispatch(loadMembers())
     await until(() => 'sleeper' in members())
-    // An admin gives the sleeper a title, and somebody else falls asleep.
+    // Another admin gives the inactive member a title, and another member becomes inactive.
     const hidden = {hidden: true, updatedAt: Date.now() + 1000}
     write({
       [`communityHiddenMembers/${communityId}/${neighbour}`]: hidden,
@@ -200,7 +200,7 @@ describe('members', () => {
   })
 })
 
-it('events are told of anew to whoever leaves and comes back', async () => {
+it('events are loaded again after leaving and rejoining a group', async () => {
   const {dispatch, getState} = start()
   const eventId = 'sample-full'
   const hosts = () => selectEvent(getState(), eventId)?.hostUserIds
@@ -215,7 +215,7 @@ it('events are told of anew to whoever leaves and comes back', async () => {
   await until(() => hosts() !== undefined)
 })
 
-it('an event’s chat is still joined when somebody leaves and comes back', async () => {
+it('an event’s chat is joined again after leaving and rejoining the group', async () => {
   const {dispatch, getState} = start()
   const eventId = 'sample-now'
   const isJoined = () => AllThreadJoinStatesSelector(getState())[eventId] === true
@@ -232,10 +232,10 @@ it('an event’s chat is still joined when somebody leaves and comes back', asyn
 })
 
 describe('deletions', () => {
-  it('made while the app was closed are applied at its next start, in the order of time', async () => {
+  it('made while the app was closed are applied at the next start, oldest first', async () => {
     const {actions, dispatch, getState, members} = start()
-    await dispatch(follow())
-    await dispatch(followDeletions())
+    await dispatch(loadMembers())
+    await dispatch(loadDeletions())
     CleanUpAllSharedListeners()
 
     const now = Date.now() + 1000
@@ -246,7 +246,7 @@ describe('deletions', () => {
       },
     })
     const invalidate = jest.spyOn(queryClient, 'invalidateQueries')
-    await dispatch(followDeletions())
+    await dispatch(loadDeletions())
     expect(members()).not.toHaveProperty(neighbour)
     expect(selectCommunityLastDeletionTimestamp(getState())[communityId]).toBe(now + 2)
     const [bulk] = actions.filter(CommunityScopedDeletionsLoaded.match)
@@ -258,11 +258,11 @@ describe('deletions', () => {
     ])
   })
 
-  it('bring back the request of whoever left and asks to join again', async () => {
+  it('show the join request of a former member who has just left', async () => {
     makeAdmin()
     const {dispatch, getState, members} = start()
-    await dispatch(follow())
-    await dispatch(followDeletions())
+    await dispatch(loadMembers())
+    await dispatch(loadDeletions())
     const requests = () => Object.keys(selectCommunityProspects(getState())[communityId] ?? {})
     const request = {creationTimestamp: Date.now(), status: 'pending'}
     write({[`communityProspects/${communityId}`]: {stranger: request, [returner]: request}})
@@ -277,18 +277,18 @@ describe('deletions', () => {
     expect(requests()).toContain(returner)
   })
 
-  it('are followed at the next try after a refusal', async () => {
+  it('are loaded on the next attempt after access was denied', async () => {
     const {dispatch} = start()
     backEnd.world.deny([['deletions']])
-    await dispatch(followDeletions())
+    await dispatch(loadDeletions())
     expect(Listeners.COMMUNITY_DELETIONS).toEqual({})
     backEnd.world.deny([])
-    await dispatch(followDeletions())
+    await dispatch(loadDeletions())
     expect(Listeners.COMMUNITY_DELETIONS).toHaveProperty(communityId)
   })
 })
 
-it('saves a new name in both of the places that hold it', async () => {
+it('saves a new name in both records that contain it', async () => {
   makeAdmin()
   const {dispatch} = start()
   const fields = {communityName: 'Harbour Runners'}
@@ -297,8 +297,8 @@ it('saves a new name in both of the places that hold it', async () => {
   expect(await CommunityProfilesFirebase.Fetch(communityId)).toMatchObject(fields)
 })
 
-describe('a refused write', () => {
-  it("of a group's profile is taken back and told", async () => {
+describe('a denied write', () => {
+  it("of a group's profile is reverted and rejects", async () => {
     const {dispatch, getState} = start()
     dispatch(CommunityProfileLoaded({communityId, profile: {communityName: 'Runners'}}))
     backEnd.world.deny([['communityProfiles']])
@@ -313,7 +313,7 @@ describe('a refused write', () => {
     expect(read(`communities/${communityId}`).name).not.toBe('Walkers')
   })
 
-  it('of answers brings them back into the form, under what was typed since', async () => {
+  it('of answers restores them in the form, but keeps newer input', async () => {
     const {dispatch, getState} = start()
     backEnd.world.deny([['memberFieldResponses']])
     const drafts = {[communityId]: {breakfast: 'Toast', route: ''}}
@@ -328,12 +328,12 @@ describe('a refused write', () => {
 
   it.each([
     [
-      'turning down nobody in particular',
+      'declining a join request without a user id',
       'Not a database key',
       () => MembersFirebase.IgnoreProspectiveMember(communityId, ''),
     ],
     [
-      'leaving no group in particular',
+      'leaving a group without its id',
       'cannot leave due to invalid params',
       () => start().dispatch(FirebaseLeaveCommunity('', userId, logger)),
     ],

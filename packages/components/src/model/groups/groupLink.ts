@@ -1,7 +1,7 @@
 import {Hosts} from '@/config/settings'
 
-/** The local back end has no certificate. */
+/** The local back end has no TLS certificate. */
 const scheme = Hosts.groupLink.startsWith('localhost') ? 'http' : 'https'
 
-/** The short link that a group has chosen, as people pass it on. */
+/** The short link with the name that the group has chosen. */
 export const groupLink = (vanityUrl: string) => `${scheme}://${Hosts.groupLink}/${vanityUrl}`

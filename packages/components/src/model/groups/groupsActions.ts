@@ -21,18 +21,18 @@ type OfMember = OfCommunity<{member: CommunityMemberRecord; userId: string}>
 /** The payload is the group's id, or '' for none. */
 export const ActiveCommunityChanged = createAction<string>('communities/ActiveCommunityChanged')
 
-/** The signed-in person has joined a group. */
+/** The signed-in user has joined a group. */
 export const UserJoinedCommunity = createAction<OfMember>('communities/UserJoinedCommunity')
 
-/** The signed-in person has left a group. */
+/** The signed-in user has left a group. */
 export const UserLeftCommunity = createAction<
   OfCommunity<{promptForFeedback: boolean; userId: string}>
 >('communities/UserLeftCommunity')
 
-/** The signed-in person was removed from a group, or has left it on another device. */
+/** The signed-in user was removed from a group, or has left it on another device. */
 export const GroupLost = createAction<OfCommunity>('communities/GroupLost')
 
-/** The signed-in person has made a group. */
+/** The signed-in user has created a group. */
 export const CommunityCreated = createAction<OfCommunity<{community: CommunityRecord}>>(
   'communities/CommunityCreated',
 )
@@ -41,12 +41,12 @@ export const CommunityUpdated = createAction<OfCommunity<{community: CommunityRe
   'communities/CommunityUpdated',
 )
 
-/** Forgets the groups that the person's settings no longer list. */
+/** Removes the groups that the user settings no longer list. */
 export const CompactCommunities = createAction<UserSettingsRecord>('communities/CompactCommunities')
 
 /**
- * Members as the group's lists hold them. The next load of the list begins where this one ended, so
- * nothing but a load of a list may tell of members this way.
+ * Members from one of the group's member lists. The next load starts at the latest of them, so use this
+ * action only for results of such a load.
  */
 export const CommunityMembersLoaded = createAction<
   OfCommunity<{fromHiddenMembers?: boolean; members: CommunityMembers}>
@@ -56,10 +56,13 @@ export const OneCommunityMemberUpdated = createAction<OfMember>(
   'communities/OneCommunityMemberUpdated',
 )
 
-/** How often members came and hosted: who may know it gets it apart from their records. */
+/**
+ * How often members have attended and hosted. The back end stores it separately, because not everybody may
+ * read it.
+ */
 export const MemberMetricsLoaded = createAction<
   OfCommunity<{
-    /** They are those of all members. */
+    /** Whether the counts of all members are included. */
     isComplete?: boolean
     metrics: Record<string, MemberMetrics>
   }>
@@ -73,7 +76,7 @@ export const OneCommunityMemberRemoved = createAction<OfCommunity<{userId: strin
   'communities/OneCommunityMemberRemoved',
 )
 
-/** The requests to join, by the id of who asks. */
+/** The join requests, by user id. */
 export const CommunityProspectsLoaded = createAction<
   OfCommunity<{prospects: Record<string, CommunityProspectRecord>}>
 >('communities/CommunityProspectsLoaded')
@@ -82,32 +85,32 @@ export const CommunityAlumniLoaded = createAction<
   OfCommunity<{alumni: Record<string, CommunityAlumniRecord>}>
 >('communities/CommunityAlumniLoaded')
 
-/** The ids of groups with which the group has held events. */
+/** The groups with which this one has co-hosted events. */
 export const CommunityCollabSettingsLoaded = createAction<
   OfCommunity<{collabSettings: Record<string, unknown>}>
 >('communities/CommunityCollabSettingsLoaded')
 
-/** Null where a group has none. */
+/** Null if the group has none. */
 export const MailchimpSettingsLoaded = createAction<
   OfCommunity<{settings: MailchimpSettingsRecord | null}>
 >('communities/MailchimpSettingsLoaded')
 
-/** The payload is the id of the group whose paid membership the person has ended. */
+/** The payload is the id of the group whose paid membership the user has canceled. */
 export const UserCanceledMembership = createAction<string>('communities/UserCanceledMembership')
 
 export const GroupFeedbackModalDismissed = createAction('communities/GroupFeedbackModalDismissed')
 
-/** What the person has entered so far for a new group. */
+/** What the user has entered so far for a new group. */
 export const PendingCreateCommunity = createAction<Record<string, unknown> | null>(
   'communities/PendingCreateCommunity',
 )
 
-/** From here on the device follows what is deleted of the group. */
+/** The device loads the group's deletions from this time on. */
 export const CommunityDeletionsFollowed = createAction<OfCommunity<{timestamp: number}>>(
   'communities/CommunityDeletionsFollowed',
 )
 
-/** Deletions in the order of their time. Each slice removes what it holds of them. */
+/** Deletions, oldest first. Each slice removes its own data. */
 export const CommunityScopedDeletionsLoaded = createAction<
   OfCommunity<{deletions: Record<string, CommunityDeletionRecord>}>
 >('CommunityScopedDeletionsLoaded')
@@ -116,7 +119,7 @@ export const CommunityProfileLoaded = createAction<OfCommunity<{profile: Communi
   'communityProfiles/CommunityProfileLoaded',
 )
 
-/** Some fields of a profile; the others stay. */
+/** Updates only the given fields. */
 export const CommunityProfileUpdated = createAction<OfCommunity<{profile: CommunityProfileRecord}>>(
   'communityProfiles/CommunityProfileUpdated',
 )
@@ -134,7 +137,7 @@ export const MarketplaceCommunityLoaded = createAction<
   OfCommunity<{community: MarketplaceCommunityRecord; marketplaceId: string}>
 >('marketplaces/MarketplaceCommunityLoaded')
 
-/** The keys are the ids of all marketplaces to which the person belongs. */
+/** The keys are the ids of all marketplaces that the user belongs to. */
 export const MarketplaceMembershipsUpdated = createAction<Record<string, unknown>>(
   'marketplaces/MarketplaceMembershipsUpdated',
 )
@@ -143,7 +146,7 @@ export const CommunityJoinRequestUpdated = createAction<Record<string, unknown> 
   'marketplaces/CommunityJoinRequestUpdated',
 )
 
-/** What a group asks its members about themselves, by field id. */
+/** The questions that a group asks its members, by field id. */
 export const IcebreakerSpecsChanged = createAction<
   OfCommunity<{spec: Record<string, IcebreakerSpec>}>
 >('settings/IcebreakerSpecsChanged')
@@ -157,7 +160,7 @@ export const OneMemberIcebreakerResponsesChanged = createAction<
   OfCommunity<{responses: IcebreakerResponses; userId: string}>
 >('settings/OneMemberIcebreakerResponsesChanged')
 
-/** The signed-in person is typing an answer. */
+/** The signed-in user is typing an answer. */
 export const IcebreakerDraftChanged = createAction<OfCommunity<{fieldId: string; value: string}>>(
   'settings/IcebreakerDraftChanged',
 )
@@ -174,7 +177,7 @@ export const GroupInviteLinkOpened = createAction<OfCommunity<{email?: string; f
   'search/GroupInviteLinkOpened',
 )
 
-/** The payload is the id of a group that the person no longer asks to join. */
+/** The payload is the id of a group that the user no longer wants to join. */
 export const ProspectiveGroupRemoved = createAction<string>('search/ProspectiveGroupRemoved')
 
 export const ShopsActions = {

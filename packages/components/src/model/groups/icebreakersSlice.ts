@@ -11,9 +11,9 @@ import {
   OneMemberIcebreakerResponsesChanged,
 } from './groupsActions'
 
-/** All maps are by group id first. */
+/** All maps have group ids as their first key. */
 export type IcebreakersState = {
-  /** What the signed-in person has typed and not saved, by field id. */
+  /** The signed-in user's unsaved answers, by field id. */
   FIELD_MEMBER_FIELD_RESPONSE_DRAFTS: Record<string, Record<string, string>>
   /** By user id, then by field id. */
   FIELD_MEMBER_FIELD_RESPONSES: Record<string, Record<string, IcebreakerResponses>>
@@ -35,10 +35,10 @@ export const IcebreakerReducer = createReducer(initialState, builder =>
     })
     .addCase(IcebreakerResponsesChanged, (state, {payload}) => {
       const {communityId, responses} = payload
-      const held = original(state)?.FIELD_MEMBER_FIELD_RESPONSES[communityId]
-      // Those of a large group are megabytes: only what changed is written to the device again.
-      const kept = replaceEqualDeep(held, responses)
-      if (kept !== held) state.FIELD_MEMBER_FIELD_RESPONSES[communityId] = kept
+      const stored = original(state)?.FIELD_MEMBER_FIELD_RESPONSES[communityId]
+      // The responses of a large group take megabytes, so unchanged ones aren't persisted again.
+      const merged = replaceEqualDeep(stored, responses)
+      if (merged !== stored) state.FIELD_MEMBER_FIELD_RESPONSES[communityId] = merged
     })
     .addCase(OneMemberIcebreakerResponsesChanged, (state, {payload}) => {
       const members = (state.FIELD_MEMBER_FIELD_RESPONSES[payload.communityId] ??= {})

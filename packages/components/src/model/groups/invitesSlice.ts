@@ -6,7 +6,7 @@ import {GroupInviteLinkOpened, ProspectiveGroupRemoved} from './groupsActions'
 type InvitesState = {
   inviteEmailAddress: string
   inviteFullName: string
-  /** The groups that the person came to by an invite link. */
+  /** The groups whose invite link the user has opened. */
   permissionToJoinGroupIds: Record<string, true>
 }
 

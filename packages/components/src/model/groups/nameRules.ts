@@ -1,5 +1,5 @@
-/** A new group and a topic have names of three letters at least. */
+/** New groups and topics need at least three characters. */
 export const isNameTooShort = (name: string) => name.trim().length < 3
 
-/** An existing group takes a fourth, and blanks count. */
+/** Renaming a group requires at least four characters, including spaces. */
 export const isGroupNameTooShort = (name: string) => name.length <= 3

@@ -3,15 +3,15 @@ import {fetchLatest, useApiFetchQuery} from '@/model/data/calls/apiQueries'
 import type {RoleBenefits, RolePermissions, RoleRecord} from '@/model/roles/roleRecords'
 import {MINUTE, WEEK} from '@/model/time/durations'
 
-/** The signed-in user's state in one group, as the back end works it out. */
+/** The signed-in user's permissions and status in a group, computed by the back end. */
 export type CommunityState = {
   benefits?: BenefitRecord[]
   communityRoles?: RoleRecord[]
-  /** All that there is to say to somebody who was banned. */
+  /** The user is banned. All other fields are absent. */
   isBanned?: boolean
-  /** They have to pay first, and stand outside until then. */
+  /** The user must pay before they have access to the group. */
   isUnpaid?: boolean
-  /** Everybody has left the group, and it waits for them alone. */
+  /** All members have left the group, and only this user can reactivate it. */
   mayLeadAgain?: boolean
   minCodeVersions?: {
     community?: number
@@ -20,7 +20,7 @@ export type CommunityState = {
     membersTab?: number
     topicsTab?: number
   }
-  /** What the platform takes of each payment, in the currency that the group charges. */
+  /** The platform's fee for each payment, in the currency that the group charges. */
   payments?: {
     platformFeeFixed?: number
     /** from 0 to 1 */
@@ -35,7 +35,10 @@ export type CommunityState = {
 export const CommunityStateQueryKey = (communityId: string) =>
   ['communityState', communityId] as const
 
-/** For a save that sends more than was changed: somebody else may have changed the rest. */
+/**
+ * Fetches the current state before a save that also sends unchanged fields, which other users may have
+ * changed.
+ */
 export const fetchLatestCommunityState = async (communityId: string) =>
   (await fetchLatest<CommunityState>({communityId, type: 'communityState'})) ?? {}
 

@@ -2,7 +2,7 @@ import type {QueryClient} from '@tanstack/react-query'
 import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
 import {MINUTE, WEEK} from '@/model/time/durations'
 
-/** A step towards a group that is ready for its members; one of the links leads to it. */
+/** A step in setting up a group. One of the two links leads to it. */
 export type CommunityChecklistItem = {
   completed?: boolean
   /** a path of the app */
@@ -27,6 +27,6 @@ export const useFetchCommunityChecklist = ({communityId}: {communityId: string})
     },
   )
 
-/** For whatever may have completed a step. */
+/** Call it after any change that may complete a step. */
 export const InvalidateCommunityChecklist = (communityId: string, queryClient: QueryClient) =>
   queryClient.invalidateQueries({queryKey: CommunityChecklistQueryKey(communityId)})

@@ -35,7 +35,7 @@ jest.mock('@/model/data/database/FirebaseDatabase', () => {
 const client = createQueryClient()
 afterEach(() => clearQueryCache(client))
 
-it('leaves one group before it enters the next, and asks again for what one may do there', async () => {
+it('detaches the previous group before it attaches the next one, and refetches the user’s permissions', async () => {
   jest.mocked(attachListener).mockImplementation((registry, kind, key) => {
     if (registry[kind][key]) return
     registry[kind][key] = {off: () => steps.push(`detach ${kind} ${key}`)}
@@ -81,15 +81,15 @@ it('leaves one group before it enters the next, and asks again for what one may 
   ])
   expect(fetchState.mock.calls).toMatchObject([[{payload: {communityId: 'walk'}}]])
 
-  const changeMe = (member: CommunityMemberRecord) =>
+  const updateOwnMember = (member: CommunityMemberRecord) =>
     act(async () =>
       store.dispatch(OneCommunityMemberUpdated({communityId: 'walk', member, userId: 'me'})),
     )
-  await changeMe({fullName: 'Me'})
+  await updateOwnMember({fullName: 'Me'})
   expect(Listeners.COMMUNITY_DELETIONS).toHaveProperty('walk')
   expect(fetchState).toHaveBeenCalledTimes(1)
   for (const [times, isLead] of [true, false].entries()) {
-    await changeMe({fullName: 'Me', isLead})
+    await updateOwnMember({fullName: 'Me', isLead})
     await waitFor(() => expect(fetchState).toHaveBeenCalledTimes(times + 2))
   }
   await unmount()

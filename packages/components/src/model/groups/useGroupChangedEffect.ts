@@ -35,7 +35,10 @@ import {selectActiveCommunityId} from './communitiesSelectors'
 import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 import {CommunityStateQueryKey, useCommunityStateQuery} from './useCommunityStateQuery'
 
-/** Also a group that isn't open may have been joined or left: its page then offers something else. */
+/**
+ * Refetches the state of groups that the user has joined or left, including groups that aren't open, because
+ * their pages then offer other actions.
+ */
 const useRefetchChangedGroups = () => {
   const queryClient = useQueryClient()
   const communityIds = useSelector(selectActiveUserCommunityIds)
@@ -50,7 +53,7 @@ const useRefetchChangedGroups = () => {
   }, [communityIds, hasSettings, queryClient])
 }
 
-/** Keeps the data of the active group live. The app shell calls it once. */
+/** Attaches the listeners for the active group's data. The app shell calls it once. */
 export const useGroupChangedEffect = () => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
@@ -74,14 +77,14 @@ export const useGroupChangedEffect = () => {
   useRefetchChangedGroups()
 
   useEffect(() => {
-    // What one may do in a group can have changed since the last look, and does on joining it, and
-    // when one begins to lead it or no longer does, and once one has paid.
+    // The user's permissions may have changed since the last visit, and do change when they join, pay, or
+    // become or stop being an admin.
     if (communityId) void refetch({cancelRefetch: false})
   }, [communityId, isLead, isMember, isPaying, refetch])
 
   useEffect(() => {
     if (!communityId || !isNew) return
-    // The mark stays until the next visit.
+    // If removing the "new" badge fails, it stays until the next visit.
     dispatch(UserSettingsFirebase.RemoveNewGroupId(communityId)).catch(() => undefined)
   }, [communityId, dispatch, isNew])
 
@@ -111,8 +114,8 @@ export const useGroupChangedEffect = () => {
     dispatch(PhotosFirebase.attachCommunityAlbumsListener(communityId))
     dispatch(AttachCommunityImpressionsListener(userId, communityId))
     dispatch(AttachCommunityInteractionsListener(userId, communityId))
-    // Again once the person belongs to the group: before that, and before they have
-    // paid and signed what the group asks for, the database refuses most of them.
+    // Runs again when the user joins, pays or signs the group's waivers: before that, the database denies
+    // most of these listeners.
   }, [communityId, dispatch, isMember, isPaying, queryClient, userId, waivers])
 
   useEffect(() => {

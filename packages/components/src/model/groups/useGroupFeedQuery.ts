@@ -3,14 +3,14 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {MINUTE, WEEK} from '@/model/time/durations'
 
-/** One thing that happened in a group, as the back end tells it. */
+/** An activity in a group, as the back end describes it. */
 export type GroupFeedItem = {
-  /** `link` is a path of the app or an address; `profileViewer` leads to people instead. */
+  /** `link` is a path of the app or a URL; `profileViewer` opens a list of users instead. */
   action?: {link?: string; profileViewer?: {label?: string; userIds?: string[]}}
   id: string
   markdown?: string
   smallVisual?: {
-    /** as the icon set writes it: "PartyPopper" */
+    /** a name from the icon set, such as "PartyPopper" */
     iconName?: string
     media?: {url?: string}
     style?: {borderRadius?: number; height?: number; width?: number}
@@ -21,7 +21,7 @@ export type GroupFeedItem = {
 
 export type GroupFeedPage = {
   items?: GroupFeedItem[]
-  /** Where the next page begins; the last page has none. */
+  /** The start of the next page; absent on the last one. */
   nextPageParam?: number | null
 }
 

@@ -4,7 +4,10 @@ import type {CommunityState} from './useCommunityStateQuery'
 
 type GroupPart = keyof NonNullable<CommunityState['minCodeVersions']>
 
-/** Asks for an update where a part of the group needs newer code; anew whenever its state arrives. */
+/**
+ * Opens the upgrade prompt if a part of the group needs a newer app version. Checks whenever the state was
+ * fetched.
+ */
 export const useGroupVersionCheck = (part: GroupPart, state: CommunityState | null | undefined) => {
   const checkVersion = useMinCodeVersion()
   useEffect(() => void checkVersion(state?.minCodeVersions?.[part]), [checkVersion, part, state])

@@ -3,8 +3,8 @@ import {useSelector} from 'react-redux'
 import {selectActiveCommunityId} from './communitiesSelectors'
 
 /**
- * The group in which a form was opened. A link may make another group the active one while something
- * is typed here, which must not land there.
+ * The group that was active when a form was opened. A link may activate another group while the user is
+ * typing, and the input must not be saved there.
  */
 export const useInitialGroupId = () => {
   const activeId = useSelector(selectActiveCommunityId)

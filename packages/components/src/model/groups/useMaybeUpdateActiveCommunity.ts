@@ -4,7 +4,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {selectActiveCommunityId} from './communitiesSelectors'
 import {ActiveCommunityChanged} from './groupsActions'
 
-/** Opens a group for a screen that is about it; true until the whole app is there. */
+/** Makes a screen's group the active one. Returns true until that is done. */
 export const useMaybeUpdateActiveCommunity = (communityId: string) => {
   const dispatch = useAppDispatch()
   const isOther = useSelector(selectActiveCommunityId) !== communityId

@@ -4,18 +4,19 @@ import {useInitialGroupId} from './useInitialGroupId'
 import type {AppThunk} from '@/model/store/thunk'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Answers which group was open before. */
+/** Returns the id of the group that was open before. */
 const openGroup =
   (communityId: string): AppThunk<string, CommunitiesRootState> =>
   (dispatch, getState) => {
-    const lastId = selectActiveCommunityId(getState())
-    if (communityId && communityId !== lastId) dispatch(ActiveCommunityChanged(communityId))
-    return lastId
+    const previousId = selectActiveCommunityId(getState())
+    if (communityId && communityId !== previousId) dispatch(ActiveCommunityChanged(communityId))
+    return previousId
   }
 
 /**
- * For a form whose person is held back from leaving: a link has opened its own group by then, and until
- * they do leave they go on in this one. Answers what opens the other group again.
+ * For forms that ask before discarding changes. When the user opens a link to another group, that group is
+ * already active while the question is shown. The returned function reopens the form's group, and returns a
+ * function that opens the link's group again.
  */
 export const useReopenFormGroup = () => {
   const dispatch = useAppDispatch()

@@ -7,10 +7,10 @@ import type {AppThunk} from '@/model/store/thunk'
 
 type EmailInvites = {communityId: string; emails: readonly string[]; logger: LoggingService}
 
-/** Addresses that were invited just now, or too often, and get no further mail yet. */
+/** `heldBack` contains addresses that were invited recently or too often, and get no email this time. */
 export type EmailInvitesAnswer = {heldBack?: string[]} | null
 
-/** Invites people to a group by e-mail. */
+/** Invites people to a group by email. */
 export const FirebaseCreateEmailInvites =
   ({
     communityId,

@@ -26,11 +26,11 @@ type NewInvite = {
 const reference = (inviteId: string) =>
   FirebaseDatabase().ref(databasePath`/invites/personal/${inviteId}`)
 
-/** Milliseconds that somebody waits for a write. */
+/** In milliseconds. */
 const requestTimeout = 5000
 
 export const InvitesFirebase = {
-  /** Fails unless the record is stored: a link without one leads its reader nowhere. */
+  /** Rejects if the record can't be stored, because its link wouldn't work. */
   CreatePersonalInvite: async (
     invite: NewInvite,
     logger: Pick<LoggingService, 'logError' | 'logEvent'>,
@@ -65,7 +65,7 @@ export const InvitesFirebase = {
     }
   },
 
-  /** Without an id the path would be that of all the person's invitations. */
+  /** `databasePath` rejects an empty id, which would delete all of the user's invitations. */
   DeclinePersonalInvite: async (userId: string, inviteId: string) => {
     const path = databasePath`/userSettings/${userId}/personalInviteIds/${inviteId}`
     await withTimeout(

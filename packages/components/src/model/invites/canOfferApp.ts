@@ -1,5 +1,5 @@
 import {Platform} from 'react-native'
 import {Addresses} from '@/config/settings'
 
-/** Phones have it; browsers are offered it where a build names its store listing. */
+/** Whether to offer the app for download: only in browsers, and only if the build has a store page. */
 export const canOfferApp = Platform.OS === 'web' && Addresses.appStoreId !== ''

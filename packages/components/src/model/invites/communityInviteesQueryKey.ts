@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 
-/** Those whom a group has invited by e-mail, and who have not come yet. */
+/** The people whom a group has invited by email and who haven't joined yet. */
 export const communityInviteesPath = (communityId: string) =>
   databasePath`/invites/communityInvitees/${communityId}`
 

@@ -18,7 +18,7 @@ const log =
   (logger: Pick<LoggingService, 'logEvent'>, invite: PersonalInvite | null | undefined) =>
     logger.logEvent(event, inviteLoggingParams(invite))
 
-/** The stations of an invitation. */
+/** Analytics events for the steps of an invitation. */
 export const LogInviteCreated = log(AnalyticsEvent.InvitePersonal_Created)
 export const LogInviteLoaded = log(AnalyticsEvent.InvitePersonal_Loaded)
 export const LogInviteAccepted = log(AnalyticsEvent.InvitePersonal_Accepted)

@@ -5,7 +5,7 @@ import {GetCommunityLogoUrl} from '@/model/groups/profile/GetCommunityLogoUrl'
 import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {t} from '@/translations/translate'
 
-/** What an invite link shows of itself where it is shared. */
+/** The preview that an invite link shows in messengers and social networks. */
 export const invitePreview = (
   group: CommunityProfileRecord | null | undefined,
   event: EventRecord | null | undefined,

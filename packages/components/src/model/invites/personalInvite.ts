@@ -1,19 +1,19 @@
-/** How an invitation reached its reader; "personal" ones are made by the back end alone. */
+/** How an invitation was sent. Only the back end creates "personal" ones. */
 export type InviteChannel = 'contacts' | 'copy' | 'email' | 'personal' | 'qr' | 'role' | 'share'
 
-/** What stands behind every invite link. */
+/** The record behind an invite link. */
 export type PersonalInvite = {
   admin?: boolean
   communityId?: string
   creationTimestamp?: number
-  /** Where the invited person is led. */
+  /** The screen that opens for the invited person. */
   deeplink?: string
-  /** Invitations to an event name no group. */
+  /** Only for invitations to an event, which have no `communityId`. */
   eventId?: string
   experiments?: Record<string, string>
-  /** The record's key, which isn't stored in it. */
+  /** The record's key, which isn't stored in the record itself. */
   inviteId?: string
-  /** Known of those who are invited by e-mail. */
+  /** Only for invitations by email. */
   invitee?: {email?: string; firstName?: string; lastName?: string}
   membership?: {
     freeTrialDurationDays?: number
@@ -22,8 +22,11 @@ export type PersonalInvite = {
   }
   owner?: {name?: string; profilePictureUrl?: string; userId?: string}
   roleId?: string
-  /** The screen or flow that made it. */
+  /** The screen or flow where the invitation was created. */
   source?: string
-  /** "personal" and "role" open closed doors; others are links that anybody may pass on. */
+  /**
+   * "personal" and "role" invitations also admit to full groups and those that need approval. Others are
+   * links that anybody may share.
+   */
   type?: string
 }

@@ -1,7 +1,7 @@
 import {Platform, Share} from 'react-native'
 
 type ShareResult = {
-  /** With what the person shared, where the system tells. */
+  /** The app that the user has shared with, if the system reports it. */
   activity?: string
   outcome: 'copied' | 'dismissed' | 'shared'
 }

@@ -1,12 +1,12 @@
 import {copyText} from '@/model/device/copyText'
 
 type ShareResult = {
-  /** With what the person shared, where the system tells. */
+  /** The app that the user has shared with, if the system reports it. */
   activity?: string
   outcome: 'copied' | 'dismissed' | 'shared'
 }
 
-/** Some browsers have no share sheet: there the link is copied, which may still be on its way. */
+/** Copies the link in browsers without a share sheet. The link may still be loading. */
 export const openShareSheet = async (
   link: Promise<string> | string,
   message = '',

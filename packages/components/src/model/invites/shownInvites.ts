@@ -4,10 +4,7 @@ import {createListeners} from '@/model/store/createListeners'
 const shownIds = new Set<string>()
 const listeners = createListeners()
 
-/**
- * Invitations that the person has seen in this run of the app. Whoever closes one comes back to where
- * they were, and stays there.
- */
+/** Invitations that were already shown in this session. When the user closes one, it doesn't open again. */
 export const shownInvites = {
   add: (inviteId: string) => {
     shownIds.add(inviteId)

@@ -6,14 +6,14 @@ import {DAY, MINUTE} from '@/model/time/durations'
 import {LogInviteLoaded} from './inviteEvents'
 import {InvitesFirebase} from './InvitesFirebase'
 
-/** An invitation by its id; null when there is none. */
+/** Loads an invitation; null if it doesn't exist. */
 export const usePersonalInviteQuery = (inviteId: string) => {
   const logger = useLoggingService()
   const {E2E_TEST_MODE} = useZorviConfig()
   const query = useQuery({
     enabled: inviteId !== '',
     gcTime: 7 * DAY,
-    // Whoever opened a link waits for the answer, be it a failure.
+    // Fails while offline instead of pausing, because the user is waiting for the link to open.
     networkMode: 'always',
     queryFn: async () => {
       const invite = await InvitesFirebase.LoadPersonalInvite(inviteId)
@@ -22,7 +22,7 @@ export const usePersonalInviteQuery = (inviteId: string) => {
     queryKey: ['personalInvite', inviteId],
     refetchOnReconnect: true,
     retry: false,
-    // One that isn't there may be on its way.
+    // A missing record may still be on its way to the database.
     staleTime: ({state}) => (state.data && !E2E_TEST_MODE ? 10 * MINUTE : 0),
   })
 

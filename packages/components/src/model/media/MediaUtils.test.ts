@@ -17,14 +17,14 @@ const all = {
 it.each<[string, MediaRecord | undefined, number | undefined, string]>([
   ['a tile', all, 200, 'low'],
   ['a phone', all, 201, 'medium'],
-  ['a phone, at most', all, 500, 'medium'],
+  ['a phone at the upper limit', all, 500, 'medium'],
   ['a tablet', all, 501, 'high'],
   ['any size', all, undefined, 'high'],
-  ['a tile without its size', {imageHighRes: all.imageHighRes}, 150, 'high'],
-  ['a phone without its size', {...all, imageMediumRes: undefined}, 300, 'high'],
-  ['a tablet without its size', {...all, imageHighRes: undefined}, 600, ''],
-  ['nothing', undefined, 100, ''],
-])('%s gets its rendition', (_, media, size, url) => {
+  ['a tile if the low resolution is missing', {imageHighRes: all.imageHighRes}, 150, 'high'],
+  ['a phone if the medium resolution is missing', {...all, imageMediumRes: undefined}, 300, 'high'],
+  ['a tablet if the high resolution is missing', {...all, imageHighRes: undefined}, 600, ''],
+  ['missing media', undefined, 100, ''],
+])('chooses the image for %s', (_, media, size, url) => {
   expect(MediaUtils.GetBestImageMetadata(media, size)[0]).toBe(url)
 })
 
@@ -33,15 +33,12 @@ it.each([
   [801, 400, 'medium'],
   [400, 801, 'medium'],
   [undefined, 400, 'low'],
-])(
-  'a square with a piece of a photo of %s × %s is sharp',
-  (dimensionsWidth, dimensionsHeight, url) => {
-    const imageHighRes = {...all.imageHighRes, dimensionsHeight, dimensionsWidth}
-    expect(MediaUtils.GetSquareUrl({...all, imageHighRes})).toBe(url)
-  },
-)
+])('chooses the square thumbnail of a %s × %s photo', (dimensionsWidth, dimensionsHeight, url) => {
+  const imageHighRes = {...all.imageHighRes, dimensionsHeight, dimensionsWidth}
+  expect(MediaUtils.GetSquareUrl({...all, imageHighRes})).toBe(url)
+})
 
-it('the stills of a video can be left out', () => {
+it('can exclude the preview images of a video', () => {
   const video = {...all, video: file('video', 'video/quicktime')}
   expect(MediaUtils.GetBestImageMetadata(video, 100)).toEqual(['low', 4, 3, 'image/jpeg'])
   expect(MediaUtils.GetBestImageMetadata(video, 100, true)).toEqual(['', 0, 0, ''])

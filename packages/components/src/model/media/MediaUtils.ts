@@ -1,7 +1,6 @@
 import type {MediaMetadata, MediaRecord} from './mediaRecords'
 
 type MaybeMedia = MediaRecord | null | undefined
-/** Its address, width, height and type. */
 type Rendition = readonly [url: string, width: number, height: number, contentType: string]
 
 const nothing: Rendition = ['', 0, 0, '']
@@ -23,7 +22,7 @@ const GetContentType = (media: MaybeMedia) =>
   media?.imageLowRes?.contentType ||
   'image/png'
 
-/** The file to save: the video, or the photo as it was taken. */
+/** The file to download: the video, or the photo in its original size. */
 const GetDownload = (media: MaybeMedia): MediaMetadata =>
   [
     media?.video,
@@ -33,16 +32,16 @@ const GetDownload = (media: MaybeMedia): MediaMetadata =>
     media?.imageLowRes,
   ].find(file => file?.url) ?? {}
 
-/** A photo's width over its height; 1 while its size is unknown. */
+/** Width divided by height; 1 if the size is unknown. */
 const GetAspectRatio = (media: MaybeMedia) => {
   const {dimensionsHeight, dimensionsWidth} = media?.imageHighRes ?? {}
   return dimensionsHeight && dimensionsWidth ? dimensionsWidth / dimensionsHeight : 1
 }
 
-/** Which of a medium's files serves what. */
+/** Selects which file of a photo or video to use. */
 export const MediaUtils = {
   GetAspectRatio,
-  /** The rendition for a picture shown `size` points wide. */
+  /** The image for a picture that is shown `size` points wide. */
   GetBestImageMetadata: (media: MaybeMedia, size?: number, excludeVideo = false): Rendition => {
     if (!media || (excludeVideo && media.video)) return nothing
     const {imageHighRes, imageLowRes, imageMediumRes} = media
@@ -55,7 +54,10 @@ export const MediaUtils = {
   GetContentType,
   GetDownload,
   GetDownloadUrl: (media: MaybeMedia) => GetDownload(media).url ?? '',
-  /** For a small square. Of a panorama it shows a piece, which is blurred in the smallest copy. */
+  /**
+   * The image for a small square. Of a panorama, the square shows only a part, for which the smallest image
+   * is too blurred.
+   */
   GetSquareUrl: (media: MaybeMedia) => {
     const ratio = GetAspectRatio(media)
     const isLong = Math.max(ratio, 1 / ratio) > 2

@@ -23,7 +23,7 @@ import {
 
 type Photos = Record<string, MediaRecord>
 
-/** Null takes the photos out. */
+/** Removes the photos if `addedAt` is null. */
 const changeAlbum = (
   communityId: string,
   albumId: string,
@@ -85,7 +85,7 @@ export const PhotosFirebase = {
         start: () => LastPhotoTimestampForCommunitySelector(getState(), communityId),
       }),
 
-  /** Of a chat whose people see what came after them, only such photos can be read. */
+  /** In some chats, members can read only photos that were sent after they joined, at `historyStart`. */
   attachPrivateChatPhotoListener:
     (threadId: string, historyStart: number): AppThunk<Promise<void>, PhotosRootState> =>
     (dispatch, getState) =>
@@ -107,7 +107,10 @@ export const PhotosFirebase = {
     delete ThreadListeners.PRIVATE_CHAT_PHOTOS[threadId]
   },
 
-  /** Photos that an album lists and the device lacks: written late, they were passed over. */
+  /**
+   * Loads photos that an album lists but the device lacks. The listener misses photos that are written late,
+   * with an older time than the latest one.
+   */
   loadPhotos:
     (communityId: string, photoIds: readonly string[]): AppThunk<Promise<void>> =>
     async dispatch => {

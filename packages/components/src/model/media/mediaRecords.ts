@@ -1,13 +1,13 @@
-/** One stored file of a photo or video. Sizes are in pixels, 0 or absent while unknown. */
+/** A file of a photo or video. Sizes are in pixels; 0 or absent means unknown. */
 export type MediaMetadata = {
   contentType?: string
   dimensionsHeight?: number
   dimensionsWidth?: number
-  /** Where the file lies: in the storage, or on this device while it is being uploaded. */
+  /** The download URL, or a local URI while the file is being uploaded. */
   url?: string
 }
 
-/** One photo or video with its renditions; a video may bring stills of itself along. */
+/** A photo or video in several sizes. A video may include preview images. */
 export type MediaRecord = {
   communityId?: string
   creationTimestamp?: number
@@ -22,10 +22,10 @@ export type MediaRecord = {
   videoHighCompatibility?: MediaMetadata
 }
 
-/** Whether an address leads to a file of this device. */
+/** Whether a URI refers to a file on this device. */
 export const isLocalAddress = (uri = '') => /^(blob|data|file):/.test(uri)
 
-/** Whether a photo is still on its way up: nobody else has it yet. */
+/** Whether a photo is still being uploaded, so that only this device has it. */
 export const isUploading = (photo?: MediaRecord) =>
   !photo?.creationTimestamp && isLocalAddress(photo?.imageHighRes?.url)
 
@@ -37,5 +37,5 @@ export type CommunityAlbumRecord = {
   photos?: Record<string, number>
 }
 
-/** The album that lists every photo of its group. */
+/** The id of the album that contains all photos of a group. */
 export const AllPhotosAlbumId = 'all'

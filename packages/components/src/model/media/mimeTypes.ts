@@ -24,7 +24,7 @@ const types: Readonly<Record<string, string>> = {
 
 export const GetExtensionForMimeType = (contentType: string) => extensions[contentType] ?? ''
 
-/** By the last extension of a file's name or address. */
+/** Uses the last extension of a file name or URL. */
 export const MimeTypeForExtension = (name?: string | null) =>
   types[(name ?? '').split('.').at(-1)?.toLowerCase() ?? ''] ?? ''
 

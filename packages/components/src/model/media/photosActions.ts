@@ -21,12 +21,12 @@ export const ACTION_STORE_MULTIPLE_PRIVATE_CHAT_PHOTOS = createAction<OfThread<M
   'photos/ACTION_STORE_MULTIPLE_PRIVATE_CHAT_PHOTOS',
 )
 
-/** The photo never came to be: its upload failed. */
+/** Removes a photo whose upload has failed. */
 export const ACTION_DROP_COMMUNITY_PHOTO = createAction<OfCommunity<{photoId: string}>>(
   'photos/ACTION_DROP_COMMUNITY_PHOTO',
 )
 
-/** Null for an album that is gone. */
+/** Null for a deleted album. */
 export const ACTION_STORE_COMMUNITY_ALBUM = createAction<
   OfCommunity<{album: CommunityAlbumRecord | null; albumId: string}>
 >('photos/ACTION_STORE_COMMUNITY_ALBUM')

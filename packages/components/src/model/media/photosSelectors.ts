@@ -6,7 +6,7 @@ import {
 import {emptyRecord} from '@/model/store/emptyRecord'
 import type {PhotosState} from './photosSlice'
 
-/** A stored state of an earlier version may lack any field. */
+/** State persisted by an earlier version may lack any field. */
 export type PhotosRootState = {photos: Partial<PhotosState>}
 
 export const AllCommunityAlbumsSelector = ({

@@ -27,7 +27,7 @@ const storeAlbum = (photos: Record<string, number>) =>
 const inAlbum = (...photoIds: string[]) => ({albumId: 'a1', communityId: 'g1', photoIds})
 const albumPhotos = (photos: PhotosState) => AllCommunityAlbumsSelector({photos}).g1?.a1?.photos
 
-it('reads go on from the newest photo, whatever comes in which order', () => {
+it('the next load starts at the newest photo, in whatever order the photos arrived', () => {
   const media = {p2: {creationTimestamp: 1500}, p3: {creationTimestamp: 1200}}
   const photos = reduce(
     storePhoto('p1', 1000),
@@ -39,7 +39,7 @@ it('reads go on from the newest photo, whatever comes in which order', () => {
   expect(Object.keys(photos.FIELD_COMMUNITY_PHOTOS.g1 ?? {})).toHaveLength(5)
 })
 
-it('an album keeps the time of photos that it has, and its object when nothing changed', () => {
+it('an album keeps the times of its photos, and stays the same object if nothing has changed', () => {
   const first = reduce(storeAlbum({p1: 5}), ACTION_ADD_ALBUM_PHOTOS(inAlbum('p1', 'p2')))
   expect(albumPhotos(first)).toEqual({p1: 5, p2: expect.any(Number)})
   expect(albumPhotos(reduce(ACTION_ADD_ALBUM_PHOTOS(inAlbum('p1'))))).toHaveProperty('p1')
@@ -50,7 +50,7 @@ it('an album keeps the time of photos that it has, and its object when nothing c
   expect(albumPhotos(removed)).toEqual({p1: 5})
 })
 
-it('tiles stand still until the last new photo has arrived, and end with the app', () => {
+it('tiles keep their order until all photos are uploaded, and unfinished uploads are removed at the next start', () => {
   const upload = (photoId: string) =>
     ACTION_STORE_COMMUNITY_PHOTO({
       communityId: 'g1',
@@ -83,12 +83,12 @@ it.each([
     UserLeftCommunity({communityId: 'g1', promptForFeedback: false, userId: 'u1'}),
   ],
   ['being removed from it', GroupLost({communityId: 'g1'})],
-])('%s forgets its photos, not those of chats', (_, farewell) => {
+])('%s removes its photos, but not those of chats', (_, action) => {
   const photos = reduce(
     storePhoto('p1', 1000),
     storeAlbum({p1: 5}),
     ACTION_STORE_PRIVATE_CHAT_PHOTO({photo: {creationTimestamp: 7}, photoId: 'c1', threadId: 't1'}),
-    farewell,
+    action,
   )
   expect(albumPhotos(photos)).toBeUndefined()
   expect(LastPhotoTimestampForCommunitySelector({photos}, 'g1')).toBe(0)

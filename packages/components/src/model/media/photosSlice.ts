@@ -18,7 +18,10 @@ import {
 type Albums = Record<string, CommunityAlbumRecord>
 type Photos = Record<string, MediaRecord>
 
-/** By group or chat first. The newest times tell from where the next read goes on. */
+/**
+ * All maps have group or thread ids as their first key. The next load of photos starts at the most recent
+ * timestamp.
+ */
 export type PhotosState = {
   FIELD_COMMUNITY_ALBUMS: Record<string, Albums>
   FIELD_COMMUNITY_PHOTOS: Record<string, Photos>
@@ -43,7 +46,7 @@ const fieldsOf = {
   group: {newest: 'FIELD_MOST_RECENT_COMMUNITY_PHOTO_TIMESTAMP', photos: 'FIELD_COMMUNITY_PHOTOS'},
 } as const
 
-/** Thousands of photos are added to as plain frozen maps: drafting them would take its time. */
+/** Adds photos to plain frozen objects, because Immer's drafts are slow for thousands of them. */
 const storePhotos = (
   state: PhotosState,
   owner: keyof typeof fieldsOf,
@@ -51,18 +54,18 @@ const storePhotos = (
   media: Photos,
 ) => {
   const fields = fieldsOf[owner]
-  const held = (original(state) ?? state)[fields.photos]?.[ownerId]
+  const stored = (original(state) ?? state)[fields.photos]?.[ownerId]
   const added: Photos = {}
   let newest = state[fields.newest]?.[ownerId] ?? 0
   for (const [photoId, photo] of Object.entries(media)) {
     const record = {...photo, ...(owner === 'group' && {communityId: ownerId}), photoId}
-    added[photoId] = replaceEqualDeep(held?.[photoId], record)
+    added[photoId] = replaceEqualDeep(stored?.[photoId], record)
     newest = Math.max(newest, photo.creationTimestamp ?? 0)
   }
-  // An empty entry tells that there is nothing, instead of nothing yet.
-  if (held && !Object.keys(added).length) return
+  // An empty entry means that there are no photos; a missing one means that they weren't loaded.
+  if (stored && !Object.keys(added).length) return
   state[fields.photos] ??= {}
-  state[fields.photos][ownerId] = Object.freeze({...held, ...added})
+  state[fields.photos][ownerId] = Object.freeze({...stored, ...added})
   state[fields.newest] ??= {}
   if (newest > 0) state[fields.newest][ownerId] = newest
 }
@@ -82,25 +85,25 @@ const setAlbum = (
 }
 
 /**
- * The back end lists no photo that is still on its way up, but the person has its tile already. Until
- * the last one has arrived, all tiles stay where they are.
+ * The back end's album lacks photos that are still being uploaded, but the user already sees their tiles. All
+ * tiles keep their position until the last upload has finished.
  */
 const preserveUploadingPhotos = (
   state: PhotosState,
   communityId: string,
-  held: CommunityAlbumRecord | undefined,
+  stored: CommunityAlbumRecord | undefined,
   album: CommunityAlbumRecord,
 ): CommunityAlbumRecord => {
   const source = (original(state) ?? state).FIELD_COMMUNITY_PHOTOS?.[communityId] ?? {}
   const {photos = {}} = album
-  const heldPhotos = held?.photos ?? {}
+  const storedPhotos = stored?.photos ?? {}
   const isVisible = (photoId: string) => photoId in photos || isUploading(source[photoId])
-  const heldIds = Object.keys(heldPhotos)
-  if (!heldIds.some(photoId => !(photoId in photos) && isVisible(photoId))) return {...album}
+  const storedIds = Object.keys(storedPhotos)
+  if (!storedIds.some(photoId => !(photoId in photos) && isVisible(photoId))) return {...album}
   const addedAt = Object.fromEntries(
-    Object.entries(heldPhotos).filter(([photoId]) => isVisible(photoId)),
+    Object.entries(storedPhotos).filter(([photoId]) => isVisible(photoId)),
   )
-  // First for their order, which counts among equal times, and last for the times.
+  // Added first to keep the key order, which decides between equal times, and last to keep the times.
   return {...album, photos: {...addedAt, ...photos, ...addedAt}}
 }
 
@@ -130,13 +133,13 @@ export const PhotosReducer = createReducer(initialState, builder =>
         delete state.FIELD_COMMUNITY_ALBUMS?.[communityId]?.[albumId]
         return
       }
-      const held = albumsOf(state, communityId)[albumId]
-      // An equal album stays the object that it was, so that nobody draws it again.
+      const stored = albumsOf(state, communityId)[albumId]
+      // Keeps the stored object if the album is equal, to avoid re-rendering.
       const changed = replaceEqualDeep(
-        held,
-        preserveUploadingPhotos(state, communityId, held, album),
+        stored,
+        preserveUploadingPhotos(state, communityId, stored, album),
       )
-      if (changed !== held) setAlbum(state, communityId, albumId, changed)
+      if (changed !== stored) setAlbum(state, communityId, albumId, changed)
     })
     .addCase(ACTION_ADD_ALBUM_PHOTOS, (state, {payload: {albumId, communityId, photoIds}}) => {
       const album = albumsOf(state, communityId)[albumId]
@@ -156,7 +159,7 @@ export const PhotosReducer = createReducer(initialState, builder =>
       dropPhoto(state, communityId, photoId),
     )
     .addCase(AppColdStart, state => {
-      // An upload ends with the app.
+      // Uploads don't continue after a restart of the app.
       const photos = (original(state) ?? state).FIELD_COMMUNITY_PHOTOS ?? {}
       for (const [communityId, ofGroup] of Object.entries(photos)) {
         for (const photoId of Object.keys(ofGroup)) {

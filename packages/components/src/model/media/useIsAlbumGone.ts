@@ -3,7 +3,7 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {readWhileConnected} from '@/model/data/database/writeWhileConnected'
 
-/** Whether an album that the device doesn't have isn't there at all; it may also be on its way. */
+/** Whether an album that is missing on the device was deleted, rather than not loaded yet. */
 export const useIsAlbumGone = (communityId: string, albumId: string, isMissing: boolean) => {
   const {data} = useQuery({
     enabled: isMissing && communityId !== '',

@@ -18,8 +18,8 @@ import {readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
 import {
-  keepAnswers,
-  requirePlanner,
+  mergeCollaborators,
+  requireCanPublish,
   validateEvent,
   notifyAboutSavedEvent,
   updateEventOnce,
@@ -29,21 +29,24 @@ import {exportAttendees} from './exportAttendees.ts'
 import {inviteUsers} from './inviteToEvent.ts'
 import {requireEditableEvent, requireEvent} from './requireEvent.ts'
 
-/** The draft becomes the event, under its own id: asked again, there is nothing left to publish. */
+/** Publishes a draft under its existing id. Does nothing if it is already published. */
 function publish(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
   if (!event.isDraft) return eventId
-  requirePlanner(call, event)
+  requireCanPublish(call, event)
   const {world} = call
   const fields = {...event, createdAt: Date.now(), eventId, isDraft: undefined}
-  const published = keepAnswers(fields, event)
+  const published = mergeCollaborators(fields, event)
   validateEvent(call, published, event)
   saveEvent(world.database, eventId, published)
   notifyAboutSavedEvent(call, published, event, readText(payload, 'notificationMode'))
   return eventId
 }
 
-/** Those who are served in order get the times of the queue anew, each its own. */
+/**
+ * Moves a user within the waitlist, which is ordered by registration time: reassigns the existing times,
+ * keeping them unique.
+ */
 function adjustWaitlist(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
   const {world} = call
@@ -54,7 +57,7 @@ function adjustWaitlist(payload: Payload, call: Call) {
     throw new FunctionError('invalid-argument', 'Positions count from 1')
   }
   const attendance = readAttendance(database, eventId)
-  // Without any place everybody waits: the whole queue, in its order.
+  // With a capacity of 0, this returns the whole waitlist in order.
   const queue = listWaiting({...event, attendanceCapacity: 0}, attendance)
   if (!queue.includes(userId))
     throw new FunctionError('not-found', 'They have no place in the queue')
@@ -83,7 +86,8 @@ function setPrice(payload: Payload, call: Call) {
   }
   const {status} = readEventPayment(database, event, userId) ?? {}
   if (status === 'paid') throw failedPrecondition('Already paid')
-  // Nobody would owe less by it: what a card refused stands among their payments.
+  // The failed charge is listed among the user's incomplete payments, and a new price wouldn't reduce
+  // it.
   if (status === 'error') throw failedPrecondition('Their card was charged, and refused')
   const path = `stripe/eventPayments/${event.communityId}/${eventId}/${userId}`
   const guestId = payload.guestId ? readId(payload, 'guestId') : undefined
@@ -98,25 +102,26 @@ function setPrice(payload: Payload, call: Call) {
     database.write({
       [`${path}/priceInCents`]: price,
       [`${path}/priceWasAdjusted`]: true,
-      // It holds for what they are registered for.
+      // The price applies to the current registration type only.
       [`${path}/registrationTypeId`]: answer.registrationTypeId ?? null,
     })
   }
   return null
 }
 
-/** Whoever plans to hold an event together hears whether the other group does. */
-function tellAsker(
+/** Notifies the user who invited a group to co-host an event of its answer. */
+function notifyCollabRequester(
   world: World,
   event: EventRecord,
   {groupId, isAccepted}: {groupId: string; isAccepted: boolean},
 ) {
   const {database} = world
-  const askerId = event.collaborators?.[groupId]?.createdBy ?? ''
+  const requesterId = event.collaborators?.[groupId]?.createdBy ?? ''
   const name = readGroup(database, groupId)?.communityName ?? ''
-  // Whoever asked may have left since, or run no events any more.
+  // The user may have left the group since, or lost the right to edit events.
   const isStillRun =
-    isHost(database, event, askerId) || canEditAllEvents(database, event.communityId ?? '', askerId)
+    isHost(database, event, requesterId) ||
+    canEditAllEvents(database, event.communityId ?? '', requesterId)
   sendEventNotification(world, event, {
     body: isAccepted
       ? ['Your event has one more host group', 'イベントの共同開催グループが増えました']
@@ -126,11 +131,11 @@ function tellAsker(
         ],
     channelId: 'eventsUpdated',
     notificationType: isAccepted ? 'Event_CollabAccepted' : 'Event_Changed',
-    userIds: isStillRun ? [askerId] : hostIds(event).filter(id => isHost(database, event, id)),
+    userIds: isStillRun ? [requesterId] : hostIds(event).filter(id => isHost(database, event, id)),
   })
 }
 
-/** Another group's leader answers the wish to hold an event together. */
+/** Accepts or declines an invitation to co-host an event, for the leaders of the invited group. */
 function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) {
   const {groupId} = requireLeader(payload, call)
   const {world} = call
@@ -148,13 +153,13 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
     collaborators: isAccepted ? {...others, [groupId]: {...entry, status: 'accepted'}} : others,
   })
   if (isAccepted && event.communityId) {
-    // Each finds the other first when it looks for groups to hold the next event with.
+    // When hosts choose co-hosting groups, recent partners come first.
     world.database.write({
       [`eventCollabSettings/${event.communityId}/${groupId}/lastCollabTimestamp`]: Date.now(),
       [`eventCollabSettings/${groupId}/${event.communityId}/lastCollabTimestamp`]: Date.now(),
     })
   }
-  if (!event.canceled) tellAsker(world, {...event, eventId}, {groupId, isAccepted})
+  if (!event.canceled) notifyCollabRequester(world, {...event, eventId}, {groupId, isAccepted})
   return null
 }
 
@@ -167,7 +172,7 @@ export const eventHostFunctions = {
   'events-sendEventUserInvites': inviteUsers,
   'events-updatePriceForAttendee': setPrice,
 
-  /** Lets the caller follow an event that another group holds too. */
+  /** Updates whether the caller can subscribe to an event that another group co-hosts. */
   'events-updateReadAcls': (payload, call) => {
     const person = requirePerson(call)
     const {event, eventId} = requireEvent(payload, call)
@@ -180,7 +185,7 @@ export const eventHostFunctions = {
   'events-updateRsvpMessage': (payload, call) => {
     const {userId} = requirePerson(call)
     const {event, eventId} = requireEvent(payload, call)
-    // Written before the hosts asked something, it is still for them alone.
+    // Notes written before the hosts added a question stay visible to hosts only.
     const isNote = payload.isNote === true
     const {database} = call.world
     const text = readNote(payload, {isNote})
@@ -190,7 +195,7 @@ export const eventHostFunctions = {
     database.write({
       ...changes,
       [`${answer}/lastUpdatedAt`]: Date.now(),
-      // What they answered to the hosts' question stays beside their note.
+      // Editing the note doesn't change the answer to the hosts' question.
       ...(!(isNote && event.attendeeQuestions) && {[`${answer}/message`]: message ?? null}),
     })
     return null

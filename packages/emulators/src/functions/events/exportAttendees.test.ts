@@ -3,7 +3,7 @@ import {openTestWorld} from '../../testWorld.ts'
 it.each([
   ['en', 'Deleted account'],
   ['ja', '削除されたアカウント'],
-])('lists deleted accounts by a name (%s), guests included', async (locale, name) => {
+])('lists deleted accounts by a placeholder name (%s), with their guests', async (locale, name) => {
   const {call, printed, world} = openTestWorld()
   const [leader, member, eventId] = ['sample-leader', 'sample-member', 'past']
   const event = {communityId: 'sample-runners', eventId, name: 'Regatta', timestamp: 1}

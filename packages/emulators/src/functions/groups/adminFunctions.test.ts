@@ -14,17 +14,17 @@ const ask = async (name: string, userId = leader, locale = 'en') => {
   return {heading, rows}
 }
 
-it('sends payments that a spreadsheet can add up, refunds included', async () => {
+it('exports payments as numbers that a spreadsheet can add up, including refunds', async () => {
   const {heading, rows} = await ask('members-exportPaymentData')
   expect(heading).toContain('leader@example.com')
-  // The mark without which Japanese names turn to noise.
+  // Without the byte order mark, Excel misreads Japanese names.
   expect(rows[0]).toBe('\uFEFFDate,Name,For,Event,Amount,Currency')
   expect(rows.find(row => row.includes('Refund'))).toMatch(/,Refund,,-12,USD$/)
   const recent = rows.slice(1, 9).map(row => Number(row.split(',')[4]))
   expect(recent.reduce((sum, amount) => sum + amount)).toBe(91)
 })
 
-it('names payers whose account was deleted', async () => {
+it('shows a placeholder for payers whose account was deleted', async () => {
   const {database} = test.world
   database.write({
     [`stripe/communityPayments/${choir}/old`]: {amountInCents: 700, payerUserId: 'sample-visitor'},
@@ -34,7 +34,7 @@ it('names payers whose account was deleted', async () => {
   expect(rows.find(row => row.endsWith(',7,USD'))).toBe(',Deleted account,,,7,USD')
 })
 
-it('keeps a name that looks like a formula a name', async () => {
+it('escapes a name that looks like a formula', async () => {
   test.world.database.write({
     [`communityMembers/${choir}/sample-supporter/fullName`]: '=HYPERLINK("x")',
   })
@@ -43,14 +43,14 @@ it('keeps a name that looks like a formula a name', async () => {
   expect(rows.some(row => row.startsWith(`"'=HYPERLINK(`))).toBe(true)
 })
 
-it('mails a table once, also when its answer got lost', async () => {
+it('sends an export once if the call is repeated after a lost response', async () => {
   const payload = {__context: {requestId: 'one'}, communityId: choir, locale: 'en'}
   await test.call(leader, 'members-exportPaymentData', payload)
   await test.call(leader, 'members-exportPaymentData', payload)
   expect(test.printed.filter(text => text.startsWith('E-mail to'))).toHaveLength(1)
 })
 
-it('holds what members were asked, the group’s own questions too, in the reader’s words', async () => {
+it('exports answers to the group’s questions, in the caller’s language', async () => {
   test.world.database.write({
     [`communityProfiles/${choir}/newMemberSettings`]: {
       customQuestions: {q: 'Voice?'},
@@ -69,7 +69,7 @@ it('holds what members were asked, the group’s own questions too, in the reade
 it.each([
   ['somebody who leads nothing', 'sample-supporter', 'lead'],
   ['a leader without an address', leader, 'e-mail'],
-])('sends nothing to %s', async (_, userId, reason) => {
+])('sends no export to %s', async (_, userId, reason) => {
   test.world.database.write({[`userSettings/${leader}/email`]: null})
   await expect(ask('members-exportMemberData', userId)).rejects.toThrow(reason)
   expect(test.printed.join()).not.toContain('E-mail to')

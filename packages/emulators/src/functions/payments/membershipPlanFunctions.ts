@@ -6,10 +6,10 @@ import {isRecord} from '../../checks.ts'
 import {FunctionError, invalidArgument} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {
-  changePlanRoles,
-  isLastOffer,
+  updateRolesOfSubscribers,
+  isLastOfferedPlan,
   isPlanInUse,
-  isPriceSettled,
+  hasAgreedPrice,
   retirePlan,
   savePlan,
 } from '../../payments/membershipPlans.ts'
@@ -17,13 +17,13 @@ import {readPlan} from '../../payments/memberships.ts'
 import type {Plan} from '../../payments/paymentRecords.ts'
 import {maximumCharge, minimumCharge, readPlatformFee} from '../../payments/platformFee.ts'
 import {isAdminRole, readRoles} from '../../records/membership.ts'
-import {readId, readIds, readNumber, readText, refuseUnknown} from '../callable.ts'
+import {readId, readIds, readNumber, readText, rejectUnknownFields} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
 import {createOnceOrAmend} from '../idempotency.ts'
 
-const lastOffer = () =>
+const lastOfferError = () =>
   new FunctionError('failed-precondition', 'Members have to pay, and see no other plan')
 
 function readAmount(fields: Payload, field: string, currency: string) {
@@ -35,12 +35,12 @@ function readAmount(fields: Payload, field: string, currency: string) {
   return amount
 }
 
-/** Settled with a new plan; the app repeats them with each change. */
+/** These can't change after a plan was created. The app sends them with each update. */
 const priceFields = {amountInCents: true, currency: true, interval: true, intervalCount: true}
 
 type Reader = (fields: Payload, call: Call, groupId: string) => Partial<Plan>
 
-/** What may change as long as a plan lives. */
+/** Reads the fields that can change as long as a plan is active. */
 const readers: Readonly<
   Record<Exclude<keyof MembershipPlanUpdates, keyof typeof priceFields>, Reader>
 > = {
@@ -69,17 +69,17 @@ const readers: Readonly<
   userVisible: fields => ({userVisible: fields.userVisible === true}),
 }
 
-/** Fields that the app left out stay as they are. */
+/** Omitted fields stay unchanged. */
 function readFields(fields: Payload, call: Call, groupId: string, before?: Plan): Partial<Plan> {
-  refuseUnknown(fields, {...readers, ...priceFields})
-  // The form repeats the plan's roles, which may be gone for long.
+  rejectUnknownFields(fields, {...readers, ...priceFields})
+  // The app also sends the plan's existing roles, which may have been deleted long ago.
   const addedRoleIds = readIds(fields, 'roleIds').filter(id => !before?.roleIds?.[id])
   requireRoles(readRoles(call.world.database, groupId), addedRoleIds)
   const given = Object.entries(readers).filter(([field]) => field in fields)
   return Object.assign({}, ...given.map(([, read]) => read(fields, call, groupId)))
 }
 
-/** Settled once and for all: people subscribe to it. */
+/** The price is permanent, because members subscribe to it. */
 function readPrice(fields: Payload, call: Call, groupId: string, planId: string): Plan['price'] {
   const {presentmentCurrency: currency} = readPlatformFee(call.world.database, groupId)
   if (!currency || fields.currency !== currency) {
@@ -96,12 +96,12 @@ function readPrice(fields: Payload, call: Call, groupId: string, planId: string)
   return {amountInCents, currency, id, interval, intervalCount}
 }
 
-const missing = () => new FunctionError('not-found', 'The group has no such plan')
+const planNotFound = () => new FunctionError('not-found', 'The group has no such plan')
 
 function requirePlan(payload: Payload, call: Call, field: string) {
   const {groupId} = requireLeader(payload, call)
   const plan = readPlan(call.world.database, groupId, readId(payload, field))
-  if (!plan) throw missing()
+  if (!plan) throw planNotFound()
   return {groupId, plan}
 }
 
@@ -117,7 +117,7 @@ export const membershipPlanCreateTypes = {
         const plan = readPlan(database, groupId, planId)
         const price = readPrice(fields, call, groupId, planId)
         if (!plan || isDeepStrictEqual(plan.price, price)) return
-        if (isPriceSettled(database, groupId, planId)) {
+        if (hasAgreedPrice(database, groupId, planId)) {
           throw invalidArgument('Members pay the first price already')
         }
         savePlan(database, groupId, {...plan, price})
@@ -139,8 +139,8 @@ export const membershipPlanCreateTypes = {
 export const membershipPlanUpdateTypes = {
   membershipPlan: (payload, call) => {
     const {groupId, plan} = requirePlan(payload, call, 'planId')
-    // Another leader has deleted it meanwhile.
-    if (!plan.active) throw missing()
+    // Another leader has deleted the plan.
+    if (!plan.active) throw planNotFound()
     const {database} = call.world
     const updates = mergeIntoRecord(isRecord(payload.updates) ? payload.updates : {}, call.asRead, {
       ...plan,
@@ -150,9 +150,9 @@ export const membershipPlanUpdateTypes = {
       roleIds: Object.keys(plan.roleIds ?? {}),
     })
     const changed = {...plan, ...readFields(updates, call, groupId, plan)}
-    if (!changed.userVisible && isLastOffer(database, groupId, plan)) throw lastOffer()
+    if (!changed.userVisible && isLastOfferedPlan(database, groupId, plan)) throw lastOfferError()
     savePlan(database, groupId, changed)
-    changePlanRoles(database, groupId, plan, changed)
+    updateRolesOfSubscribers(database, groupId, plan, changed)
     return null
   },
 } satisfies Callables
@@ -165,7 +165,7 @@ export const membershipPlanFunctions = {
     if (isPlanInUse(database, groupId, plan.id)) {
       throw new FunctionError('failed-precondition', 'There are still members on this plan')
     }
-    if (isLastOffer(database, groupId, plan)) throw lastOffer()
+    if (isLastOfferedPlan(database, groupId, plan)) throw lastOfferError()
     retirePlan(database, groupId, plan)
     return null
   },

@@ -14,7 +14,7 @@ import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
 import {
   joinGroupWithPlan,
-  removePlanNews,
+  removePlanNotices,
   isChosen,
   isLive,
   readInitiationFee,
@@ -46,7 +46,7 @@ import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup} from '../groups/requireGroup.ts'
 
-/** The person as a customer of the payment provider, who is made one at the first need. */
+/** Returns the user's customer id at Stripe, and creates a customer if there is none. */
 export function requireCustomer(call: Call) {
   const {userId} = requirePerson(call)
   const {database} = call.world
@@ -62,8 +62,8 @@ export function requireCustomer(call: Call) {
 }
 
 /**
- * A plan that the group offers to this person: an assignment opens hidden and approval-only ones, an
- * invitation the hidden ones.
+ * Returns a plan that the user can buy. Hidden plans need an assignment or an invitation, and plans that
+ * require approval need an assignment.
  */
 function requirePlan(call: Call, groupId: string, planId: string): Plan {
   const {userId} = requirePerson(call)
@@ -82,26 +82,29 @@ function requirePlan(call: Call, groupId: string, planId: string): Plan {
   return plan
 }
 
-const costs = ({firstIntervalAdjustment, price}: Plan) =>
+const hasPrice = ({firstIntervalAdjustment, price}: Plan) =>
   Boolean(price?.amountInCents || firstIntervalAdjustment?.amountInCents)
 
 function requireCard(call: Call, groupId: string, plan: Plan) {
   const {userId} = requirePerson(call)
-  if (costs(plan) && !readCustomer(call.world.database, userId).paymentMethod) {
+  if (hasPrice(plan) && !readCustomer(call.world.database, userId).paymentMethod) {
     throw failedPrecondition('Add a card first')
   }
-  if (costs(plan)) requireSameMode(call.world.database, groupId, userId)
+  if (hasPrice(plan)) requireSameMode(call.world.database, groupId, userId)
 }
 
-/** Nobody pays who need not: their role, or the one that they are invited to, frees them. */
+/**
+ * Rejects payments from users whose current role, or the one that they are invited to, is exempt from
+ * fees.
+ */
 function requirePayer(call: Call, groupId: string, plan: Plan, invitedRole?: RoleRecord) {
   const {userId} = requirePerson(call)
   const {database} = call.world
-  const isSpared =
+  const isExemptFromPaying =
     invitedRole?.benefits?.paidMembershipExempt ||
     readSubscription(database, groupId, userId)?.paused ||
     (!isLive(readSubscription(database, groupId, userId)) && isExempt(database, groupId, userId))
-  if (costs(plan) && isSpared) {
+  if (hasPrice(plan) && isExemptFromPaying) {
     const reason = {reason: 'exempt'}
     throw new FunctionError('failed-precondition', 'Their role frees them of paying', reason)
   }
@@ -113,11 +116,12 @@ const priceChanged = () =>
   })
 
 /**
- * An initiation fee may change while somebody reads it, and so may the price of a plan that nobody has yet, the
- * membership that they change, and the day on which billing starts. An older app doesn't say all that it has
- * shown. Of an upgrade it shows no sum, but the two plans whose difference is paid for the rest of the period.
+ * Rejects a purchase if its terms have changed since the app displayed them: the initiation fee, the
+ * price of a plan without subscribers, the current membership, or the start of billing. Older app
+ * versions send only some of these. For upgrades the app displays the two plans instead of an amount,
+ * which is their price difference for the rest of the period.
  */
-function requireShownTerms(
+function requireCurrentTerms(
   payload: Payload,
   {
     fee,
@@ -127,7 +131,7 @@ function requireShownTerms(
   }: {fee?: number; plan: Plan; startsAt: number; subscription?: Subscription},
 ) {
   const planTerms = readPlanTerms(plan)
-  // An older app shows the plan's whole fee also to whoever pays less.
+  // Older app versions display the full fee even to users who pay less.
   const isWholeFee = payload.initiationFeeInCents === planTerms.initiationFeeInCents
   const terms = {
     ...planTerms,
@@ -138,13 +142,13 @@ function requireShownTerms(
   const isChanged = Object.entries(terms).some(
     ([field, value]) => (payload[field] ?? value) !== value,
   )
-  // A trial that begins with the purchase is counted by two clocks.
+  // Tolerates different clocks of device and server, for trials that start with the purchase.
   const earliest = Number(payload.billingStartsAt ?? 0) - HOUR
-  if (!isChanged && !(costs(plan) && earliest > Math.max(startsAt, Date.now()))) return
+  if (!isChanged && !(hasPrice(plan) && earliest > Math.max(startsAt, Date.now()))) return
   throw priceChanged()
 }
 
-/** The person's own subscription, which still runs. */
+/** Returns the caller's own active subscription. */
 function requireSubscription(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
   const {database} = call.world
@@ -160,22 +164,22 @@ const changeSubscription = (payload: Payload, call: Call, fields: Partial<Subscr
   const {database} = call.world
   database.write({
     ...writeSubscription(groupId, userId, changed, toMembershipStatus(changed)),
-    ...removePlanNews(database, groupId, userId),
+    ...removePlanNotices(database, groupId, userId),
   })
 }
 
-/** Nobody goes on with a plan that the group has deleted. */
-function requireLivingPlan(call: Call, groupId: string, planId: string) {
+/** Members can't continue with a plan that the group has deleted. */
+function requireActivePlan(call: Call, groupId: string, planId: string) {
   if (!readPlan(call.world.database, groupId, planId)?.active) {
     throw new FunctionError('not-found', 'The group no longer has this plan')
   }
 }
 
-/** A plan billed by months or years as before that costs more, or any with a price after a free one. */
-const isDearer = (plan: Plan, former: Plan | undefined) => {
-  if (!former || !costs(former)) return costs(plan)
-  const isSameRhythm = plan.price?.interval === former.price?.interval
-  return isSameRhythm && (plan.price?.amountInCents ?? 0) > (former.price?.amountInCents ?? 0)
+/** Whether a plan has a higher price for the same billing interval, or any price after a free plan. */
+const isMoreExpensive = (plan: Plan, former: Plan | undefined) => {
+  if (!former || !hasPrice(former)) return hasPrice(plan)
+  const hasSameInterval = plan.price?.interval === former.price?.interval
+  return hasSameInterval && (plan.price?.amountInCents ?? 0) > (former.price?.amountInCents ?? 0)
 }
 
 function requireEntry(payload: Payload, call: Call, planId: string, invite: Invite | null = null) {
@@ -188,24 +192,24 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
   const {groupId, subscription, userId} = requireSubscription(payload, call)
   const {database} = call.world
   if (plan.id === subscription.priceId) {
-    // Asked again after a lost answer, or back to what is already paid.
+    // A repeated call after a lost response, or a return to the current plan.
     changeSubscription(payload, call, {cancelAtPeriodEnd: false, nextPeriodPriceId: undefined})
     return
   }
   const former = readPlan(database, groupId, subscription.priceId)
-  const isUpgrade = isDearer(plan, former)
-  // Nobody has to wait for a dearer plan that was settled for the next period.
+  const isUpgrade = isMoreExpensive(plan, former)
+  // A change scheduled for the next period can be made now if the plan is more expensive.
   if (plan.id === subscription.nextPeriodPriceId && !isUpgrade) return
   if (subscription.status === 'past_due') {
     const reason = {reason: 'payment-due'}
     throw new FunctionError('failed-precondition', 'Pay what is due first', reason)
   }
   requirePayer(call, groupId, plan)
-  const isFree = former !== undefined && !costs(former)
+  const isFree = former !== undefined && !hasPrice(former)
   const trialEnd = isFree ? findTrialEnd(database, groupId, userId) : 0
   const startsAt = isUpgrade ? trialEnd : subscription.currentPeriodEndTimestamp
   const fee = readInitiationFee(database, groupId, {plan, subscription})
-  requireShownTerms(payload, {fee, plan, startsAt, subscription})
+  requireCurrentTerms(payload, {fee, plan, startsAt, subscription})
   requireCard(call, groupId, plan)
   if (isUpgrade) {
     const isPaid = upgradeMembership(database, {groupId, plan, subscription, trialEnd, userId})
@@ -219,7 +223,7 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
   })
 }
 
-/** All of them act for whoever calls, whatever the payload says. */
+/** These callables always act for the caller, and ignore user ids in the payload. */
 export const paymentFunctions = {
   'stripe-cancelSubscription': (payload, call) => {
     changeSubscription(payload, call, {cancelAtPeriodEnd: true, nextPeriodPriceId: undefined})
@@ -229,9 +233,9 @@ export const paymentFunctions = {
   'stripe-cancelSubscriptionSchedule': (payload, call) => {
     const {groupId, subscription, userId} = requireSubscription(payload, call)
     const {database} = call.world
-    requireLivingPlan(call, groupId, subscription.priceId)
+    requireActivePlan(call, groupId, subscription.priceId)
     changeSubscription(payload, call, {nextPeriodPriceId: undefined})
-    // The change may have been an admin's, whose word would otherwise bring it back.
+    // If a leader assigned the scheduled plan, removes the assignment, which would schedule it again.
     if (readAssignedPlanId(database, groupId, userId) === subscription.nextPeriodPriceId) {
       const path = `stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`
       database.write({[path]: null})
@@ -247,7 +251,7 @@ export const paymentFunctions = {
     const plan = requirePlan(call, groupId, readId(payload, 'tierId'))
     requireEntry(payload, call, plan.id)
     changePlan(payload, call, plan)
-    // Whoever had left while it ran comes back with it.
+    // The user may have left the group while the subscription was active.
     joinGroupWithPlan(call.world.database, groupId, userId)
     return null
   },
@@ -277,7 +281,7 @@ export const paymentFunctions = {
       requireEntry(payload, call, planId)
       joinGroupWithPlan(database, groupId, userId)
       if (held.cancelAtPeriodEnd) {
-        // Bought again within the time that is paid, it goes on after it.
+        // A canceled membership that is still paid for continues.
         requirePlan(call, groupId, planId)
         const restored = {...held, cancelAtPeriodEnd: false}
         database.write(writeSubscription(groupId, userId, restored, toMembershipStatus(restored)))
@@ -293,7 +297,7 @@ export const paymentFunctions = {
     const invitedRole = findInvitedRole(call, groupId, userId, invite)
     requirePayer(call, groupId, plan, invitedRole)
     const trialEnd = findTrialEnd(database, groupId, userId, {offer: invite?.membership})
-    requireShownTerms(payload, {plan, startsAt: trialEnd})
+    requireCurrentTerms(payload, {plan, startsAt: trialEnd})
     requireCard(call, groupId, plan)
     return buyMembership(database, {
       groupId,
@@ -310,7 +314,7 @@ export const paymentFunctions = {
     const {userId} = requirePerson(call)
     const {database} = call.world
     const paymentId = readId(payload, 'paymentId')
-    // Whoever lost the first answer asks again, and must not pay again.
+    // A repeated call after a lost response: the payment is complete.
     if (database.read(`stripe/userPayments/${userId}/${paymentId}`) !== null) return null
     const debt = database.read<IncompletePaymentRecord>(
       `stripe/incompletePayments/${userId}/${paymentId}`,
@@ -321,7 +325,7 @@ export const paymentFunctions = {
     }
     const purpose = intent && purposeOf<MembershipPurpose>(intent, 'groupMembership')
     if (purpose?.kind === 'start') {
-      // Paying makes them a member: since then the door may have been closed to them.
+      // Paying makes the user a member, so they must still be allowed to join.
       const {communityId, inviteId, planId} = purpose
       const asked = {communityId, inviteId}
       requireEntry(asked, call, planId, findInvite(asked, call, communityId, userId))
@@ -338,8 +342,9 @@ export const paymentFunctions = {
     const {groupId, subscription, userId} = requireSubscription(payload, call)
     requireActiveGroup(call, groupId)
     const planId = readAssignedPlanId(call.world.database, groupId, userId) ?? subscription.priceId
-    requireLivingPlan(call, groupId, planId)
-    // A leader has chosen another plan while they were asked. An older app doesn't say which it named.
+    requireActivePlan(call, groupId, planId)
+    // A leader may have assigned another plan while the user was confirming. Older app versions don't
+    // send the displayed plan.
     if ((payload.tierId ?? planId) !== planId) throw priceChanged()
     changeSubscription(payload, call, {cancelAtPeriodEnd: false})
     applyPlanAssignments(call.world, groupId, [userId])
@@ -354,7 +359,7 @@ export const paymentFunctions = {
       return {errorCode: 'not-found'}
     }
     const rationale = readText(payload, 'rationale')
-    // A later reason stands beside the first. Whoever lost the answer sends the same one again.
+    // Further reasons are added to the first one. A repeated call sends the same reason.
     const path = `disputes/${userId}/${paymentId}`
     const known = Object.values(database.read<Record<string, {rationale?: string}>>(path) ?? {})
     if (!known.some(dispute => dispute.rationale === rationale)) {

@@ -108,8 +108,8 @@ export function readParty(database: Database, eventId: string, userId: string, h
   const isSettled = facts.paymentState === 'none' || (facts.isClosed && facts.isOver)
   // The rest reads the whole guest list, so it runs only if needed.
   if (!event || !type || !isRegistered || isSettled) {
-    const freeOrSettled = {...facts, hasPlace: true, isRegistered}
-    return {...party, facts: freeOrSettled, partyDetails: null, shortenedTo: undefined}
+    const partialFacts = {...facts, hasPlace: true, isRegistered}
+    return {...party, facts: partialFacts, partyDetails: null, shortenedTo: undefined}
   }
 
   // The group may have changed its currency since the user agreed.

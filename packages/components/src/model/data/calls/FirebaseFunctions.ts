@@ -1,6 +1,6 @@
 import {randomUuid} from '@/model/device/randomUuid'
 import {openUpgradePrompt} from '@/model/device/upgradePromptAtoms'
-import {noteGoneRoles} from '@/model/roles/goneRolesAtom'
+import {storeDeletedRoles} from '@/model/roles/deletedRolesAtom'
 import {functionsClient, httpsCallable} from '../firebaseClients'
 import {untilRequestsReleased} from '../deferredRequests'
 import {functionsContext} from './functionsDependencies'
@@ -54,7 +54,7 @@ const functions = {
         // Queries and warm-ups don't follow a tap, so they only open the upgrade prompt occasionally.
         const isTapped = name !== 'api-fetch' && !payload?.warmUp
         if (isOutdated(failure)) openUpgradePrompt(isTapped)
-        if (failure instanceof CallableError) noteGoneRoles(failure.details)
+        if (failure instanceof CallableError) storeDeletedRoles(failure.details)
         throw failure
       }
     },

@@ -15,13 +15,13 @@ type CallableTarget =
   | RecordRequest
 
 type CallableRequest = CallableTarget & {
-  /** Lets the app's shared handler tell the user first. */
+  /** The app's global error handler shows the error before the call rejects. */
   enableGlobalErrorHandling?: boolean
   logger?: Pick<LoggingService, 'logWarning'>
   options?: CallableOptions
 }
 
-/** Calls a back-end function; a failure always reaches the caller, told to the user or not. */
+/** Calls a back-end function. Errors always reach the caller; `handled` is true if the user has seen them. */
 export const FirebaseFunctionsCallable = async <Result = unknown>(
   request: CallableRequest,
 ): Promise<{data: Result}> => {
@@ -43,7 +43,7 @@ const notifyUser = (error: FirebaseFunctionsError, {logger, name}: CallableReque
     return globalErrorHandler?.handleError({error}) ?? false
   } catch (handlerError) {
     const log = logger ?? defaultLogger
-    log?.logWarning(handlerError, 'telling about a failed call failed', {functionName: name})
+    log?.logWarning(handlerError, 'showing the error of a failed call failed', {functionName: name})
     return false
   }
 }

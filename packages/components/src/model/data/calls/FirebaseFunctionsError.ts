@@ -5,12 +5,12 @@ type ErrorSource = {code?: string; details?: unknown; message?: string | null}
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
 
-/** A failed call of a back-end function, as the app's code sees it. */
+/** A failed call of a back-end function. */
 export class FirebaseFunctionsError extends Error {
   readonly code: string
   readonly details: Record<string, unknown>
   readonly source: unknown
-  /** The user was already told. */
+  /** The user has already seen the error. */
   handled = false
 
   constructor(source?: ErrorSource | null) {
@@ -23,6 +23,6 @@ export class FirebaseFunctionsError extends Error {
   }
 }
 
-/** Whether the user was already told, so that the caller shows nothing of its own. */
+/** Whether the user has already seen the error, so that the caller doesn't show it again. */
 export const FirebaseFunctionsErrorWasHandled = (error: unknown) =>
   error instanceof FirebaseFunctionsError && error.handled

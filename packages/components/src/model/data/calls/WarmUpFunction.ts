@@ -3,7 +3,7 @@ import type {CallableName} from './callableNames'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 
-/** Wakes a function that the user is about to need. Nobody waits for it. */
+/** Starts a function that the user is about to need, to avoid a cold start. Never rejects. */
 export const WarmUpFunction = async (
   name: CallableName,
   logger: Pick<LoggingService, 'logWarning'>,

@@ -18,7 +18,7 @@ type MutationOptions<Result, Payload, Context> = Omit<
   'mutationFn'
 >
 
-/** What the back end answers, null for nothing. */
+/** The data is null if the back end returns nothing. */
 export const useApiFetchQuery = <Data, Selected = Data | null>(
   payload: RecordPayload<'api-fetch'>,
   options: QueryOptions<Data, Selected>,
@@ -33,7 +33,7 @@ export const useApiFetchQuery = <Data, Selected = Data | null>(
   })
 }
 
-/** What the back end has at this moment, whatever is known here. */
+/** Fetches without the query cache. */
 export const fetchLatest = async <Data>(payload: RecordPayload<'api-fetch'>) =>
   (await FirebaseFunctionsCallable<Data | null>({name: 'api-fetch', payload})).data
 

@@ -1,4 +1,4 @@
-/** All that the back end answers by name: both ends are checked against it. */
+/** The callables that do one thing each. The app and the back end are type-checked against this list. */
 export type NamedCallable =
   | 'auth-userSignedOut'
   | 'chat-createCommunityChat'
@@ -80,7 +80,7 @@ export type NamedCallable =
   | 'verifyEmailDomain'
   | 'waivers-saveESignature'
 
-/** Four more serve many kinds of record; the payload's `type` says which. */
+/** Four further callables handle many types of records; the payload's `type` selects one. */
 export type RecordKinds = {
   'api-create':
     | 'benefit'
@@ -146,7 +146,7 @@ export type RecordKinds = {
 
 export type RecordCallable = keyof RecordKinds
 
-/** The other fields are what that kind needs. */
+/** The other fields depend on the type. */
 export type RecordPayload<Name extends RecordCallable> = {
   type: RecordKinds[Name]
   [field: string]: unknown

@@ -1,7 +1,7 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import type {FirebaseFunctionsError} from './FirebaseFunctionsError'
 
-/** What the back end learns about the app with every call. */
+/** Sent to the back end with every call. */
 export type FunctionsContext = {
   appVersion: string
   buildVariant: string
@@ -14,7 +14,7 @@ export type FunctionsContext = {
 }
 
 type GlobalErrorHandler = {
-  /** Answers whether the user has been told. */
+  /** Returns whether the user has seen the error. */
   handleError: (failure: {error: FirebaseFunctionsError}) => boolean
 }
 
@@ -30,7 +30,7 @@ export const FirebaseSetFunctionsContext = (next: FunctionsContext) => {
   context = next
 }
 
-/** Changes the named fields only; null removes one. */
+/** Updates only the given fields; null removes a dependency. */
 export const FirebaseUpdateFunctionsDependencies = (changes: FunctionsDependencies) => {
   dependencies = {...dependencies, ...changes}
 }

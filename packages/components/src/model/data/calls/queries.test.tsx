@@ -26,7 +26,7 @@ describe("a group's state", () => {
   beforeEach(() => call.mockReset())
   afterEach(() => clearQueryCache(client))
 
-  it('is fetched once for all who ask, and never shown to the next person', async () => {
+  it('is fetched once for several components, and not shown to the next user', async () => {
     call.mockResolvedValue({data: {userRoleIds: ['lead']}})
     const first = await open('run')
     await waitFor(() => expect(first.result.current.data).toEqual({userRoleIds: ['lead']}))
@@ -46,7 +46,7 @@ describe("a group's state", () => {
   it.each([
     ['without a group', '', true],
     ['while disabled', 'run', false],
-  ])('is not asked for %s', async (_, communityId, enabled) => {
+  ])('is not fetched %s', async (_, communityId, enabled) => {
     const {result} = await open(communityId, enabled)
     expect(result.current.fetchStatus).toBe('idle')
     expect(call).not.toHaveBeenCalled()
@@ -54,22 +54,22 @@ describe("a group's state", () => {
 })
 
 it.each([
-  ['is told at once when the back end says no', 'permission-denied', 1],
-  ['asks again when the back end could not answer', 'unavailable', 4],
+  ['fails without a retry if the back end refuses it', 'permission-denied', 1],
+  ['is retried if the back end is unavailable', 'unavailable', 4],
 ])('a query %s', async (_, code, calls) => {
   const client = createQueryClient()
   const queryFn = jest.fn().mockRejectedValue(new FirebaseFunctionsError({code}))
-  const asking = client.fetchQuery({
+  const fetching = client.fetchQuery({
     queryFn,
     queryKey: [code],
     retry: client.getDefaultOptions().queries?.retry,
     retryDelay: 1,
   })
-  await expect(asking).rejects.toMatchObject({code})
+  await expect(fetching).rejects.toMatchObject({code})
   expect(queryFn).toHaveBeenCalledTimes(calls)
 })
 
-it('asks for newer code at most every five minutes, but at once after a tap', async () => {
+it('opens the upgrade prompt at most every five minutes, but always after a tap', async () => {
   const clock = jest.spyOn(Date, 'now').mockReturnValue(10_000_000)
   const atoms = createStore()
   const {result} = await renderHook(() => useMinCodeVersion(), {

@@ -3,7 +3,7 @@ import {getErrorCode} from '../getErrorCode'
 
 const retries = 3
 
-/** What the back end says no to; it would say so again. */
+/** Errors that a retry can't fix. */
 const refusals = new Set([
   'already-exists',
   'failed-precondition',
@@ -18,15 +18,15 @@ const refusals = new Set([
 
 const isRefusal = (error: Error) => refusals.has(getErrorCode(error).replace('database/', ''))
 
-/** Every query states its own lifetime and staleness. */
+/** Each query sets its own `gcTime` and `staleTime`. */
 export const createQueryClient = () =>
   new QueryClient({
     defaultOptions: {
-      // Offline a change fails at once, and is told, instead of happening hours later.
+      // Offline, a mutation fails immediately instead of being sent hours later.
       mutations: {networkMode: 'always'},
       queries: {retry: (failures, error) => failures < retries && !isRefusal(error)},
     },
   })
 
-/** At sign-out: the next person must see, and send, nothing of the last one's. */
+/** Call it at sign-out: the next user must not see or send the previous user's data. */
 export const clearQueryCache = (client: QueryClient) => client.clear()

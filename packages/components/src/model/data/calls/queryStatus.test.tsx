@@ -6,7 +6,7 @@ import {createQueryClient} from './queryClient'
 
 afterEach(() => onlineManager.setOnline(true))
 
-it('waits for an answer without a connection, and not where nobody asks', async () => {
+it('a query paused offline counts as loading, a disabled one doesn’t', async () => {
   const client = createQueryClient()
   const wrapper = ({children}: {children: ReactNode}) => (
     <QueryClientProvider client={client}>{children}</QueryClientProvider>
@@ -30,7 +30,7 @@ it('waits for an answer without a connection, and not where nobody asks', async 
   client.clear()
 })
 
-it('stays settled while what was refused is asked for again', async () => {
+it('a failed query stays settled while it is fetched again', async () => {
   const client = createQueryClient()
   const wrapper = ({children}: {children: ReactNode}) => (
     <QueryClientProvider client={client}>{children}</QueryClientProvider>

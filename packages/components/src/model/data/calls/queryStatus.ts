@@ -1,8 +1,8 @@
 import type {UseQueryResult} from '@tanstack/react-query'
 
 /**
- * Whether a query's first answer is still to come. Without a connection it rests, which is no answer
- * either: it goes on by itself when the connection is back.
+ * Whether the first result is still to come, including while the query is paused offline. React Query's
+ * `isLoading` is false for a paused query.
  */
 export const isLoadingOrPaused = ({
   fetchStatus,
@@ -10,9 +10,9 @@ export const isLoadingOrPaused = ({
 }: Pick<UseQueryResult, 'fetchStatus' | 'isPending'>) => isPending && fetchStatus !== 'idle'
 
 /**
- * Whether what depends on a query can be drawn for good: it has answered, or can't without a
- * connection. Then the screen shows what the device knows. A refusal is an answer too, also while it
- * is asked for again: whoever took the screen away for that would have it ask without end.
+ * Whether a screen can render: the query has finished, or is paused offline and the screen shows stored data.
+ * A failed query stays settled while it is fetched again: a screen that unmounts meanwhile would start the
+ * next fetch whenever it mounts, without end.
  */
 export const isSettled = ({
   fetchStatus,

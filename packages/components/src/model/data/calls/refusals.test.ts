@@ -27,7 +27,9 @@ it.each([
     new FirebaseFunctionsError({code: 'invalid-argument', details: {field: 'name'}}),
     'shared:fieldRefused',
   ],
-  ['a timeout, which a retry may fix', new FirebaseFunctionsError({code: 'deadline-exceeded'}), undefined],
-])('chooses the text for %s', (_, error, key) =>
-  expect(refusalKey(error)).toBe(key),
-)
+  [
+    'a timeout, which a retry may fix',
+    new FirebaseFunctionsError({code: 'deadline-exceeded'}),
+    undefined,
+  ],
+])('chooses the text for %s', (_, error, key) => expect(refusalKey(error)).toBe(key))

@@ -11,14 +11,14 @@ export const isOutdated = (error: unknown) =>
   isRecord(error.details) &&
   error.details.preconditionType === 'min-code-version'
 
-/** Somebody else has changed since what a save was to change. */
+/** Another user has changed the data since it was read. */
 export const conflictError = (cause?: unknown) =>
   Object.assign(new Error('Somebody else has changed this', {cause}), {
     code: 'failed-precondition',
     details: {reason: 'changed-meanwhile'},
   })
 
-/** Refusals that say why. */
+/** The texts for `details.reason`. */
 const reasonKeys: Readonly<Record<string, TextKey>> = {
   'account-deleted': 'chats:accountDeleted',
   'approval-required': 'groupDiscovery:adminApproval',
@@ -45,11 +45,11 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'total-outdated': 'payments:totalOutdated',
 }
 
-/** The field that the back end doesn't take as it is, by the name it has there. */
+/** The back end's name of the field that it rejected, '' for other errors. */
 export const refusedField = (error: unknown) =>
   isRecord(error) && isRecord(error.details) ? String(error.details.field ?? '') : ''
 
-/** What to say where another try wouldn't help; nothing for all that may work later. */
+/** The text for an error that a retry can't fix; undefined if a retry may help. */
 export const refusalKey = (error: unknown): TextKey | undefined => {
   const code = getErrorCode(error).replace('database/', '')
   const reason = isRecord(error) && isRecord(error.details) && String(error.details.reason)

@@ -1,4 +1,4 @@
-/** A refused or failed database operation; `code` is a text such as "database/permission-denied". */
+/** A failed database operation, with a code such as "database/permission-denied". */
 export class FirebaseDatabaseError extends Error {
   readonly code: string
 
@@ -15,7 +15,7 @@ const readError = (error: Error) => ({
   message: error.message,
 })
 
-/** Each client spells its codes in its own way, and single reads carry none in the browser. */
+/** The web and native SDKs format codes differently, and on the web, single reads have none. */
 const databaseErrorCode = (code: string, message: string) => {
   if (code.startsWith('database/')) return code
   if (code) return `database/${code.toLowerCase().replaceAll('_', '-')}`

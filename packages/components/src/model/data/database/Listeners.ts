@@ -1,4 +1,4 @@
-/** What a registry needs of an attached listener; the root reference stands in during a first read. */
+/** An attached listener. While its initial data loads, a placeholder without `off` takes its place. */
 export type ListenerEntry = {off?: () => void}
 export type ListenerEntries = Partial<Record<string, ListenerEntry>>
 export type ListenerRegistry<Kind extends string> = Record<Kind, ListenerEntries>
@@ -108,17 +108,17 @@ export type ThreadListenerKind = (typeof threadKinds)[number]
 const emptyRegistry = <Kind extends string>(kinds: readonly Kind[]) =>
   Object.fromEntries(kinds.map(kind => [kind, {}])) as ListenerRegistry<Kind>
 
-/** The live listeners of this run: by kind, then by the id of what they watch. */
+/** The active listeners, by kind, then by the id of the group, user or other record. */
 export const Listeners = emptyRegistry(sharedKinds)
 
-/** The live listeners of single chats, by thread id. */
+/** The active listeners of chats, by kind, then by thread id. */
 export const ThreadListeners = emptyRegistry(threadKinds)
 
 let currentSession = 0
 
 /**
- * For work that waits: answers whether the person it was begun for is still the one who is there. What
- * arrives after a sign-out must not reach the next person.
+ * Returns a function that checks whether the user has not signed out since. Call it after asynchronous work,
+ * whose results must not reach the next user.
  */
 export const createSessionCheck = () => {
   const session = currentSession
@@ -133,7 +133,7 @@ const cleanUp = <Kind extends string>(registry: ListenerRegistry<Kind>, kinds: r
   }
 }
 
-/** Detaches everything, at sign-out. */
+/** Detaches all listeners, at sign-out. */
 export const CleanUpAllSharedListeners = () => {
   currentSession += 1
   cleanUp(Listeners, sharedKinds)

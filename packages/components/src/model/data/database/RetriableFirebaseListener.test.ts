@@ -5,8 +5,8 @@ beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
 it.each([
-  ['a lasting refusal ends the attempts', 'PERMISSION_DENIED', 7],
-  ['another failure starts none', 'DISCONNECTED', 1],
+  ['stops after six retries if access stays denied', 'PERMISSION_DENIED', 7],
+  ['doesn’t retry after another error', 'DISCONNECTED', 1],
 ])('%s', (_, code, expected) => {
   const error = new FirebaseDatabaseError(Object.assign(new Error('No'), {code}))
   const answers: boolean[] = []

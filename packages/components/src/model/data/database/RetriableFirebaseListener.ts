@@ -1,15 +1,15 @@
 import {getErrorCode} from '../getErrorCode'
 import {createSessionCheck} from './Listeners'
 
-/** The first wait; each further one is twice as long. */
+/** In milliseconds; doubles with each retry. */
 const firstDelay = 500
 const retries = 6
 
 const isRefusal = (error: unknown) => getErrorCode(error) === 'database/permission-denied'
 
 /**
- * For a listener that the database may refuse for a while, such as just after joining a group.
- * `start` attaches it and asks `shouldRetry` about an error once it has removed its entry.
+ * Retries a listener while the database denies access, for example just after the user has joined a group.
+ * `start` attaches the listener. On an error, it removes the listener's entry and then calls `shouldRetry`.
  */
 export const RetriableFirebaseListener = (
   start: (shouldRetry: (error: unknown) => boolean) => void,
@@ -20,7 +20,7 @@ export const RetriableFirebaseListener = (
     let isRetryPlanned = false
     start(error => {
       if (!isRefusal(error) || number >= retries) return false
-      // One refusal is reported for each event of the listener.
+      // The listener reports the same error for each of its event types.
       if (!isRetryPlanned) {
         isRetryPlanned = true
         setTimeout(

@@ -1,9 +1,9 @@
-/** Characters that no key may hold; the phones' client refuses the last two as well. */
+/** Characters that keys can't contain. React Native Firebase also rejects the last two. */
 const forbidden = /[.#$[\]/\p{Cc}'?]/u
 
 /**
- * Builds a path from fixed words and ids: databasePath`/users/${userId}/name`. Ids may come from
- * outside; an empty one, or one with a slash, would lead to another place.
+ * Builds a path from fixed segments and ids: databasePath`/users/${userId}/name`. Rejects invalid ids, which
+ * may come from a link: an empty id, or one with a slash, would lead to a different path.
  */
 export const databasePath = (words: TemplateStringsArray, ...ids: (number | string)[]) =>
   String.raw(

@@ -1,6 +1,6 @@
 import {FirebaseDatabase} from './FirebaseDatabase'
 
-/** Until the first connection the client has no answer, however long one waits. */
+/** In milliseconds. The client knows no offset before it has connected for the first time. */
 const offsetTimeout = 2000
 
 const readOffset = () =>
@@ -19,7 +19,7 @@ const readOffset = () =>
     )
   })
 
-/** The device's clock, corrected by the database's. */
+/** The server's current time, estimated from the device's clock. */
 export const getServerTimestamp = async () => {
   const offset = await readOffset().catch(() => 0)
   return Date.now() + Math.round(offset)

@@ -9,9 +9,10 @@ type Fields = Readonly<Record<string, unknown>>
 const write = (values: Fields) => writeWhileConnected(() => FirebaseDatabase().ref().update(values))
 
 /**
- * Changes fields of a record that others change too: none of them, when one is no longer as it was read. A
- * write whose line breaks off is sent on reconnecting, and would undo what others did meanwhile; by its id
- * it is done once. Without a path, the fields are whole paths.
+ * Updates fields that other users may edit too. If one of them no longer has its base value, nothing is
+ * written and the call rejects with a conflict. The client resends a write after a lost connection, which
+ * could undo changes made meanwhile; the request id makes the database apply it only once. With an empty
+ * `path`, the fields are full paths.
  */
 export const writeIfUnchanged = async (path: string, changes: Fields, baseValues: Fields) => {
   const basePath = path.replace(/^\//, '')
@@ -26,7 +27,7 @@ export const writeIfUnchanged = async (path: string, changes: Fields, baseValues
   try {
     await write({...written, ...baseEntries, 'asRead/requestId': randomUuid()})
   } catch (error) {
-    // A right that is missing and a record that has changed are refused in the same words.
+    // The database reports missing permissions and changed values with the same error.
     if (getErrorCode(error) !== 'database/permission-denied') throw error
     const isUnchanged = await write(baseEntries).then(
       () => true,

@@ -1,19 +1,19 @@
 import {FirebaseDatabase} from './FirebaseDatabase'
 import {FirebaseDatabaseError} from './FirebaseDatabaseError'
 
-/** Milliseconds that a line gets which is just being opened. */
+/** In milliseconds, as the connection may still be opening. */
 const connectionTimeout = 2000
 
 const isConnected = () =>
   new Promise<boolean>(resolve => {
-    const line = FirebaseDatabase().ref('.info/connected')
+    const connection = FirebaseDatabase().ref('.info/connected')
     const finish = (isOpen: boolean) => {
       clearTimeout(timer)
-      line.off()
+      connection.off()
       resolve(isOpen)
     }
     const timer = setTimeout(() => finish(false), connectionTimeout)
-    line.on('value', snapshot => {
+    connection.on('value', snapshot => {
       if (snapshot.val()) finish(true)
     })
   })
@@ -27,25 +27,25 @@ export const requireConnection = async () => {
   if (!(await isConnected())) throw disconnected()
 }
 
-/** Reads for somebody who waits: without a line, or when it breaks, a plain read has no end. */
+/** Reads data, and rejects while offline or when the connection is lost. A plain read would wait forever. */
 export const readWhileConnected = async <Value>(read: () => Promise<Value>) => {
   await requireConnection()
-  const line = FirebaseDatabase().ref('.info/connected')
+  const connection = FirebaseDatabase().ref('.info/connected')
   const disconnection = new Promise<never>((_resolve, reject) =>
-    line.on('value', snapshot => {
+    connection.on('value', snapshot => {
       if (!snapshot.val()) reject(disconnected())
     }),
   )
   try {
     return await Promise.race([read(), disconnection])
   } finally {
-    line.off()
+    connection.off()
   }
 }
 
 /**
- * Runs a database write only while the back end can hear it, and fails otherwise. A plain write made
- * offline waits and happens by itself later, when the person may long have thought better of it.
+ * Runs a database write, and rejects while offline. The client would queue the write and send it later, when
+ * the user may no longer want it.
  */
 export const writeWhileConnected = async (write: () => Promise<unknown>) => {
   await requireConnection()

@@ -4,11 +4,11 @@ import type {LoggingService} from '@/model/analytics/LoggingService'
 
 export type DynamicLinkRequest = {
   navigation?: {forcedRedirectEnabled?: boolean}
-  /** begins with "/" and may carry a query */
+  /** starts with "/" and may include a query */
   path: string
-  /** People without the app are sent to its store listing. */
+  /** Users without the app are sent to its store page. */
   requireApp: boolean
-  /** the preview where the link is shared */
+  /** the preview that messengers and social networks show */
   social?: {description?: string; imageUrl?: string; title?: string}
   zorviConfig: ZorviConfig
 }

@@ -2,7 +2,7 @@ import type {ReactNode} from 'react'
 import {type DynamicLinksService, DynamicLinksServiceContext} from './DynamicLinksService'
 import {MobileDynamicLinksService} from './MobileDynamicLinksService'
 
-/** Made for each link: most runs make none, and none is made before the first screen. */
+/** Creates the service only when a link is generated, which most sessions never do. */
 const service: DynamicLinksService = {
   generateLink: request => new MobileDynamicLinksService().generateLink(request),
   generateShortLink: (request, logger) =>

@@ -13,7 +13,7 @@ const linkParameters = ({
 }: DynamicLinkRequest) => ({
   link: zorviConfig.WEB_APP_DOMAIN + path,
   ...(requireApp && {
-    // Where an Android phone without the app goes.
+    // Android phones without the app open this page.
     afl: playStorePage(zorviConfig.ANDROID_PACKAGE_NAME, zorviConfig.WEB_APP_DOMAIN + path),
     apn: zorviConfig.ANDROID_PACKAGE_NAME,
     ibi: zorviConfig.IOS_BUNDLE_ID,
@@ -25,7 +25,7 @@ const linkParameters = ({
   st: social?.title ?? '',
 })
 
-/** An empty value means the same as none, and the link is read and shared by people. */
+/** Omits empty parameters, to keep the link readable. */
 const buildLongLink = (request: DynamicLinkRequest) => {
   const query = Object.entries(linkParameters(request))
     .filter(([, value]) => value !== '')

@@ -1,6 +1,6 @@
-/** The address behind a short link. Fails when the link leads nowhere. */
+/** Resolves a short link to its target. Rejects if it has none. */
 export const resolveDynamicLink = async (link: string) => {
-  // A link that was never shortened names its target itself.
+  // A link that was not shortened contains its target.
   const target = new URL(link).searchParams.get('link')
   if (target) return target
   const response = await fetch(link)

@@ -3,7 +3,7 @@ import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useDynamicLinksService} from './DynamicLinksService'
 
-/** The short link to a path of the app, empty until it is there; an empty path has none. */
+/** Creates a short link to a path of the app. Returns '' until it is ready, and for an empty path. */
 export const useShortLink = (path: string) => {
   const dynamicLinks = useDynamicLinksService()
   const logger = useLoggingService()
@@ -15,7 +15,7 @@ export const useShortLink = (path: string) => {
     void dynamicLinks
       .generateShortLink({path, requireApp: false, zorviConfig}, logger)
       .then(link => isCurrent && setMade({link, path}))
-      // Without a network there is nothing to share yet.
+      // The link stays empty.
       .catch(() => undefined)
     return () => {
       isCurrent = false

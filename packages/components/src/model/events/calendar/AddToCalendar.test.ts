@@ -14,8 +14,8 @@ const saved = {calendarItemIdentifier: 'entry', eventIdentifier: 'event'}
 it.each<[string, CalendarFormResult, unknown[]]>([
   ['saved', {action: 'SAVED', ...saved}, [['Events_CopyToCalendarSuccess', saved]]],
   ['canceled', {action: 'CANCELED'}, [['Events_CopyToCalendarCanceled']]],
-  ['of which nobody knows', {action: 'DONE'}, []],
-])('fills the form with the event, and logs one that was %s', async (_, result, logged) => {
+  ['closed with an unknown result', {action: 'DONE'}, []],
+])('fills the form with the event, and logs when it was %s', async (_, result, logged) => {
   present.mockResolvedValue(result)
   const logger = new LoggingService()
   const log = jest.spyOn(logger, 'logEvent').mockReturnValue(undefined)

@@ -15,7 +15,7 @@ const toEntry = (event: EventRecord): CalendarEntry => ({
   title: event.name ?? '',
 })
 
-/** Copies events into the calendar of the device. */
+/** Adds events to the device's calendar. */
 export const AddToCalendar = {
   presentDialog: async (event: EventRecord, logger: Pick<LoggingService, 'logEvent'>) => {
     const result = await presentCalendarForm(toEntry(event))
@@ -33,5 +33,5 @@ export const AddToCalendar = {
 
 export const AddToCalendarContext = createContext<typeof AddToCalendar | null>(null)
 
-/** Null where nobody offers it. */
+/** Null without a provider. */
 export const useAddToCalendar = () => useContext(AddToCalendarContext)

@@ -1,4 +1,4 @@
-/** What the device's form for a new calendar entry is filled with. */
+/** The initial values of the calendar's form for a new entry. */
 export type CalendarEntry = {
   /** in UTC, as "2024-03-27T21:46:52.559Z" */
   endDate: string
@@ -9,7 +9,7 @@ export type CalendarEntry = {
 }
 
 export type CalendarFormResult = {
-  /** "DONE" where nobody tells: Android and web calendars never do. */
+  /** "DONE" if the result is unknown, as always on Android and the web. */
   action: 'CANCELED' | 'DONE' | 'SAVED'
   calendarItemIdentifier?: string
   eventIdentifier?: string

@@ -1,9 +1,9 @@
 import type {CalendarEntry, CalendarFormResult} from './calendarForm'
 
-/** As a web calendar reads it: 20240327T214652Z. */
+/** The format of Google Calendar: 20240327T214652Z. */
 const toStamp = (time: string) => time.replace(/\.\d+/, '').replaceAll(/[-:]/g, '')
 
-/** A page can't reach the device's calendar: a web calendar shows its own form, filled in. */
+/** Web pages can't access the device's calendar, so this opens Google Calendar's form, filled in. */
 export const presentCalendarForm = async (entry: CalendarEntry): Promise<CalendarFormResult> => {
   const query = new URLSearchParams({
     action: 'TEMPLATE',

@@ -1,4 +1,4 @@
-/** What a member's first and tenth check-in in a group are celebrated with. */
+/** The check-ins of a member in a group that are celebrated. */
 export const CheckInMilestoneVariant = {
   firstCheckIn: 'firstCheckIn',
   tenthCheckIn: 'tenthCheckIn',

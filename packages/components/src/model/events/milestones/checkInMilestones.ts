@@ -16,7 +16,7 @@ export type CheckInMilestone = {
 const isVariant = (variant = ''): variant is CheckInMilestoneVariant =>
   variant in CheckInMilestoneVariant
 
-/** The milestones that a person has reached in the last 30 days. */
+/** The milestones that the user has reached in the last 30 days. */
 export const findMilestones = (
   settings: UserGroupSettings | undefined,
   now = Date.now(),
@@ -39,7 +39,7 @@ export const useHighestCheckInMilestone = (communityId: string) => {
   return milestones.find(({variant}) => variant === 'tenthCheckIn') ?? milestones[0]
 }
 
-/** Names the counter of how often a milestone was celebrated. */
+/** The name of the counter for how often a milestone was shown. */
 export const milestoneImpressionKey = ({
   eventId,
   variant,
@@ -48,7 +48,7 @@ export const milestoneImpressionKey = ({
 
 const visibilityAtom = atom(false)
 
-/** One celebration, which several screens can open. */
+/** Shared by all screens that can open the celebration. */
 export const useCheckInMilestoneAlertVisibility = () => {
   const [isVisible, setIsVisible] = useAtom(visibilityAtom)
   const show = useCallback(() => setIsVisible(true), [setIsVisible])

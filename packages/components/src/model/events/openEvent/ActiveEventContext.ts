@@ -8,7 +8,7 @@ import type {
   RsvpStatus,
 } from '../eventRecords'
 
-/** What is open, or being chosen, on the screens of one event. */
+/** Open modals and unsaved selections on the screens of one event. */
 type EventScreenState = {
   attendanceModalVisible: boolean
   paymentMenuVisible: boolean
@@ -21,19 +21,19 @@ type EventScreenState = {
 export type ActiveEventState = EventScreenState & {
   /** null until loaded */
   event: EventRecord | null
-  /** everybody's answers by user id; null until loaded */
+  /** all RSVPs by user id; null until loaded */
   eventAttendance: EventAttendance | null
-  /** the sections of the answers */
+  /** the sections of the attendees */
   eventAttendanceMetadata: RsvpSectionDescriptor[] | null
-  /** of the person's role, from 0 to 1 */
+  /** from the user's roles, from 0 to 1 */
   eventDiscountPercent: number
   eventId: string
   fullPriceString: string
   hasAlreadyPaid: boolean
-  /** What they have agreed to pay is still to be charged: until then they may cancel. */
+  /** The user's payment is scheduled. They may cancel until it is charged. */
   isBilledLater: boolean
   isDraft: boolean
-  /** shown as to somebody from outside, whoever looks */
+  /** shown as non-members see it, whoever the user is */
   isForOutsiders: boolean
   /** belongs to no group */
   isStandalone: boolean
@@ -42,7 +42,7 @@ export type ActiveEventState = EventScreenState & {
   userSpecificEventPriceString: string
   userSpecificGuestsPriceInCents: number
   userSpecificPriceInCents: number
-  /** the ways to come, each at this person's price */
+  /** the registration types for attending, at this user's prices */
   userSpecificPriceInCentsByRegistrationType: ListedRegistrationType[]
 }
 
@@ -74,7 +74,7 @@ export const noActiveEvent: ActiveEventState = {
   userSpecificPriceInCentsByRegistrationType: [],
 }
 
-/** The event that a part of the screen is about, and how to change what is open for it. */
+/** The event of the surrounding screen, and a function that changes the screen's state. */
 export const ActiveEventContext = createContext<
   readonly [state: ActiveEventState, change: (change: Partial<EventScreenState>) => void]
 >([noActiveEvent, () => undefined])

@@ -9,7 +9,7 @@ import {
   selectActiveEventId,
 } from '../eventsSelectors'
 
-/** What is known of the event that was opened last; a page about one event reads by its id instead. */
+/** Selectors for the event that was opened last. The page of a particular event selects by id instead. */
 
 const noPayments: Record<string, EventPaymentRecord> = Object.freeze({})
 

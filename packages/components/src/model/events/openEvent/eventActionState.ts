@@ -1,7 +1,7 @@
 import {MINUTE} from '@/model/time/durations'
 import {eventEnd, type EventRecord, IsPositiveRsvp, RsvpStatus} from '../eventRecords'
 
-/** The one thing that the bar under an event offers its viewer. */
+/** The main action in the bar at the bottom of an event's page. */
 export const EventActionState = {
   CHECKIN_AVAILABLE: 'checkinAvailable',
   COLLAB: 'collab',
@@ -22,13 +22,13 @@ export type EventActionFacts = {
   going: RsvpStatus
   hasWaitlist: boolean
   isAdmin: boolean
-  /** Their card is charged on a later day: until then they were told that they may cancel. */
+  /** The user's card is charged on a later day, and they were told that they may cancel until then. */
   isBilledLater: boolean
   isHost: boolean
-  /** Of the event's group, or of another one that holds it too. */
+  /** Member of the event's group or of a co-hosting one. */
   isMemberOrCollabMember: boolean
   isWaitlisted: boolean
-  /** Has joined the event's own group. */
+  /** Member of the event's own group. */
   isInGroup: boolean
   now: number
   requiresManualApprovalToJoin: boolean
@@ -41,12 +41,12 @@ const isCheckInOpen = ({event, going, hasWaitlist, isWaitlisted, now}: EventActi
   !(hasWaitlist && going !== RsvpStatus.GOING) &&
   now >= event.timestamp - checkInLead
 
-/** The first state whose time has come. */
+/** Picks the main action on the event page. Earlier checks take precedence. */
 export const chooseEventAction = (facts: EventActionFacts): EventActionState => {
   const {checkedIn, event, going, isHost, isMemberOrCollabMember} = facts
   const hasCollaborators = Object.keys(event.collaborators ?? {}).length > 0
   const needsGroup = !!event.communityId && (event.requiresCommunitySignUp ?? true)
-  // Whoever is registered, and may have paid, finds that first, also when their group no longer takes part.
+  // Registered users keep access even if their group has left the event.
   const needsToJoin = needsGroup && !isMemberOrCollabMember && going !== RsvpStatus.GOING
   const hasEnded = facts.now > eventEnd(event)
   const isRegistered = isHost || IsPositiveRsvp(going)
@@ -54,14 +54,14 @@ export const chooseEventAction = (facts: EventActionFacts): EventActionState => 
   if (needsToJoin && !facts.isInGroup && facts.requiresManualApprovalToJoin) {
     return EventActionState.REQUIRES_APPROVAL_TO_JOIN
   }
-  // Who has a place already keeps it, though their membership is over.
+  // Registered members keep their place even if their paid membership has ended.
   if (needsToJoin && facts.requiresPaidMembership && !(facts.isInGroup && isRegistered)) {
     return EventActionState.REQUIRES_PAID_MEMBERSHIP
   }
   if (needsToJoin && hasCollaborators) return EventActionState.COLLAB
-  // Who may not register yet can't come in by the door either.
+  // Users who may not register yet can't check in either.
   if (!facts.canRsvpNow && !isRegistered) return EventActionState.REQUIRES_PRIORITY_ACCESS
-  // Also when the event was moved to before that day; checking in has a button of its own.
+  // Also applies if the event was moved to before the charge. Another button offers check-in then.
   if (facts.isBilledLater && going === RsvpStatus.GOING && !checkedIn) return EventActionState.IDLE
   if (isCheckInOpen(facts) && !checkedIn && !isHost) return EventActionState.CHECKIN_AVAILABLE
   const hasAttended = going === RsvpStatus.GOING || checkedIn

@@ -2,7 +2,10 @@ import {useSelector} from 'react-redux'
 import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 
-/** The groups and roles for which the person sees the events of a group: none of one that they owe. */
+/**
+ * The user's groups and roles that give access to a group's events. Excludes that group while the user owes
+ * it money.
+ */
 export const useEventAccess = (communityId: string) => {
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const {data} = useCommunityStateQuery({communityId})

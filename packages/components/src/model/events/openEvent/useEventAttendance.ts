@@ -6,7 +6,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {EventsFirebase} from '../EventsFirebase'
 import {type EventsRootState, selectEventAttendance} from '../eventsSelectors'
 
-/** Everybody's answers to an event, or the person's own alone, kept up to date from now on. */
+/** All RSVPs to an event, or only the user's own if they may not see the others. Updates live. */
 export const useEventAttendance = (eventId: string) => {
   const dispatch = useAppDispatch()
   const communityIds = useSelector(selectActiveUserCommunityIds)
@@ -14,11 +14,12 @@ export const useEventAttendance = (eventId: string) => {
   const attendance = useSelector((state: EventsRootState) => selectEventAttendance(state, eventId))
   const ownAnswer = attendance?.[userId]?.going
   useEffect(() => {
-    // Whoever joins the group or registers meanwhile may see who comes.
+    // Joining the group or registering can give the user access to the attendance.
     dispatch(EventsFirebase.AttachEventAttendanceListener(eventId))
   }, [communityIds, dispatch, eventId, ownAnswer, userId])
   useEffect(() => {
-    // Guests from outside lose the list with their place, of which the list then tells nothing.
+    // Non-members lose access to the attendance when they lose their place, so their own RSVP needs its own
+    // listener.
     dispatch(EventsFirebase.AttachOwnRsvpListener(eventId))
   }, [dispatch, eventId, userId])
   return attendance

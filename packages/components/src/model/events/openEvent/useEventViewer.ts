@@ -17,7 +17,7 @@ const rsvpsWithAccess: readonly string[] = [
   RsvpStatus.INVITED,
 ]
 
-/** Who looks at the event of the surrounding page, and what that allows them. */
+/** The signed-in user's RSVP and permissions for the event of the surrounding page. */
 export const useEventViewer = () => {
   const [{event, eventAttendance, eventId, isForOutsiders, isStandalone}] =
     useContext(ActiveEventContext)
@@ -36,14 +36,14 @@ export const useEventViewer = () => {
     answer,
     communityId,
     communityState,
-    /** To the chat and to the names of those who come. */
+    /** Whether the user may see the chat and the attendees. */
     hasPermissions:
       isStaff ||
       isHost ||
       isMember ||
       rsvpsWithAccess.includes(answer?.going ?? '') ||
       (isStandalone && userId !== ''),
-    /** Until then nobody can tell whether they are registered. */
+    /** False until it is known whether the user is registered. */
     isAnswerKnown: userId === '' || eventAttendance !== null || isAttendanceKnown,
     isEventAdmin: useUserCanEditEvent({communityId, event, userId}),
     isHost,

@@ -6,12 +6,12 @@ import {EventRegistrationTypesQueryKey} from './useEventRegistrationTypesQuery'
 const invalidate = (queryClient: QueryClient, queryKey: readonly string[]) =>
   void queryClient.invalidateQueries({queryKey})
 
-/** The events of one group are to be asked for again. */
+/** Refetches a group's events. */
 export const InvalidateCommunityEventsQuery = (queryClient: QueryClient, communityId: string) => {
   if (communityId) invalidate(queryClient, CommunityEventsQueryKey(communityId))
 }
 
-/** As are the person's own events, in every group. */
+/** Also refetches the user's own events. */
 export const InvalidateEventLists = (queryClient: QueryClient, communityId = '') => {
   invalidate(queryClient, ['myEvents'])
   InvalidateCommunityEventsQuery(queryClient, communityId)

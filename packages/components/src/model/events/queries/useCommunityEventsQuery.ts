@@ -28,13 +28,13 @@ type PageParam =
 export const CommunityEventsQueryKey = (communityId: string) =>
   ['communityEvents', communityId] as const
 
-/** All later events come at once: no group plans further ahead. */
+/** All upcoming events are loaded at once, so the range ends in the far future. */
 const initialRange = () => {
   const now = Date.now()
   return {timestampRangeEnd: addMonths(now, 1200), timestampRangeStart: addMonths(now, -2)}
 }
 
-/** A group's events: those around the present first, then page by page back to its beginning. */
+/** A group's recent and upcoming events, followed by older ones page by page. */
 export const useCommunityEventsQuery = ({
   communityId,
   enabled = true,

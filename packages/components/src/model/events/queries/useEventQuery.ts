@@ -11,15 +11,15 @@ import {type EventsRootState, selectEvent} from '../eventsSelectors'
 
 export type EventQueryResult = {
   event?: EventRecord
-  /** The sections of the answers, in the order to show them. */
+  /** The sections of the attendees, in display order. */
   eventAttendance?: RsvpSectionDescriptor[]
 }
 
 export const EventQueryKey = (eventId: string) => ['event', eventId] as const
 
-/** Lists hand over what they were told, so that opening an event asks for nothing first. */
+/** Adds the events of a list to the query cache, so that they open without a request. */
 export const cacheListedEvents = (queryClient: QueryClient, events: readonly EventRecord[]) => {
-  // Kept as long as a fetched one, though nobody reads it yet.
+  // Without observers, React Query would remove the entries after five minutes.
   queryClient.setQueryDefaults(['event'], {gcTime: WEEK})
   for (const event of events) {
     if (!event.eventId) continue
@@ -30,10 +30,10 @@ export const cacheListedEvents = (queryClient: QueryClient, events: readonly Eve
   }
 }
 
-/** Deleted, or not for this person: another try brings nothing. */
+/** The event was deleted, or the user may not read it. A retry won't help. */
 export const isEventGone = (error: FirebaseFunctionsError | null) => error?.code === 'not-found'
 
-/** What to say in its place, where it isn't simply deleted. */
+/** The texts to show instead of the event, unless it was simply deleted. */
 export const explainGoneEvent = (error: FirebaseFunctionsError | null) =>
   error?.details.reason === 'private-event'
     ? ({body: 'events:privateEventBody', title: 'events:privateEvent'} as const)
@@ -42,9 +42,9 @@ export const explainGoneEvent = (error: FirebaseFunctionsError | null) =>
 const storedRecords = new WeakSet<EventRecord>()
 
 /**
- * One event. Its record also goes to the store, once for each answer: what a later reader finds in
- * the cache may be older than what came live meanwhile. Rows of long lists give an endless
- * `staleTime`, and so ask only for events that no list has told them of.
+ * Fetches an event. Each response is also written to the store, but only once: when another component mounts,
+ * the cached result may be older than the data from the live listener. Rows of long lists pass an infinite
+ * `staleTime` to fetch only events that no list has provided.
  */
 export const useEventQuery = (eventId: string, enabled = true, staleTime = 2 * MINUTE) => {
   const dispatch = useAppDispatch()
@@ -68,7 +68,8 @@ export const useEventQuery = (eventId: string, enabled = true, staleTime = 2 * M
   }, [dispatch, event, eventId, store])
   const isGone = isEventGone(query.error)
   useEffect(() => {
-    // Groups tell of what they have deleted; of a personal event nobody else does, and its chat ends too.
+    // Deleted events of a group are reported by the group's deletions listener. For personal events, this is
+    // the only place that removes the event and its chat.
     if (isGone) dispatch(EventRemoved({eventId}))
   }, [dispatch, eventId, isGone])
   return query

@@ -6,11 +6,11 @@ import {registrationTypeName} from '../rules/registrationTypeName'
 export const EventRegistrationTypesQueryKey = (eventId: string) =>
   ['eventRegistrationTypes', eventId] as const
 
-/** What whoever comes now would find: for those who may not see who else comes. */
+/** Free places and the length of the waitlist, for users who may not see the attendees. */
 export type EventQueue = {placesLeft: number; waiting: number}
 
 type Types = {
-  /** The person was banned: whatever they choose is refused. */
+  /** The user is banned and can't register. */
   isShutOut?: boolean
   queue?: EventQueue
   registrationTypes?: ListedRegistrationType[]
@@ -25,12 +25,12 @@ const nameTypes = (types: Types | null) =>
     })),
   }
 
-/** Nobody tells those outside of the group that a place was freed. */
+/** Non-members aren't notified when a place becomes free, so the query polls while the event is full. */
 const isFull = ({queue, registrationTypes = []}: Types) =>
   queue?.placesLeft === 0 ||
   !registrationTypes.some(({goingStatus = RsvpStatus.GOING}) => goingStatus === RsvpStatus.GOING)
 
-/** The answers that the person can choose from. */
+/** The registration types that the user can choose from. */
 export const useEventRegistrationTypesQuery = (eventId: string) =>
   useApiFetchQuery<Types, Types | null>(
     {eventId, type: 'eventRegistrationTypes'},

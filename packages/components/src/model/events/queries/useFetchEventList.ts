@@ -17,7 +17,10 @@ type SentList = {
   versions?: EventListVersions
 }
 
-/** Asks for a list of events. One with an id stays on the device, and only its changes are sent. */
+/**
+ * Returns a function that fetches a list of events. A list with an id is stored on the device, and only its
+ * changes are sent.
+ */
 export const useFetchEventList = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -26,18 +29,18 @@ export const useFetchEventList = () => {
 
   return async (payload: RecordPayload<'api-fetch'>, listId = '') => {
     const userId = selectActiveUserId(getState())
-    const known = selectEventList(getState(), listId)
-    const versions = known && getPartVersions(known)
+    const cached = selectEventList(getState(), listId)
+    const versions = cached && getPartVersions(cached)
     const {data} = await FirebaseFunctionsCallable<SentList | null>({
       logger,
       name: 'api-fetch',
       payload: {...payload, versions},
     })
     const sent = data?.events ?? data?.myEvents ?? []
-    const parts = mergeEventList(known ?? {}, {events: sent, versions: data?.versions})
-    // Whoever signed out meanwhile leaves nothing on the device.
-    const isSamePerson = selectActiveUserId(getState()) === userId
-    if (listId && isSamePerson) dispatch(EventListLoaded({listId, parts}))
+    const parts = mergeEventList(cached ?? {}, {events: sent, versions: data?.versions})
+    // The user may have signed out meanwhile.
+    const isSameUser = selectActiveUserId(getState()) === userId
+    if (listId && isSameUser) dispatch(EventListLoaded({listId, parts}))
     const events = Object.values(parts).flatMap(part => part.events)
     cacheListedEvents(queryClient, events)
     return events

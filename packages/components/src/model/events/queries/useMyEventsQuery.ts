@@ -10,7 +10,7 @@ export type MyEventsFilter = 'past' | 'upcoming'
 
 export const MyEventsQueryKey = (filter: MyEventsFilter | '') => ['myEvents', filter] as const
 
-/** An invitation that is accepted on another phone leaves what is pending, and comes here. */
+/** When the user accepts an invitation on another device, the event appears in this list. */
 const useRefetchOnInvitationChange = () => {
   const queryClient = useQueryClient()
   const lastChange = useSelector(selectActiveUserLastPendingEventTimestamp)
@@ -23,7 +23,7 @@ const useRefetchOnInvitationChange = () => {
   }, [lastChange, queryClient])
 }
 
-/** The person's own events, in all groups and outside of them; without a filter nobody asks. */
+/** The user's events, in all groups and outside of them. An empty filter disables the query. */
 export const useMyEventsQuery = (filter: MyEventsFilter | '') => {
   useRefetchOnInvitationChange()
   const fetchEventList = useFetchEventList()

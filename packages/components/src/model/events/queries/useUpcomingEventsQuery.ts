@@ -4,7 +4,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {HOUR, MINUTE} from '@/model/time/durations'
 import {EventsFirebase} from '../EventsFirebase'
 
-/** A group's events from the moment at which the screen first asked. @public */
+/** A group's events that start after the component was mounted. @public */
 export const useUpcomingEventsQuery = (communityId: string, enabled: boolean) => {
   const logger = useLoggingService()
   const [startTimestamp] = useState(() => Date.now())

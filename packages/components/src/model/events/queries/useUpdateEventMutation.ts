@@ -3,24 +3,24 @@ import {useApiUpdateMutation} from '@/model/data/calls/apiQueries'
 import {InvalidateEventLists, InvalidateEventQueries} from './invalidateEvents'
 
 export type EventUpdateRequest = {
-  /** The same fields as they stood when the person read them. */
+  /** The values of the updated fields when the user opened the form. */
   asRead?: Record<string, unknown> | null
   eventId: string
   isDraft?: boolean
-  /** A change that members hear of is made and told once, however often it is asked for. */
+  /** Makes retries idempotent, so that members are notified only once. */
   requestId?: string
   type: 'event'
   /** Each replaces the stored value. */
   updates: Record<string, unknown>
 }
 
-/** Changes a stored event; whoever shows it, or a list with it, asks again. */
+/** Updates an event and refetches the queries that contain it. */
 export const useUpdateEventMutation = (communityId: string) => {
   const client = useQueryClient()
   return useApiUpdateMutation<unknown, EventUpdateRequest>({
-    // Offline it fails at once: a change must not be sent by itself later.
+    // Fails immediately while offline, instead of being sent later.
     networkMode: 'always',
-    // Also of a refused change: somebody else may have made another one.
+    // Also after an error, which may mean that another user has changed the event.
     onSettled: (_, _error, {eventId}) => {
       InvalidateEventLists(client, communityId)
       InvalidateEventQueries(client, eventId)

@@ -26,11 +26,11 @@ const findType = ({event, registrationTypeId = ''}: TypeOfEvent) =>
 export const EventPrice = (of: TypeOfEvent) =>
   findType(of)?.priceInCents ?? of.event?.priceInCents ?? 0
 
-/** Where a type says nothing of guests, they pay as much as its attendees. */
+/** Guests pay the attendee price unless the registration type has a guest price. */
 export const EventGuestPrice = (of: TypeOfEvent) =>
   findType(of)?.guestSettings?.priceInCents ?? EventPrice(of)
 
-/** What was agreed holds, but whatever has become free to everybody: only what is paid stays so. */
+/** The price agreed at registration, or 0 if the event has become free before the user paid. */
 export const agreedPrice = (
   payment: Maybe<EventPaymentRecord>,
   agreed: number | undefined,
@@ -51,8 +51,8 @@ export const PriceOfGuestsForUser = (party: Party) =>
   party.event ? Math.round(sumGuestPrices(party)) : 0
 
 /**
- * What a person pays for themselves and their guests; a role's discount is theirs alone. What they were
- * promised when they registered holds, whatever becomes of the role.
+ * The total for a user and their guests. A role's discount applies to the user only, at the rate that was
+ * agreed when they registered.
  */
 export const PriceForUser = ({
   eventDiscountPercent = 0,
@@ -67,7 +67,10 @@ export const PriceForUser = ({
   return Math.round(price * (1 - discount) + sumGuestPrices(party))
 }
 
-/** "Free - $25", over the ways to come; hosts are told of the closed ones too, which cost nobody anything. */
+/**
+ * The price range of the registration types for attending, such as "Free - $25". Ignores closed types, which
+ * only hosts receive, unless all are closed.
+ */
 export const EventPriceStringFromRegistrationTypes = ({
   currency,
   registrationTypes,
@@ -96,7 +99,7 @@ const hasPaidGuests = (event: Priced) =>
 export const IsPaidEvent = (event: Priced) =>
   hasPaidGuests(event) || [event, ...typesOf(event)].some(priced => (priced?.priceInCents ?? 0) > 0)
 
-/** Whether a payment took money, be it for the guests alone. */
+/** Whether the user or a guest has a price above zero. */
 export const hasNonZeroPrice = ({guestPrices, priceInCents}: EventPaymentRecord) =>
   [{priceInCents}, ...Object.values(guestPrices ?? {})].some(price => (price.priceInCents ?? 0) > 0)
 
@@ -111,7 +114,7 @@ export const PaymentStatusForUser = (
   return payment?.status ?? EventPaymentStatus.UNKNOWN
 }
 
-/** The oldest code of the app that can handle what the event asks for; null for any. */
+/** The minimum code version that supports the event's features; null if all do. */
 export const ResolveMinCodeVersion = (event: EventRecord) => {
   const types = typesOf(event).length
   const forFees = event.absorbFees === false ? 78 : 0

@@ -14,7 +14,7 @@ export const SharedRoleUtils = {
     roleIds.some(roleId => heldRoleIds.has(roleId)),
 }
 
-/** The groups that hold an event: its own first. */
+/** The event's own group, followed by the co-hosting ones. */
 export const CommunityIds = (event: Maybe<EventRecord>) => {
   const partners = Object.entries(event?.collaborators ?? {})
     .filter(([, {status}]) => status === EventCollaboratorStatus.ACCEPTED)
@@ -24,10 +24,10 @@ export const CommunityIds = (event: Maybe<EventRecord>) => {
 
 export const IsPersonalEvent = (event: Maybe<EventRecord>) => !!event && !event.communityId
 
-/** For some roles only, even if none is ticked. */
+/** Restricted to roles, even if none is selected. */
 export const IsPrivateEvent = (event: Maybe<EventRecord>) => !!event?.roleIds
 
-/** Whether an event is for the person, so that its page shows them all of it. */
+/** Whether the event is open to the user, so that its page shows everything. */
 export const HasReadPermissions = (
   event: Maybe<EventRecord>,
   attendance: Maybe<EventAttendanceRecord>,
@@ -36,7 +36,7 @@ export const HasReadPermissions = (
 ) => {
   if (!event) return false
   const roles = Object.entries(event.roleIds ?? {})
-  // Any role at all restricts the event; only a ticked one admits.
+  // Any entry restricts the event, but only entries with the value true give access.
   if (roles.length) {
     const admitted = roles.filter(([, isAdmitted]) => isAdmitted).map(([roleId]) => roleId)
     return SharedRoleUtils.HasAnyRole(roleIds, admitted)
@@ -48,7 +48,7 @@ export const HasReadPermissions = (
   return groups.some(communityId => communityIds.includes(communityId))
 }
 
-/** Whether the person runs the event; `permissions` are theirs in its group. */
+/** Whether the user manages the event. `permissions` are the user's in the event's group. */
 export const HasOwnerPermissions = ({
   event: {hostUserIds, ownerId},
   permissions,
@@ -65,7 +65,7 @@ export const HasOwnerPermissions = ({
     !!permissions?.admin ||
     !!permissions?.eventsWrite)
 
-/** Whether a type takes nobody else. */
+/** Whether a registration type is closed or full. */
 export const IsRegistrationClosed = (
   event: Maybe<EventRecord>,
   attendance: Maybe<EventAttendance>,

@@ -13,7 +13,7 @@ const fields = {
   time,
 } satisfies Record<string, Intl.DateTimeFormatOptions>
 
-// Making a formatter takes far longer than using it, and lists label days by the thousand.
+// Creating a formatter is slow, and lists format thousands of dates.
 const formatters = new Map<string, Intl.DateTimeFormat>()
 
 const format = (
@@ -40,7 +40,7 @@ const format = (
 const isInOtherZone = (viewerZone: string, eventZone?: string) =>
   !!eventZone && !isSameZone(viewerZone, eventZone)
 
-/** Above a day's events in a list; the current year goes without saying. */
+/** The heading of a day in an event list. Omits the current year. */
 export const EventListViewLabel = (start: number, now = Date.now(), viewerZone?: string) => {
   const isThisYear = new Date(start).getFullYear() === new Date(now).getFullYear()
   return format(start, isThisYear ? 'dayLabel' : 'dayLabelWithYear', viewerZone)
@@ -50,8 +50,8 @@ export const HumanReadableDate = (moment: number, viewerZone?: string) =>
   format(moment, 'date', viewerZone)
 
 /**
- * Always in the viewer's time, which an event elsewhere only makes say so: its abbreviation follows
- * then, or whenever it is asked for.
+ * Shows the time in the viewer's zone. The zone's abbreviation is added if the event is in another one, or
+ * with `showZone`.
  */
 export const HumanReadableDateAndTime = (
   moment: number,
@@ -60,7 +60,7 @@ export const HumanReadableDateAndTime = (
   showZone = false,
 ) => format(moment, 'dateTime', viewerZone, showZone || isInOtherZone(viewerZone, eventZone))
 
-/** An event without an end shows its start alone. */
+/** Shows only the start if there is no end. */
 export const HumanReadableDateAndTimeRange = (
   start: number,
   end: number,

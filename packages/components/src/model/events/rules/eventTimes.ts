@@ -5,11 +5,11 @@ import {HOUR, MINUTE} from '@/model/time/durations'
 import {eventEnd, type EventRecord} from '../eventRecords'
 import {generalRegistrationOpensAt} from './generalRegistrationOpensAt'
 
-/** Zero means twelve hours, and minus one that nobody waits. */
+/** A cutoff of 0 also means the default. */
 const defaultCutoffHours = 12
 const chargeImmediately = -1
 
-/** When registrations that cost something are charged. */
+/** When paid registrations are charged. */
 export const BillingDate = (
   event: EventRecord | null | undefined,
   profile?: CommunityProfileRecord | null,
@@ -25,17 +25,19 @@ type EventKey = {communityId?: string; eventId?: string}
 export const DeepLink = ({communityId = '', eventId = ''}: EventKey) =>
   ZorviLinks.Event_Details(communityId, eventId)
 
-/** The event's page on the web, which every build names alike. */
+/** The event's page on the production website, in all build variants. */
 export const Url = (place: EventKey) => `https://${Hosts.webProduction}${DeepLink(place)}`
 
-/** It opens half an hour before the start, and never closes. */
+/** Check-in opens half an hour before the start and never closes. */
 export const IsCheckInWindowOpen = (event: EventRecord | null | undefined) =>
   Date.now() > (event?.timestamp ?? 0) - 30 * MINUTE
 
 export const HasEventEnded = (event: EventRecord | null | undefined, now = Date.now()) =>
   !!event && !!(event.timestamp || event.timestampEnd) && now > eventEnd(event)
 
-/** A canceled event's stored name may say so, which the screen says in its own way. */
+/**
+ * Removes the prefix that some canceled events have in their stored name. Screens show the status separately.
+ */
 export const NormalizedName = (event: EventRecord | null | undefined) =>
   (event?.name ?? '').replace('[CANCELED] ', '')
 

@@ -3,7 +3,7 @@ import type {EventRecord} from '../eventRecords.ts'
 
 type EventToOpen = Pick<EventRecord, 'chosenTimes' | 'createdAt' | 'priorityAccess' | 'timestamp'>
 
-/** When everybody may register, where some members may before; never, without a delay. */
+/** When registration opens for members without priority access; Infinity if no delay is set. */
 export const generalRegistrationOpensAt = ({
   chosenTimes,
   createdAt = 0,
@@ -12,6 +12,7 @@ export const generalRegistrationOpensAt = ({
 }: EventToOpen) => {
   const delay = (priorityAccess?.durationInDays ?? 0) * DAY
   if (!delay) return Infinity
-  // A repeated date is made when the last one has ended: a week's delay would outlast all of its time.
+  // A repeated date is created when the previous one has ended, so the full delay might last beyond its
+  // start.
   return chosenTimes ? Math.min(createdAt + delay, timestamp - DAY) : createdAt + delay
 }

@@ -5,7 +5,7 @@ import {defaultTypeNames, registrationTypeName} from './registrationTypeName'
 
 beforeAll(() => startTranslations())
 
-it('reads a name that nobody chose in the reader’s language', () => {
+it('translates default names into the user’s language', () => {
   expect(defaultTypeNames).toEqual([english.events.rsvpGoing, japanese.events.rsvpGoing])
   expect(['参加', 'VIP', undefined].map(registrationTypeName)).toEqual(['Going', 'VIP', ''])
 })

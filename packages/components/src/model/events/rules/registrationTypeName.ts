@@ -1,8 +1,11 @@
 import {t} from '@/translations/translate'
 
-/** What `events:rsvpGoing` says in each language: a new event's first type is called so by its host's. */
+/**
+ * The translations of `events:rsvpGoing`. The first registration type of a new event has this name, in the
+ * host's language.
+ */
 export const defaultTypeNames = ['Going', '参加']
 
-/** A name that nobody chose speaks the language of whoever reads it. */
+/** Translates a default name into the user's language. */
 export const registrationTypeName = (name = '') =>
   defaultTypeNames.includes(name) ? t('events:rsvpGoing') : name

@@ -1,6 +1,7 @@
 /**
- * The ways to register of another date or of a copy. Who closes all of them closes one date: the next one
- * begins open. One way that is closed among others is no longer offered.
+ * The registration types for a copy or the next date of an event. If all are closed, the host has closed
+ * registration for one date only, so they are opened again. If only some are closed, they are no longer
+ * offered and stay closed.
  */
 export const reopenRegistrationTypes = <Type extends {closed?: boolean}>(
   types: Record<string, Type>,

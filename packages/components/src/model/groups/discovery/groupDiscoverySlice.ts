@@ -4,7 +4,7 @@ import {AppColdStart, AppReset} from '@/model/store/appActions'
 import {ActiveCommunityChanged, GroupPageLeft, GroupPageVisited} from '../groupsActions'
 
 export type GroupDiscoveryState = {
-  /** The group pages that are open, the newest first. */
+  /** The open group pages, newest first. */
   discoveryStack: {communityId: string; marketplaceId: string}[]
 }
 

@@ -17,7 +17,7 @@ it.each([
   expect(searchIndex(index, text).map(({communityName}) => communityName)).toEqual(names)
 })
 
-it('tells the town where one is known, else the place', () => {
+it('shows the marketplace as the location if there is one', () => {
   expect(searchIndex(index, 'cafe').map(({locationName}) => locationName)).toEqual([
     'Pier',
     '',

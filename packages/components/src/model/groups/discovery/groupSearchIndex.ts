@@ -1,6 +1,6 @@
 import {NormalizeForSearch} from '@/translations/textHelpers'
 
-/** What the search knows of one public group. */
+/** A public group in the search index. */
 export type CommunitySearchIndexEntry = {
   communityName?: string
   description?: string
@@ -20,10 +20,10 @@ export type GroupSearchResult = {
   locationName: string
 }
 
-/** Names are normalised once, so that a letter costs no more than a look at each of them. */
+/** Names are normalized in advance, so that each keystroke only compares strings. */
 export type GroupSearchIndex = readonly {result: GroupSearchResult; searchName: string}[]
 
-/** The largest groups come first. */
+/** Sorted by size, largest first. */
 export const buildSearchIndex = (
   entries: Readonly<Record<string, CommunitySearchIndexEntry>>,
 ): GroupSearchIndex =>

@@ -2,13 +2,13 @@ import type {QueryClient} from '@tanstack/react-query'
 import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
 import {DAY} from '@/model/time/durations'
 
-/** Somebody from the person's address book. */
+/** A user who is in the signed-in user's address book. */
 export type DiscoveryFeedContact = {fullName: string; profilePhotoUri: string; userId: string}
 
 export type DiscoveryFeedGroup = {
   communityId: string
   communityName?: string
-  /** The person's contacts who belong to the group. */
+  /** The user's contacts who are members of the group. */
   contactsInGroup?: DiscoveryFeedContact[]
   description?: string
   heroImageUrl?: string
@@ -18,7 +18,7 @@ type DiscoveryFeed = {groups?: DiscoveryFeedGroup[]}
 
 const DiscoveryFeedQueryKey = ['discoveryFeed'] as const
 
-/** The groups where the person knows somebody, as the back end ranks them. */
+/** The groups in which the user has contacts, ranked by the back end. */
 export const useDiscoveryFeedQuery = ({enabled, userId}: {enabled: boolean; userId: string}) =>
   useApiFetchQuery<DiscoveryFeed>(
     {type: 'discoveryFeed'},
@@ -30,6 +30,6 @@ export const useDiscoveryFeedQuery = ({enabled, userId}: {enabled: boolean; user
     },
   )
 
-/** For when the back end has come to know more of the person's contacts. */
+/** Call it after the user's contacts were uploaded. */
 export const InvalidateDiscoveryFeed = (queryClient: QueryClient) =>
   queryClient.invalidateQueries({queryKey: DiscoveryFeedQueryKey})

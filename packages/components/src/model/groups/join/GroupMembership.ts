@@ -1,7 +1,7 @@
-/** A person's relation to one group. */
+/** A user's relation to a group. */
 export const GroupMembership = {
   NONE: 0,
-  /** A request to join waits for an answer. */
+  /** The user has a pending join request. */
   INTERESTED: 1,
   MEMBER: 2,
 } as const

@@ -5,7 +5,7 @@ import {JoinAction} from './joinRules'
 
 type Invitation = {communityId: string; inviteId: string; logger: LoggingService}
 
-/** These two may answer with an error instead of failing. */
+/** These callables may return an error instead of failing. */
 const callForGroup = async (name: NamedCallable, {communityId, inviteId, logger}: Invitation) => {
   const {data} = await FirebaseFunctionsCallable<{error?: string} | null>({
     logger,
@@ -29,7 +29,7 @@ export const acceptInvite = async (inviteId: string, logger: LoggingService) => 
   })
 }
 
-/** The function that a press on the offered action will need. */
+/** The callable that the button of a join action needs. */
 export const callableForJoinAction = (action: JoinAction, inviteId: string) => {
   switch (action) {
     case JoinAction.ACCEPT_INVITE:

@@ -23,59 +23,67 @@ const visitor: JoinSituation = {
 const inviteOf = (type: string, communityId = 'runners') => ({invite: {communityId, type}})
 const full = {isGroupFull: true}
 const manual = {approvalPolicy: 'manual'} as const
-const resting = {isResting: true, showPaywall: true}
+const inactive = {isGroupInactive: true, showPaywall: true}
 const paywall = {showPaywall: true}
 const pending = {hasPendingRequest: true, membership: INTERESTED}
 
 const cases: [string, Partial<JoinSituation>, keyof typeof JoinAction][] = [
   ['a visitor', {}, 'JOIN_NOW'],
   ['a member', {membership: MEMBER}, 'GO_TO_GROUP'],
-  ['whoever asked already', pending, 'REQUEST_TO_JOIN'],
-  ['an account that may only ask', {mustRequestToJoin: true}, 'REQUEST_TO_JOIN'],
+  ['a visitor with a pending request', pending, 'REQUEST_TO_JOIN'],
+  ['an account that must request to join', {mustRequestToJoin: true}, 'REQUEST_TO_JOIN'],
   ['the same, once a member', {mustRequestToJoin: true, membership: MEMBER}, 'GO_TO_GROUP'],
   ['the same, invited', {mustRequestToJoin: true, ...inviteOf('personal')}, 'REQUEST_TO_JOIN'],
 
   [
     'a visitor of a group that everybody has left',
-    {...resting, ...inviteOf('share')},
+    {...inactive, ...inviteOf('share')},
     'GROUP_INACTIVE',
   ],
-  ['who led it last', {...full, ...manual, ...resting, mayLeadAgain: true}, 'JOIN_NOW'],
+  [
+    'the last leader of such a group',
+    {...full, ...manual, ...inactive, mayLeadAgain: true},
+    'JOIN_NOW',
+  ],
 
   ['an invited person', inviteOf('personal'), 'ACCEPT_INVITE'],
   ['an invited member', {membership: MEMBER, ...inviteOf('personal')}, 'ACCEPT_INVITE'],
   [
-    'the invited, though full, closed and paid',
+    'an invited person, even if the group is full, paid and needs approval',
     {...full, ...manual, ...paywall, ...inviteOf('role')},
     'ACCEPT_INVITE',
   ],
-  ['somebody with a shared link', inviteOf('share'), 'ACCEPT_INVITE'],
-  ['the same, when full', {...full, ...inviteOf('share')}, 'GROUP_IS_FULL'],
-  ['the same, when admins decide', {...manual, ...inviteOf('share')}, 'REQUEST_TO_JOIN'],
+  ['a visitor with a shared link', inviteOf('share'), 'ACCEPT_INVITE'],
+  ['the same, in a full group', {...full, ...inviteOf('share')}, 'GROUP_IS_FULL'],
+  ['the same, if admins approve members', {...manual, ...inviteOf('share')}, 'REQUEST_TO_JOIN'],
   ['the same, behind a paywall', {...paywall, ...inviteOf('share')}, 'START_MEMBERSHIP'],
-  ['the invited of another full group', {...full, ...inviteOf('role', 'x')}, 'GROUP_IS_FULL'],
+  [
+    'a visitor with an invitation to another group',
+    {...full, ...inviteOf('role', 'x')},
+    'GROUP_IS_FULL',
+  ],
 
   ['a visitor of a full group', {...full, ...manual}, 'GROUP_IS_FULL'],
   ['a member of a full group', {...full, membership: MEMBER}, 'GO_TO_GROUP'],
-  ['a visitor where admins decide', {...manual, ...paywall}, 'REQUEST_TO_JOIN'],
-  ['a member where admins decide', {...manual, membership: MEMBER}, 'GO_TO_GROUP'],
+  ['a visitor if admins approve members', {...manual, ...paywall}, 'REQUEST_TO_JOIN'],
+  ['a member if admins approve members', {...manual, membership: MEMBER}, 'GO_TO_GROUP'],
 
   ['a visitor who must pay', paywall, 'START_MEMBERSHIP'],
   ['a member who must pay', {...manual, ...paywall, membership: MEMBER}, 'START_MEMBERSHIP'],
-  ['a visitor with free days', {...paywall, hasFreeTrial: true}, 'JOIN_NOW'],
-  ['whoever asked where one pays', {...paywall, ...pending}, 'REQUEST_TO_JOIN'],
+  ['a visitor with a free trial', {...paywall, hasFreeTrial: true}, 'JOIN_NOW'],
+  ['a visitor with a pending request to a paid group', {...paywall, ...pending}, 'REQUEST_TO_JOIN'],
   [
-    'the same, once given a plan',
+    'the same, after an admin has assigned a plan',
     {...paywall, hasPendingRequest: false, membership: INTERESTED},
     'START_MEMBERSHIP',
   ],
 ]
 
-it.each(cases)('%s is offered the right thing', (_, differences, expected) => {
+it.each(cases)('chooses the action for %s', (_, differences, expected) => {
   expect(chooseJoinAction({...visitor, ...differences})).toBe(JoinAction[expected])
 })
 
-it('leaves the decision to admins only where the group says exactly so', () => {
+it('requires approval only if the policy is exactly "manual"', () => {
   const answers = ['manual', 'Manual', '', undefined].map(ResolveNewMemberApprovalPolicy)
   expect(answers).toEqual(['manual', 'automatic', 'automatic', 'automatic'])
 })

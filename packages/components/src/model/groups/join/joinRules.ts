@@ -24,7 +24,7 @@ export type JoinSituation = {
   hasPendingRequest: boolean
   invite?: Pick<PersonalInvite, 'communityId' | 'type'>
   isGroupFull: boolean
-  /** The account may join groups only by asking to. */
+  /** The account can only request to join groups. */
   mustRequestToJoin: boolean
   isGroupInactive: boolean
   mayLeadAgain: boolean
@@ -35,7 +35,7 @@ export type JoinSituation = {
 const isPersonalInvite = (invite: JoinSituation['invite'], communityId: string) =>
   invite?.communityId === communityId && (invite.type === 'personal' || invite.type === 'role')
 
-/** What a group's page offers to whom. The first rule that holds decides. */
+/** Chooses the main action on a group's page. Earlier rules take precedence. */
 export const chooseJoinAction = (situation: JoinSituation): JoinAction => {
   const {approvalPolicy, communityId, invite, membership} = situation
   const isMember = membership === GroupMembership.MEMBER

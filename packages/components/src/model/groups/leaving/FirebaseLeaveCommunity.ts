@@ -5,7 +5,9 @@ import type {AppThunk} from '@/model/store/thunk'
 import {UserLeftCommunity} from '../groupsActions'
 import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
 
-/** The groups that the person has left on this phone: nobody has to tell them that they are out. */
+/**
+ * The groups that the user has left on this device, so that the app doesn't tell them that they were removed.
+ */
 export const groupsLeftOnThisDevice = new Set<string>()
 
 export const FirebaseLeaveCommunity =
@@ -19,7 +21,7 @@ export const FirebaseLeaveCommunity =
     if (!communityId || !userId) {
       throw new Error(`cannot leave due to invalid params: ${userId}, ${communityId}`)
     }
-    // Their settings tell of it before the answer is there.
+    // The user settings change before the response arrives.
     groupsLeftOnThisDevice.add(communityId)
     try {
       await FirebaseFunctionsCallable({

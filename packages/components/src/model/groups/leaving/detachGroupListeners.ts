@@ -2,7 +2,7 @@ import {Listeners, type SharedListenerKind} from '@/model/data/database/Listener
 import {type EventsRootState, selectAllCommunityEventIds} from '@/model/events/eventsSelectors'
 import type {AppThunk} from '@/model/store/thunk'
 
-/** The profile is for everybody, and the counters are the person's own. */
+/** Group profiles are public, and the counters belong to the user. */
 const keptKinds: readonly string[] = [
   'COMMUNITY_IMPRESSIONS',
   'COMMUNITY_INTERACTIONS',
@@ -10,8 +10,8 @@ const keptKinds: readonly string[] = [
 ] satisfies SharedListenerKind[]
 
 /**
- * Ends what follows a group that the person has left. What the device holds of the group is gone,
- * so that whoever comes back has to load it anew.
+ * Detaches the listeners of a group that the user has left. Its stored data is deleted, so the listeners must
+ * load everything again if the user rejoins.
  */
 export const detachGroupListeners = (communityId: string) => {
   for (const [kind, entries] of Object.entries(Listeners)) {
@@ -22,8 +22,8 @@ export const detachGroupListeners = (communityId: string) => {
 }
 
 /**
- * The events of a group are forgotten with it. To be called before that: whoever opens one of them again
- * has to be told of all of it, which a listener that went on would not do.
+ * Detaches the listeners of a group's events. Call it before the events are removed from the store. If the
+ * user opens one of them again, a new listener loads the whole record.
  */
 export const detachGroupEvents =
   (communityId: string): AppThunk<void, EventsRootState> =>

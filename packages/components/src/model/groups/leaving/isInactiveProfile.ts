@@ -1,8 +1,8 @@
 import type {CommunityProfileRecord} from '../profile/communityProfileRecord'
 
 /**
- * Nobody leads a group that everybody has left: it rests until whoever led it last comes back. One that is
- * being founded counts no members yet.
+ * Whether all members have left the group, so that it has no admin. It stays inactive until its last admin
+ * rejoins. A group that is just being created has no `metrics` yet.
  */
 export const isInactiveProfile = ({
   leadUserIds = {},

@@ -12,11 +12,11 @@ import {
 import {ActiveCommunityChanged, CompactCommunities, GroupLost} from '../groupsActions'
 import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
 
-/** For groups that the person left on another device, or was removed from. */
+/** Removes the groups that the user has left on another device or was removed from. */
 export const removeLeftGroups =
   (
     settings: UserSettingsRecord,
-    /** Until now. Of a group that has just opened nothing else may be known yet. */
+    /** The user's previous groups. A group that was just opened may not have any other data yet. */
     formerIds: readonly string[] = [],
   ): AppThunk<void, AuthRootState & Pick<CommunitiesRootState, 'communities'>> =>
   (dispatch, getState) => {
@@ -29,7 +29,7 @@ export const removeLeftGroups =
       communityId => !settings.communities?.[communityId],
     )
     dispatch(CompactCommunities(settings))
-    // Another of their groups opens in its place.
+    // The app then opens another group.
     if (leftIds.includes(selectActiveCommunityId(state))) dispatch(ActiveCommunityChanged(''))
     for (const communityId of leftIds) {
       dispatch(removeChatsOfGroup(communityId))

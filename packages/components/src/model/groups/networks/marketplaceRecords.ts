@@ -1,11 +1,11 @@
 import type {CommunityProfileRecord} from '../profile/communityProfileRecord'
 
-/** A named set of groups. */
+/** A named collection of groups, such as those of a city or school. */
 export type MarketplaceRecord = {
   category?: 'metro' | 'private' | 'school'
-  /** What its people are called. */
+  /** The name for its residents or students. */
   demonym?: string
-  /** Whoever has an e-mail address there may look inside. */
+  /** Users with a verified email address of this domain get access. */
   emailVerificationDomain?: string
   iconEmoji?: string
   iconUri?: string
@@ -17,7 +17,7 @@ export type MarketplaceRecord = {
   nameFull?: string
   photoUriHighRes?: string
   photoUriLowRes?: string
-  /** Its name in links. */
+  /** Used in links. */
   vanityUri?: string
 }
 

@@ -65,7 +65,7 @@ export const MarketplacesReducer = createReducer(initialState, builder =>
     .addCase(SigningOutAction, state => {
       state.activeCommunityJoinRequest = null
       for (const [marketplaceId, marketplace] of Object.entries(state.marketplaces)) {
-        // The address that opened it belongs to the person who leaves.
+        // The access was granted for the email address of the user who signs out.
         if (marketplace.emailVerificationDomain) delete state.marketplaceMemberships[marketplaceId]
       }
     })

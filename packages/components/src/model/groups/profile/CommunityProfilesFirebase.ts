@@ -16,7 +16,7 @@ type ProfilesRootState = Pick<CommunitiesRootState, 'communityProfiles'>
 const reference = (communityId: string) =>
   FirebaseDatabase().ref(databasePath`/communityProfiles/${communityId}`)
 
-/** What anybody may see of a group. */
+/** A group's public profile. */
 export const CommunityProfilesFirebase = {
   AttachCommunityProfileListener:
     (communityId: string, queryClient: QueryClient): AppThunk<void, ProfilesRootState> =>
@@ -31,7 +31,8 @@ export const CommunityProfilesFirebase = {
             InvalidateEventLists(queryClient, communityId)
           }
           if (lastSeen && lastSeen.membershipType !== profile.membershipType) {
-            // Who need not pay is told with the group's state: nobody is asked to before it is new.
+            // The group's state tells whether the user is exempt from paying. Resetting it prevents a paywall
+            // based on outdated data.
             void queryClient.resetQueries({queryKey: CommunityStateQueryKey(communityId)})
           }
           lastSeen = profile
@@ -46,7 +47,7 @@ export const CommunityProfilesFirebase = {
     return snapshot.val<CommunityProfileRecord>()
   },
 
-  /** Shows the change at once; a refused one is taken back and fails for the caller. */
+  /** Updates the store optimistically, and reverts it if the write fails. */
   UpdateCommunityProfile:
     (
       communityId: string,
@@ -57,23 +58,27 @@ export const CommunityProfilesFirebase = {
       const profile = () => selectAllCommunityProfiles(getState())[communityId]
       const before = profile()
       dispatch(CommunityProfileUpdated({communityId, profile: fields}))
-      const shown = profile()
-      const place = (values: object) =>
+      const optimisticProfile = profile()
+      const toEntries = (values: object) =>
         Object.entries(values).map(([field, value]) => [
           databasePath`/communityProfiles/${communityId}/${field}`,
           value,
         ])
-      const writes = place(fields)
+      const writes = toEntries(fields)
       if (!writes.length) return
-      // The group's own record repeats the name; both change or neither.
+      // The group's record also contains the name. Both are written atomically.
       if (fields.communityName) {
         writes.push([databasePath`/communities/${communityId}/name`, fields.communityName])
       }
       try {
-        await writeIfUnchanged('', Object.fromEntries(writes), Object.fromEntries(place(asRead)))
+        await writeIfUnchanged(
+          '',
+          Object.fromEntries(writes),
+          Object.fromEntries(toEntries(asRead)),
+        )
       } catch (error) {
-        // A live profile has been put right by its listener already.
-        if (profile() === shown) {
+        // If a listener has updated the profile meanwhile, its value is already correct.
+        if (profile() === optimisticProfile) {
           dispatch(CommunityProfileLoaded({communityId, profile: before ?? {}}))
         }
         throw error

@@ -1,7 +1,7 @@
 import {DefaultPictures} from '@/config/settings'
 import type {CommunityProfileRecord} from './communityProfileRecord'
 
-/** The picture that stands for a group; previews of links want one even where there is none. */
+/** The group's logo. Link previews need a picture, so they use the fallback. */
 export const GetCommunityLogoUrl = (
   profile: CommunityProfileRecord | null | undefined,
   useFallback = false,

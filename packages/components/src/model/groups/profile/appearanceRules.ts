@@ -10,7 +10,7 @@ const fields = [
   'vanityUrl',
 ] as const
 
-/** How a group looks to others, as far as its leaders write it. */
+/** The fields of a group's profile that its admins can edit in the appearance form. */
 export type GroupAppearance = Record<(typeof fields)[number], string>
 
 const mapFields = (valueOf: (field: keyof GroupAppearance) => string) =>
@@ -19,11 +19,11 @@ const mapFields = (valueOf: (field: keyof GroupAppearance) => string) =>
 export const getAppearance = (profile: CommunityProfileRecord): GroupAppearance =>
   mapFields(field => profile[field] ?? '')
 
-/** What can be saved. */
-export const trimAppearance = (shown: GroupAppearance): GroupAppearance =>
-  mapFields(field => shown[field].trim())
+/** The values to save. */
+export const trimAppearance = (appearance: GroupAppearance): GroupAppearance =>
+  mapFields(field => appearance[field].trim())
 
-/** A field that the stored profile lacks counts as changed, even to an empty one. */
+/** Fields that are missing in the stored profile count as changed, even if the new value is empty. */
 export const findAppearanceChanges = (
   appearance: GroupAppearance,
   profile: CommunityProfileRecord,

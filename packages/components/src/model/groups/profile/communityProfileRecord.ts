@@ -1,6 +1,6 @@
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 
-/** What a group asks new members to tell its leaders in private. */
+/** The private information that a group requests from new members. */
 export type NewMemberSettings = {
   birthDate?: boolean
   /** Question texts by id. */
@@ -12,38 +12,38 @@ export type NewMemberSettings = {
   phoneNumber?: boolean
 }
 
-/** What anybody may see of a group. */
+/** A group's public profile. */
 export type CommunityProfileRecord = {
   ambassadorUserIds?: Record<string, unknown>
   communityId?: string
-  /** Read where there is no `iconUrl`. */
+  /** Used if `iconUrl` is missing. */
   communityLogo?: string
   communityName?: string
   countryCode?: string
   description?: string
-  /** Members are told of support levels in place of memberships. */
+  /** Shows "support levels" instead of "memberships". */
   donationsDemo?: boolean
   /** The waivers that members sign, by document id. */
   eSignDocuments?: Record<string, {version?: number}>
   freeTrialNumDays?: number
-  /** The group can be asked questions. */
+  /** Whether admins can ask the group's assistant questions. */
   hasGroupSearch?: boolean
   heroImageUrl?: string
   iconUrl?: string
   isGroupFull?: boolean
-  /** Not to be found by a search. */
+  /** The group doesn't appear in search results. */
   isPrivate?: boolean
   latestEventCreationTimestamp?: number
   latestPendingEventTimestamp?: number
   leaderMessage?: {authorId?: string; body?: string}
   leadUserIds?: Record<string, boolean>
   locationName?: string
-  /** The named set of groups that it stands in. */
+  /** The marketplace that contains the group. */
   marketplaceId?: string
   membershipAcceptedProductIds?: Record<string, unknown>
   membershipLaunchedAt?: number
   membershipPlans?: Record<string, MembershipPlanRecord>
-  /** "required": only those who pay may join. "supporting": whoever likes pays. */
+  /** "required": members must pay. "supporting": paying is optional. */
   membershipType?: string
   metrics?: {countActiveMembers?: number}
   /** "manual": an admin approves each new member. */

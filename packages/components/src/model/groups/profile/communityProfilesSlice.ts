@@ -20,7 +20,7 @@ const initialState: CommunityProfilesState = {FIELD_COMMUNITY_PROFILES: {}}
 const profileOf = (state: CommunityProfilesState, communityId: string) =>
   (original(state) ?? state).FIELD_COMMUNITY_PROFILES[communityId]
 
-/** An equal profile stays the object that it was, or every screen of the group would be redrawn. */
+/** Keeps the stored object if the new one is equal, to avoid re-rendering every screen of the group. */
 const setProfile = (
   state: CommunityProfilesState,
   communityId: string,

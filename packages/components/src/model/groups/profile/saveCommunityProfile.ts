@@ -3,8 +3,8 @@ import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCal
 import type {CommunityProfileRecord} from './communityProfileRecord'
 
 /**
- * Fails at once where a database write would wait for the connection. Answers whether a link is free.
- * `asRead`: what others may have changed meanwhile, as it was.
+ * Saves the profile with a callable, which fails immediately while offline. `asRead` contains the base values
+ * of fields that other admins may have changed. `isLinkTaken` is true if another group has the chosen link.
  */
 export const saveCommunityProfile = async (
   communityId: string,

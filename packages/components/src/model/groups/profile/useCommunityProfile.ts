@@ -5,7 +5,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {type CommunitiesRootState, selectAllCommunityProfiles} from '../communitiesSelectors'
 import {CommunityProfilesFirebase} from './CommunityProfilesFirebase'
 
-/** A group's profile, kept up to date from now on; null until it has arrived. */
+/** A group's profile with live updates; null until loaded. */
 export const useCommunityProfile = (communityId: string) => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()

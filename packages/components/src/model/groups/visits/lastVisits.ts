@@ -31,10 +31,10 @@ const readLastVisits = (state: RootState): LastVisits => ({
   topics: TopicsScreenLastViewedTimestampSelector(state),
 })
 
-/** By person and group; taken once in a run of the app, so that what is new stays marked. */
+/** By user and group. Read once per session, so that new items keep their badge after the visit. */
 const lastVisitsAtom = atom<Partial<Record<string, LastVisits>>>({})
 
-/** When the person was last on the active group's screens before now; undefined until known. */
+/** When the user last visited the screens of the active group before this session; undefined until loaded. */
 export const useLastVisits = (communityId: string) => {
   const store = useStore<RootState>()
   const userId = useSelector(selectActiveUserId)
@@ -53,8 +53,8 @@ export const useLastVisits = (communityId: string) => {
 }
 
 /**
- * Whether somebody looks at the group's tab. Each group has a home of its own: that of the group before
- * is seen for a moment after another one was opened, and nobody looks at the new group there.
+ * Whether the user sees the group's tab. Each group has its own home screen. After switching groups, the
+ * previous group's home stays visible for a moment, which must not count as a visit to the new group.
  */
 export const useIsTabVisible = (communityId: string, isFocused: boolean) => {
   const [homeId, setHomeId] = useState(communityId)
@@ -63,8 +63,8 @@ export const useIsTabVisible = (communityId: string, isFocused: boolean) => {
 }
 
 /**
- * Counts a visit of one of the active group's tabs when it gains the focus and when it loses it. It
- * waits until the time of the visit before is known: what came since would not be new any more.
+ * Records a visit to one of the active group's tabs when it gains and when it loses focus. Waits until the
+ * previous visit was loaded; otherwise, nothing would count as new.
  */
 export const useCountVisits = (screen: VisitedScreen, communityId: string, isFocused: boolean) => {
   const dispatch = useAppDispatch()
@@ -81,7 +81,7 @@ export const useCountVisits = (screen: VisitedScreen, communityId: string, isFoc
 
 const openedItemsAtom = atom<ReadonlySet<string>>(new Set<string>())
 
-/** What the person has opened in this run and is therefore no longer new. */
+/** The items that the user has opened in this session, which therefore are no longer new. */
 export const useOpenedItems = () => {
   const userId = useSelector(selectActiveUserId)
   const [opened, setOpened] = useAtom(openedItemsAtom)

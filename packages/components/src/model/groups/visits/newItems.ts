@@ -1,4 +1,4 @@
-/** Anything that a group's screens list and that may be new to somebody. */
+/** An item on a group's screen that can have a "new" badge. */
 export type DatedItem = {
   createdAt?: number
   creationTimestamp?: number

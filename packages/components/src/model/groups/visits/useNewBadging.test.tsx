@@ -48,7 +48,7 @@ const loadVisits = (lastTimestamp: number) =>
     metrics: {MembersScreen: {count: 1, lastTimestamp}},
   })
 
-it('marks what came since the visit before this one, until it was opened', async () => {
+it('marks items that were created since the previous visit, until they are opened', async () => {
   const store = startStore()
   store.dispatch(SignedInAction('ann'))
   store.dispatch(ActiveCommunityChanged('run'))
@@ -70,7 +70,7 @@ it('marks what came since the visit before this one, until it was opened', async
   expect([...result.current.newContentIds]).toEqual([])
 })
 
-it('counts no look at a group that was opened from the same tab of another one', async () => {
+it('records no visit to a group while the previous group’s tab is still visible', async () => {
   const store = startStore()
   store.dispatch(SignedInAction('cem'))
   for (const communityId of ['run', 'sing']) {
@@ -84,15 +84,15 @@ it('counts no look at a group that was opened from the same tab of another one',
       wrapper: ({children}) => <Provider store={store}>{children}</Provider>,
     },
   )
-  const looksAtNewGroup = () => written.filter(path => path.includes('/cem/sing/')).length
+  const countVisitsToNewGroup = () => written.filter(path => path.includes('/cem/sing/')).length
   await rerender({communityId: 'sing', isFocused: true})
-  expect(looksAtNewGroup()).toBe(0)
+  expect(countVisitsToNewGroup()).toBe(0)
   await rerender({communityId: 'sing', isFocused: false})
   await rerender({communityId: 'sing', isFocused: true})
-  expect(looksAtNewGroup()).toBe(1)
+  expect(countVisitsToNewGroup()).toBe(1)
 })
 
-it('tells the next person by their own last visit', async () => {
+it('uses the last visit of the signed-in user after switching accounts', async () => {
   const store = startStore()
   store.dispatch(SignedOutAction('nobody'))
   store.dispatch(SignedInAction('ben'))

@@ -7,14 +7,14 @@ type BadgedContent = {
   screen: VisitedScreen
 }
 
-/** Which items of a group's screen came after the person last looked there. */
+/** The items on a group's screen that were created after the user's last visit. */
 export const useNewBadging = ({allContent, communityId, screen}: BadgedContent) => {
   const lastVisits = useLastVisits(communityId)
   const {addOpened, isOpened} = useOpenedItems()
   const newContentIds: ReadonlySet<string> = new Set(
     lastVisits && findNewIds(allContent, lastVisits[screen]).filter(itemId => !isOpened(itemId)),
   )
-  /** The mark goes a moment later, when what was pressed is open. */
+  /** Removes the badge after a short delay, when the item's screen covers it. */
   const clearNewBadge = (itemId: string) => {
     if (newContentIds.has(itemId)) setTimeout(() => addOpened(itemId), 2000)
   }

@@ -1,12 +1,12 @@
-/** The first words that a group has for its new members. */
+/** A group's message to new members. */
 export type WelcomeMessageRecord = {
-  /** Off: new members are not greeted. */
+  /** If false, new members get no message. */
   enabled?: boolean
-  /** The member who says the message. */
+  /** The member who is shown as the author. */
   greeterUserId?: string
   message?: string
 }
 
-/** A leader may have switched it on and said nothing yet. */
+/** Whether there is a message to show: an admin may have enabled it without writing anything. */
 export const greetsNewMembers = (welcome: WelcomeMessageRecord | null | undefined): boolean =>
   !!welcome && welcome.enabled !== false && !!(welcome.greeterUserId || welcome.message?.trim())

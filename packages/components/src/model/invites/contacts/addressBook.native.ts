@@ -8,7 +8,7 @@ import {
 import {Linking} from 'react-native'
 import {type DeviceContact, toDeviceContacts} from './deviceContact'
 
-/** "refused" is for good: the system asks no more, and only its settings can change that. */
+/** "refused" is final: the system doesn't ask again, and only its settings can change it. */
 type AddressBookAccess = 'askable' | 'granted' | 'refused'
 
 const toAccess = ({canAskAgain, granted}: ContactsPermissionResponse): AddressBookAccess => {
@@ -18,11 +18,11 @@ const toAccess = ({canAskAgain, granted}: ContactsPermissionResponse): AddressBo
 
 export const hasAddressBook = (): boolean => true
 
-/** Whoever shares selected contacts only has allowed it too. */
+/** Access to selected contacts only also counts as granted. */
 export const readAddressBookAccess = async (): Promise<AddressBookAccess> =>
   toAccess(await getPermissionsAsync())
 
-/** Shows the system's question unless that is answered. */
+/** Shows the system's permission dialog unless the user has already answered it. */
 export const requestAddressBookAccess = async (): Promise<AddressBookAccess> =>
   toAccess(await requestPermissionsAsync())
 
@@ -40,7 +40,7 @@ export const readAddressBook = async (): Promise<DeviceContact[]> => {
       lastName: familyName,
       name: fullName,
       phoneNumbers: phones?.map(({label, number}) => ({
-        // One of several kinds of mobile phones: it takes text messages, which the number at home doesn't.
+        // iOS has a separate label for iPhones. They receive text messages, unlike landlines.
         label: label === 'iPhone' ? 'mobile' : label,
         number,
       })),

@@ -2,18 +2,18 @@ import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 import {t} from '@/translations/translate'
 import {type AddressBookEntry, type DeviceContact, toDeviceContacts} from './deviceContact'
 
-/** "refused" is for good: the system asks no more, and only its settings can change that. */
+/** "refused" is final: the system doesn't ask again, and only its settings can change it. */
 type AddressBookAccess = 'askable' | 'granted' | 'refused'
 
 const storageKey = 'plays-address-book'
 
-/** Browsers have none, but beside the local back end they play a phone's. */
+/** Browsers have no address book. With the local back end, sample contacts replace it. */
 export const hasAddressBook = (): boolean => emulatedServicesAddress() !== undefined
 
 export const readAddressBookAccess = async (): Promise<AddressBookAccess> =>
   hasAddressBook() && globalThis.localStorage?.getItem(storageKey) ? 'granted' : 'askable'
 
-/** Shows the system's question unless that is answered. */
+/** Shows a permission dialog unless the user has already granted access. */
 export const requestAddressBookAccess = async (): Promise<AddressBookAccess> => {
   if (!hasAddressBook()) return 'refused'
   if (!globalThis.confirm?.(t('permissions:contactsQuestion'))) return 'askable'

@@ -3,12 +3,12 @@ import {NormalizeForSearch} from '@/translations/textHelpers'
 
 type DevicePhoneNumber = {label?: string; number: string}
 
-/** Somebody in the phone's address book: the app reads no more of them than this. */
+/** A contact from the phone's address book, reduced to the fields that the app uses. */
 export type DeviceContact = {
   id: string
   name: string
   phoneNumbers: DevicePhoneNumber[]
-  /** The name as a search compares it. */
+  /** The normalized name for searching. */
   searchName: string
 }
 
@@ -20,7 +20,10 @@ export type AddressBookEntry = {
   phoneNumbers?: readonly {label?: string | null; number?: string | null}[]
 }
 
-/** People who have a name and a number, by name; firms have neither a first nor a last one. */
+/**
+ * Contacts with a name and a phone number, sorted by name. Excludes companies, which have neither a first nor
+ * a last name.
+ */
 export const toDeviceContacts = (entries: readonly AddressBookEntry[]): DeviceContact[] =>
   sortBySearchName(
     entries.flatMap(({firstName, id, lastName, name, phoneNumbers = []}) => {
@@ -35,6 +38,6 @@ export const toDeviceContacts = (entries: readonly AddressBookEntry[]): DeviceCo
     ({searchName}) => searchName,
   )
 
-/** The number that reaches a person best. */
+/** The mobile number, or the first one. */
 export const resolvePrimaryPhoneNumber = ({phoneNumbers}: DeviceContact) =>
   (phoneNumbers.find(({label}) => label === 'mobile') ?? phoneNumbers[0])?.number ?? ''

@@ -13,11 +13,14 @@ import {
 const invalidateContactsPermissionsQuery = (queryClient: QueryClient) =>
   queryClient.invalidateQueries({queryKey: ['contactsPermissions']})
 
-/** The phone's own contacts; what the back end knows of them stands under other keys. */
+/**
+ * Invalidates the contacts read from the phone. Data that the back end derives from them has other query
+ * keys.
+ */
 export const InvalidateContactsQuery = (queryClient: QueryClient) =>
   queryClient.invalidateQueries({queryKey: ['contacts']})
 
-/** Whether the app may read the phone's contacts, and how to ask for it. */
+/** The permission to read the phone's contacts, and a function that requests it. */
 export const useContactsPermissions = ({enabled}: {enabled: boolean}) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
@@ -44,7 +47,10 @@ export const useContactsPermissions = ({enabled}: {enabled: boolean}) => {
     await openAddressBookSettings()
   }
 
-  /** Whoever refused for good is led to the system's settings, where the caller wants that. */
+  /**
+   * If the user has denied access permanently, the system settings open instead, provided that the caller
+   * wants it.
+   */
   const requestPermissions = async (context: string, openSettingsIfDenied: boolean) => {
     const logged = {context, permission: 'contacts'}
     if ((await readAddressBookAccess()) === 'refused') {
@@ -67,7 +73,7 @@ export const useContactsPermissions = ({enabled}: {enabled: boolean}) => {
   return {
     hasPermissions: access === 'granted',
     invalidate,
-    /** There is an address book that the app may not read: somebody can be asked. */
+    /** Whether the device has an address book that the app may not read yet. */
     isMissing: hasAddressBook() && !isPending && access !== 'granted',
     isPending,
     requestPermissions,

@@ -7,13 +7,16 @@ import {useUploadContacts} from './useUploadContacts'
 
 const noContacts: DeviceContact[] = []
 
-/** The phone's contacts, as soon as they may be read. `upload` tells the back end of them. */
+/**
+ * The phone's contacts, once the user has granted access. With `upload`, they are also sent to the back end.
+ */
 export const useContactsQuery = ({enabled, upload}: {enabled: boolean; upload: boolean}) => {
   const {hasPermissions} = useContactsPermissions({enabled})
   const isOn = enabled && hasPermissions
   const {data: contacts = noContacts} = useQuery({
     enabled: isOn,
-    // Reading them again takes long; a longer number than a timer holds would forget them at once.
+    // Reading contacts is slow, so they stay cached. `Infinity`, because timers overflow with long delays and
+    // would fire immediately.
     gcTime: Infinity,
     networkMode: 'always',
     queryFn: readAddressBook,

@@ -3,7 +3,7 @@ import {selectUserSettings} from '@/model/auth/settings/userSettingsSelectors'
 import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
 import {DAY, HOUR} from '@/model/time/durations'
 
-/** Which of the person's contacts belong to a group. */
+/** The user's contacts who are members of a group. */
 export const useMyContactsByGroupQuery = ({
   communityId,
   enabled,

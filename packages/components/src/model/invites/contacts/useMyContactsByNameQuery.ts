@@ -5,7 +5,7 @@ import {MINUTE, WEEK} from '@/model/time/durations'
 
 type ContactByName = {fullName?: string; profilePhotoUri?: string; userId?: string}
 
-/** People who share a group with the person, by name; asked for once the typing has paused. */
+/** Searches by name for people who share a group with the user. Debounced while the user types. */
 export const useMyContactsByNameQuery = ({context, query}: {context: string; query: string}) => {
   const [debouncedQuery, setDebouncedQuery] = useState(query)
   useEffect(() => {

@@ -9,13 +9,13 @@ import {FirebaseInstallations} from '@/model/data/FirebaseInstallations'
 import {InvalidateDiscoveryFeed} from '@/model/groups/discovery/useDiscoveryFeedQuery'
 import type {DeviceContact} from './deviceContact'
 
-/** Once a run of the app, whoever asks first; set to "due" once more, it is tried again. */
+/** Contacts are uploaded once per session. Setting the atom to "due" uploads them again. */
 export const ContactsUploadAtom = atom<'done' | 'due' | 'failed' | 'running'>('due')
 
-/** An upload has begun in this run; signing out changes nothing about it. */
+/** Whether an upload was started in this session. Signing out doesn't reset it. */
 export const HasUploadedContactsAtom = atom(get => get(ContactsUploadAtom) !== 'due')
 
-/** Tells the back end whom the person knows: names and numbers, and nothing else of them. */
+/** Uploads the names and phone numbers of the user's contacts, and nothing else. */
 export const useUploadContacts = (contacts: readonly DeviceContact[]) => {
   const atoms = useStore()
   const [state, setState] = useAtom(ContactsUploadAtom)
@@ -43,10 +43,10 @@ export const useUploadContacts = (contacts: readonly DeviceContact[]) => {
       setState('failed')
       return
     }
-    // What the back end works out of them has changed.
+    // These results depend on the contacts.
     void queryClient.invalidateQueries({queryKey: ['inviteRecommendations']})
     void queryClient.invalidateQueries({queryKey: ['myContactsByGroup']})
-    // Until then nobody can say that none of them is in a group.
+    // Only the new feed shows whether any contacts are in a group.
     await InvalidateDiscoveryFeed(queryClient)
     setState('done')
   })

@@ -3,11 +3,11 @@ import {randomUuid} from '@/model/device/randomUuid'
 
 const newFile = (extension: string) => new File(Paths.cache, randomUuid() + extension)
 
-/** Downloads into a new file of the app's cache and answers its address. An error page is a failure. */
+/** Downloads a file into the app's cache and returns its URI. Rejects on HTTP errors. */
 export const downloadToCache = async (address: string, extension: string): Promise<string> =>
   (await File.downloadFileAsync(address, newFile(extension))).uri
 
-/** Writes the content of a data URL into a new file of the app's cache and answers its address. */
+/** Writes a data URL into a file in the app's cache and returns its URI. */
 export const writeToCache = async (dataUrl: string, extension: string): Promise<string> => {
   const file = newFile(extension)
   const comma = dataUrl.indexOf(',')

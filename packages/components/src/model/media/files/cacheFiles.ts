@@ -4,7 +4,7 @@ const read = async (address: string): Promise<string> => {
   return URL.createObjectURL(await response.blob())
 }
 
-/** A browser keeps the file in memory; its type goes with it, so that no extension is needed. */
+/** In browsers, files are kept in memory as blobs. They have a type, so they need no extension. */
 export const downloadToCache = (address: string, _extension: string): Promise<string> =>
   read(address)
 

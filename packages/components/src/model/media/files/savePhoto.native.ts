@@ -1,8 +1,8 @@
 import {Asset, requestPermissionsAsync} from 'expo-media-library'
 
-/** Puts a file of the app's cache into the phone's photo library. */
+/** Saves a cached file in the phone's photo library. */
 export const savePhoto = async (address: string, _extension: string): Promise<void> => {
-  // Only to add: nothing here looks at the person's other photos. Without the right, adding fails.
+  // Requests write-only access. If the user denies it, `create` rejects.
   await requestPermissionsAsync(true, [])
   await Asset.create(address)
 }

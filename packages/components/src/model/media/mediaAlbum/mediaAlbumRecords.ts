@@ -5,7 +5,7 @@ import type {UploadedMedia} from '../upload/uploadRecords'
 export const MediaAlbumEntityType = {Community: 'Community', Event: 'Event'} as const
 export type MediaAlbumEntityType = (typeof MediaAlbumEntityType)[keyof typeof MediaAlbumEntityType]
 
-/** Where an entry came from. */
+/** Where an entry was uploaded. */
 export const MediaAlbumUploadSource = {
   MediaAlbum: 'MediaAlbum',
   TopicMessage: 'TopicMessage',
@@ -16,7 +16,7 @@ export type MediaAlbumUploadSource =
 export type MediaAlbumEntry = {
   addedAt: number
   media: MediaRecord
-  /** The newest entries have the highest. */
+  /** Newer entries have a higher order. */
   order: number
   uploadSource: MediaAlbumUploadSource
 }
@@ -24,11 +24,11 @@ export type MediaAlbumEntry = {
 export type MediaAlbumResponse = {
   album: {id: string}
   entries: MediaAlbumEntry[]
-  /** Of the whole album, however many entries were asked for. */
+  /** The number of entries in the whole album, regardless of the requested limit. */
   totalEntryCount: number
 }
 
-/** An album and whose it is. */
+/** An album and the record that owns it. */
 export type MediaAlbumReference = {
   albumId: string
   albumName: string

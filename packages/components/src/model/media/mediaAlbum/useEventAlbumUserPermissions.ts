@@ -15,7 +15,7 @@ export type MediaAlbumPermissions = {
   read: boolean
 }
 
-/** What the person may do with an event's album, and whether that isn't known yet. */
+/** The user's permissions for an event's album, and whether they are still loading. */
 export const useEventAlbumUserPermissions = ({
   event,
 }: {
@@ -34,7 +34,8 @@ export const useEventAlbumUserPermissions = ({
 
   const answer = attendance?.[userId]
   const deleteAny = canEdit || !!event?.hostUserIds?.[userId]
-  // A personal event's pictures are for those who come: any other answer opens the page alone.
+  // The album of a personal event is only for attendees. Other RSVPs give access to the event's page, but not
+  // to its album.
   const read =
     deleteAny ||
     answer?.going === RsvpStatus.GOING ||
@@ -42,7 +43,7 @@ export const useEventAlbumUserPermissions = ({
       SharedEventUtils.HasReadPermissions(event, answer, communityIds, roleIds))
   const isGroupLoading = communityId !== '' && data === undefined
   return [
-    // Whoever may not see who comes has an answer too.
+    // Loading has also finished if access to the attendance was denied.
     !eventId || isGroupLoading || !(attendance || hasAnswered),
     {create: read, deleteAny, deleteOwn: true, read},
   ]

@@ -3,13 +3,13 @@ import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
 import {SECOND} from '@/model/time/durations'
 import type {MediaAlbumResponse} from './mediaAlbumRecords'
 
-/** Without a limit it also leads all keys of the album. */
+/** Without a limit, the key also matches all other keys of the album when invalidating queries. */
 export const resolveMediaAlbumQueryKey = ({albumId, limit}: {albumId: string; limit?: number}) =>
   limit === undefined
     ? (['MediaAlbum', albumId] as const)
     : (['MediaAlbum', albumId, limit] as const)
 
-/** Nothing tells of what others add: an album is asked for again while somebody looks at it. */
+/** Albums have no listener, so the query polls while its screen is focused. */
 export const useMediaAlbumQuery = ({
   albumId,
   enabled = true,
@@ -17,7 +17,7 @@ export const useMediaAlbumQuery = ({
 }: {
   albumId: string
   enabled?: boolean
-  /** How many entries; absent, all of them. */
+  /** The number of entries; absent means all. */
   limit?: number
 }) =>
   useApiFetchQuery<MediaAlbumResponse>(

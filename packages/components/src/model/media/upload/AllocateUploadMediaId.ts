@@ -1,6 +1,6 @@
 import {randomUuid} from '@/model/device/randomUuid'
 
-/** Under which id a new medium is stored, and where. */
+/** Creates the id for a new photo or video, and chooses its storage provider. */
 export const AllocateUploadMediaId = async () => ({
   mediaId: randomUuid(),
   storageProvider: 'firebase',

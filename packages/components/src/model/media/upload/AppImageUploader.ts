@@ -19,7 +19,7 @@ const toPickedImage = ({height, mimeType, uri, width}: ImagePickerAsset): Picked
   width,
 })
 
-/** The uploader for code that stands outside any screen. */
+/** The image uploader for code outside of React components. */
 export const AppImageUploader: ImageUploader = {
   onChooseImage: async (useCamera, {cropShape} = {}) => {
     if (useCamera && !(await requestCameraPermissionsAsync()).granted) return null

@@ -2,7 +2,7 @@ import {createContext, useContext} from 'react'
 import type {AppThunk} from '@/model/store/thunk'
 import type {UploadResult} from './uploadRecords'
 
-/** A picture that was chosen; `photoId` becomes its media id. */
+/** An image that the user has picked. `photoId` becomes its media id. */
 export type PickedImage = {
   contentType: string
   height: number
@@ -14,7 +14,7 @@ export type PickedImage = {
 type PickerCropOptions = {cropShape?: 'circle' | 'freestyle' | 'none' | 'rect'}
 
 export type ImageUploader = {
-  /** Null when nothing was chosen. */
+  /** Null if the user cancels. */
   onChooseImage: (useCamera: boolean, options?: PickerCropOptions) => Promise<PickedImage | null>
   onChooseMultiple: () => Promise<PickedImage[]>
   uploadImage: (

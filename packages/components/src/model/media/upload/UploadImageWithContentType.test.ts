@@ -44,7 +44,7 @@ const start = () => {
   return {logError, seen, upload}
 }
 
-it('stores a picture, tells its progress and where it lies', async () => {
+it('uploads an image, reports progress and returns its URL', async () => {
   const {seen, upload} = start()
   const result = await upload()
   expect(result).toMatchObject({mediaId: 'm1', storagePath: 'avatars/m1.png', success: true})
@@ -56,14 +56,14 @@ it('stores a picture, tells its progress and where it lies', async () => {
 it.each([
   ['no file', {localUri: ''}, [SendState.ERROR]],
   ['a file that is gone', {localUri: 'blob:gone'}, [SendState.STARTED, SendState.ERROR]],
-])('%s is a failed result and one entry in the log', async (_, request, states) => {
+])('%s results in a failure and one logged error', async (_, request, states) => {
   const {logError, seen, upload} = start()
   expect(await upload(request)).toEqual({success: false})
   expect(seen).toEqual(states)
   expect(logError).toHaveBeenCalledTimes(1)
 })
 
-it('a sign-out ends it without a word', async () => {
+it('signing out cancels the upload without logging an error', async () => {
   const {logError, seen, upload} = start()
   const running = upload()
   CleanUpAllSharedListeners()

@@ -14,22 +14,22 @@ import type {UploadResult} from './uploadRecords'
 import {stripLocation} from './stripLocation'
 
 export type UploadRequest = {
-  /** Empty when nobody knows. */
+  /** Empty if unknown. */
   contentType: string
   fileName: string
   height: number
-  /** A file of this device, or a data URL. */
+  /** A local file or a data URL. */
   localUri: string
   logger: Pick<LoggingService, 'logError'>
   /** Also the upload's id in the store. */
   mediaId: string
-  /** The folder in the storage. */
+  /** The folder in Firebase Storage. */
   storagePath: string
   storageProvider?: string
   width: number
 }
 
-/** Stores one photo or video. It never fails: the result and the upload's state tell. */
+/** Uploads a photo or video. Never rejects: errors are reported by the result and the upload's state. */
 export const UploadImageWithContentType =
   (request: UploadRequest): AppThunk<Promise<UploadResult>> =>
   async dispatch => {
@@ -44,7 +44,7 @@ export const UploadImageWithContentType =
     let copy = ''
     const reportProgress = (sent: number, total: number) => {
       const reached = Math.floor((100 * sent) / total)
-      // The client reports ten times a second; what shows are whole percents.
+      // The client reports progress ten times a second, but screens show whole percentages.
       if (!(reached > percent)) return
       percent = reached
       dispatch(ActionPendingUploadProgress({progressPercent: percent / 100, uploadId: mediaId}))
@@ -81,7 +81,7 @@ export const UploadImageWithContentType =
         width,
       }
     } catch (error) {
-      // The person has signed out, and the store has forgotten the upload.
+      // The user has signed out, which has already reset the upload's state.
       if (signal.aborted) return {success: false}
       logger.logError(error, 'error uploading media file', {
         contentType,
@@ -100,7 +100,7 @@ export const UploadImageWithContentType =
     }
   }
 
-/** A sign-out ends what is still under way, as it ends the listeners. */
+/** Registers the upload among the listeners, so that signing out cancels it. */
 const trackUpload = (mediaId: string) => {
   const control = new AbortController()
   Listeners.MEDIA_UPLOADS[mediaId] = {off: () => control.abort()}

@@ -7,7 +7,7 @@ const inMemory = (bytes: Buffer) => ({
   write: async (at: number, changed: Uint8Array) => void bytes.set(changed, at),
 })
 
-const position = {
+const gpsTags = {
   GPSLatitude: '35/1 40/1 5212/100',
   GPSLatitudeRef: 'N',
   GPSLongitude: '139/1 46/1 1/1',
@@ -16,29 +16,30 @@ const xmp = '<x:xmpmeta xmlns:x="adobe:ns:meta/"><a exif:GPSLatitude="35,41.2N"/
 
 const takePhoto = (format: 'jpeg' | 'png' | 'webp') =>
   sharp({create: {background: 'teal', channels: 3, height: 20, width: 40}})
-    .withExif({IFD0: {Model: 'Phone'}, IFD3: position})
+    .withExif({IFD0: {Model: 'Phone'}, IFD3: gpsTags})
     .withMetadata({orientation: 6})
     .withXmp(xmp)
     .toFormat(format)
     .toBuffer()
 
 it.each(['jpeg', 'png', 'webp'] as const)(
-  'a %s forgets its place, and stays upright',
+  'removes the location from a %s and keeps its orientation',
   async format => {
     const photo = await takePhoto(format)
     const before = await sharp(photo).metadata()
-    const known = Buffer.from([0, 0, 20, 92, 0, 0, 0, 100])
-    const isKnown = () => photo.includes(known) || photo.includes(Buffer.from(known).swap32())
-    expect(isKnown()).toBe(true)
+    const latitudeBytes = Buffer.from([0, 0, 20, 92, 0, 0, 0, 100])
+    const hasLocation = () =>
+      photo.includes(latitudeBytes) || photo.includes(Buffer.from(latitudeBytes).swap32())
+    expect(hasLocation()).toBe(true)
     expect(await removeLocationMetadata(inMemory(photo), false)).toBe(true)
-    expect([isKnown(), photo.includes('35,41.2N')]).toEqual([false, false])
+    expect([hasLocation(), photo.includes('35,41.2N')]).toEqual([false, false])
     const after = await sharp(photo).metadata()
     expect(after.orientation).toBe(before.orientation)
     await expect(sharp(photo).raw().toBuffer()).resolves.toHaveLength(2400)
   },
 )
 
-it('a video forgets its place, and nothing in it moves', async () => {
+it('removes the location from a video without moving other data', async () => {
   const box = (name: string, content: string | Buffer) => {
     const head = Buffer.alloc(8, name)
     head.writeUInt32BE(8 + content.length)

@@ -1,4 +1,4 @@
-/** A photo is read whole; of a video only the part that describes it, which is small. */
+/** Access to parts of a file: photos are read completely, videos only where they contain metadata. */
 type Source = {
   read: (at: number, length: number) => Promise<Uint8Array>
   size: number
@@ -16,14 +16,14 @@ function* findAll(bytes: Uint8Array, wanted: readonly number[]) {
 
 const gpsDirectory = 0x8825
 const entrySize = 12
-/** Bytes that a value of each type takes, by the type's number. */
+/** The size in bytes of each TIFF value type, by the type's number. */
 const typeSizes = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
 const tiffHeaders = [
   {isLittle: true, mark: [0x49, 0x49, 0x2a, 0]},
   {isLittle: false, mark: [0x4d, 0x4d, 0, 0x2a]},
 ]
 
-/** Empties the directory of the position in a camera's notes; how the photo is turned stays. */
+/** Clears the GPS directory of a photo's EXIF data. Keeps other fields such as the orientation. */
 function clearExifGps(bytes: Uint8Array, start: number, isLittle: boolean) {
   const view = new DataView(bytes.buffer, bytes.byteOffset + start, bytes.length - start)
   const has = (at: number, length: number) => at + length <= view.byteLength
@@ -52,7 +52,7 @@ function clearExifGps(bytes: Uint8Array, start: number, isLittle: boolean) {
 
 const isDigit = (byte = 0) => byte >= 0x30 && byte <= 0x39
 
-/** Writes zeros over the digits of a value, so that nothing behind it moves. */
+/** Replaces the digits of a value with zeros, so that the file keeps its layout. */
 function clearDigits(bytes: Uint8Array, start: number, isEnd: (byte: number) => boolean) {
   let at = start
   for (; at < bytes.length && !isEnd(bytes[at] ?? 0); at += 1)
@@ -60,7 +60,7 @@ function clearDigits(bytes: Uint8Array, start: number, isEnd: (byte: number) => 
   return at
 }
 
-/** As image editors write it: GPSLatitude="35,41.2N" or <…GPSLatitude>35,41.2N</…>. */
+/** Clears GPS values in XMP data: GPSLatitude="35,41.2N" or <…GPSLatitude>35,41.2N</…>. */
 function clearXmpGps(bytes: Uint8Array) {
   let isFound = false
   for (const name of ['GPSLatitude', 'GPSLongitude']) {
@@ -78,7 +78,7 @@ function clearXmpGps(bytes: Uint8Array) {
 
 const videoLocation = /^[+-]\d\d\.\d+[+-]\d{3}\.\d+/
 
-/** As phones write it into videos: "+35.6812+139.7671/", or as numbers behind "loci". */
+/** Clears the location in a video's metadata: "+35.6812+139.7671/", or numbers after "loci". */
 function clearVideoLocation(bytes: Uint8Array) {
   let isFound = false
   for (const sign of ['+', '-']) {
@@ -105,14 +105,14 @@ function clearPhotoLocation(bytes: Uint8Array) {
   return isFound
 }
 
-/** The boxes on a video's top floor that describe it. */
+/** Finds the top-level boxes of an MP4 file that contain metadata. */
 async function findMetadataBoxes({read, size}: Source) {
   const found: {at: number; length: number}[] = []
   for (let at = 0; at + 16 <= size;) {
     const head = await read(at, 16)
     const view = new DataView(head.buffer, head.byteOffset)
     const short = view.getUint32(0)
-    // 1: the length stands behind the name. 0: up to the end.
+    // 1: a 64-bit length follows the name. 0: the box extends to the end of the file.
     const length = short === 1 ? Number(view.getBigUint64(8)) : short || size - at
     const name = String.fromCharCode(...head.subarray(4, 8))
     if (length < 8) break
@@ -122,7 +122,7 @@ async function findMetadataBoxes({read, size}: Source) {
   return found
 }
 
-/** Takes out where a photo or video was taken; all else in the file stays where and as it is. */
+/** Removes the location from a photo or video without moving other data. Returns whether it had one. */
 export async function removeLocationMetadata(source: Source, isVideo: boolean): Promise<boolean> {
   const parts = isVideo ? await findMetadataBoxes(source) : [{at: 0, length: source.size}]
   let isFound = false

@@ -1,6 +1,6 @@
 import {removeLocationMetadata} from './removeLocationMetadata'
 
-/** The address of the same photo or video without the place where it was taken. */
+/** Returns the URI of a photo or video without the metadata about where it was taken. */
 export const stripLocation = async (address: string, contentType: string): Promise<string> => {
   const file = await (await fetch(address)).blob()
   let parts: Blob = file

@@ -7,7 +7,7 @@ export type UploadedMedia = {
   mediaId: string
   storageBucket: string
   storagePath: string
-  /** Absent for what lies elsewhere. */
+  /** Absent for files outside of the app's storage. */
   storageProvider?: string
   success: true
   width: number
@@ -15,14 +15,14 @@ export type UploadedMedia = {
 
 export type UploadResult = UploadedMedia | {success: false}
 
-/** What is known of an upload from its start on. */
+/** What is known about an upload when it starts. */
 export type UploadMetadata = {
   contentType: string
   height: number
   localUri: string
   /** The media id of the upload. */
   photoId: string
-  /** A still, for videos. */
+  /** A preview image, for videos. */
   thumbnail?: MediaMetadata
   width: number
 }

@@ -9,25 +9,25 @@ import {UploadImageWithContentType} from './UploadImageWithContentType'
 import type {UploadMetadata, UploadResult} from './uploadRecords'
 
 export type AssetUploadCallbacks = {
-  /** Runs after every attempt, whatever became of it. */
+  /** Called after every attempt, successful or not. */
   onUploadAtemptFinished?: () => void
-  /** Also runs for a failed upload: the result tells. */
+  /** Also called if the upload has failed, which the result shows. */
   onUploadComplete?: (picture: UploadMetadata, result: UploadResult) => void
   onUploadStart?: (picture: UploadMetadata, upload: Promise<UploadResult>) => void
 }
 
 export type PictureToUpload = {
-  /** Known for some pictures whose name and address don't tell it. */
+  /** For images whose type can't be derived from their name or URI. */
   contentType?: string
   fileName: string
   height: number
   localUri: string
-  /** The media id, for callers that choose it. */
+  /** The media id; generated if absent. */
   photoId?: string
   width: number
 }
 
-/** Uploads one picture of a form into a folder of the storage. The operation never fails. */
+/** Returns a function that uploads an image into a folder of Firebase Storage and never rejects. */
 export const useAssetUploader = ({
   onUploadAtemptFinished,
   onUploadComplete,

@@ -4,7 +4,10 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {MediaMetadata} from '../mediaRecords'
 import {getVideoThumbnail} from '../video/getVideoThumbnail'
 
-/** Makes a still of a video; nothing for pictures, and when it can't be made. */
+/**
+ * Returns a function that creates a video's preview image. It resolves to undefined for images, and on
+ * errors.
+ */
 export const usePickedAssetThumbnailResolver = () => {
   const logger = useLoggingService()
   return async ({

@@ -3,7 +3,7 @@ import {createVideoPlayer} from 'expo-video'
 
 export type VideoFrame = {base64: string; height: number; width: number}
 
-/** The first picture of a video as a JPEG, at most `side` pixels long. */
+/** Captures the first frame of a video as a JPEG. `side` is the maximum width and height in pixels. */
 export const captureFirstFrame = async (uri: string, side: number): Promise<VideoFrame> => {
   const player = createVideoPlayer(null)
   try {

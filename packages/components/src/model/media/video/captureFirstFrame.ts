@@ -8,14 +8,14 @@ const waitForEvent = (video: HTMLVideoElement, event: 'loadeddata' | 'seeked') =
     })
   })
 
-/** The first picture of a video as a JPEG, at most `side` pixels long. */
+/** Captures the first frame of a video as a JPEG. `side` is the maximum width and height in pixels. */
 export const captureFirstFrame = async (uri: string, side: number): Promise<VideoFrame> => {
   const video = document.createElement('video')
   video.muted = true
   const isLoaded = waitForEvent(video, 'loadeddata')
   video.src = uri
   await isLoaded
-  // Some browsers draw nothing before the first jump.
+  // Some browsers draw an empty frame before the first seek.
   const hasSeeked = waitForEvent(video, 'seeked')
   video.currentTime = 0.01
   await hasSeeked

@@ -2,10 +2,10 @@ import {withTimeout} from '@/model/time/withTimeout'
 import type {MediaMetadata} from '../mediaRecords'
 import {captureFirstFrame} from './captureFirstFrame'
 
-/** It travels inside a call, so it stays small. */
+/** Kept small, because the thumbnail is sent inside a function call. */
 const longestSide = 600
 
-/** A still of a video as a data URL. */
+/** Creates a preview image of a video as a data URL. */
 export const getVideoThumbnail = async ({
   timeoutMs = 10_000,
   uri,

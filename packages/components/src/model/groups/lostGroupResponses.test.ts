@@ -20,7 +20,7 @@ const {userId} = samplePeople.leader
 const memberId = samplePeople.member.userId
 const leavingId = neighbour(1)
 
-const loseAnswer = (name: string, times = 1) =>
+const loseResponse = (name: string, times = 1) =>
   backEnd.world.faults.set(name, {code: 'unavailable', isLate: true, times})
 const makeTopic = async (chatSubType: string, title: string) => {
   const {threadId} = await createCommunityChat({
@@ -38,21 +38,21 @@ const countThreads = (title: string) =>
     backEnd.world.database.read<Record<string, {name?: string}>>('threads') ?? {},
   ).filter(({name}) => name === title).length
 
-it('a topic whose answers get lost is made, left and deleted once', async () => {
-  loseAnswer('chat-createCommunityChat')
+it('a topic is created, left and deleted once although the responses get lost', async () => {
+  loseResponse('chat-createCommunityChat')
   const threadId = await makeTopic('private', 'Hill repeats')
   expect(countThreads('Hill repeats')).toBe(1)
   const thread = {communityId, threadId, threadType: 'chatCommunity'}
-  loseAnswer('api-remove:chatMember')
+  loseResponse('api-remove:chatMember')
   await FirebaseLeaveConversation({...thread, logger, userId})
   const other = await makeTopic('private', 'Track night')
-  loseAnswer('api-remove:topic')
+  loseResponse('api-remove:topic')
   await FirebaseDeleteConversation({logger, thread: {...thread, threadId: other}})
   expect(countThreads('Track night')).toBe(0)
 })
 
-it('invitations whose answer gets lost count as sent', async () => {
-  loseAnswer('invites-sendEmailInvites')
+it('invitations count as sent although the response gets lost', async () => {
+  loseResponse('invites-sendEmailInvites')
   const emails = ['ada@example.com']
   const answer = await FirebaseCreateEmailInvites({communityId, emails, logger})(
     jest.fn(),
@@ -62,13 +62,13 @@ it('invitations whose answer gets lost count as sent', async () => {
   expect(answer?.heldBack ?? []).toEqual([])
 })
 
-it('a member is removed though the answer gets lost', async () => {
-  loseAnswer('api-remove:communityMember')
+it('a member is removed although the response gets lost', async () => {
+  loseResponse('api-remove:communityMember')
   await CommunityFirebase.RemoveMember({communityId, logger, memberId: leavingId})
   expect(backEnd.world.database.read(`communityMembers/${communityId}/${leavingId}`)).toBeNull()
 })
 
-it('a request to join is granted though no answer arrives', async () => {
+it('a join request is approved although no response arrives', async () => {
   const prospectUserId = neighbour(40)
   const {database} = backEnd.world
   const member = `communityMembers/${communityId}/${prospectUserId}`
@@ -76,7 +76,7 @@ it('a request to join is granted though no answer arrives', async () => {
     [`communityProspects/${communityId}/${prospectUserId}`]: {prospectUserId, status: 'pending'},
     [member]: null,
   })
-  loseAnswer('members-approveCommunityProspect', 2)
+  loseResponse('members-approveCommunityProspect', 2)
   await MembersFirebase.InviteProspectiveMember({communityId, prospectUserId})
   expect(database.read(member)).not.toBeNull()
 })

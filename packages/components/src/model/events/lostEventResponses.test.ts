@@ -15,7 +15,7 @@ const logger = {} as LoggingService
 const {userId} = samplePeople.leader
 const place = {communityId: 'sample-runners', eventId: 'sample-draft'}
 
-it('believes the record when no answer arrives at all', async () => {
+it('checks the stored RSVP when no response arrives', async () => {
   const {database, faults} = backEnd.world
   const going = `eventAttendance/v2/sample-weekly/${userId}/going`
   faults.set('events-updateOneRsvp', {code: 'unavailable', isLate: true, times: 2})
@@ -26,7 +26,7 @@ it('believes the record when no answer arrives at all', async () => {
   await expect(FirebaseRemoveRsvp(logger, other)).rejects.toMatchObject({code: 'unavailable'})
 })
 
-it('keeps an event on the device that could not be deleted', async () => {
+it('keeps an event on the device if deleting it fails', async () => {
   const dispatch = jest.fn()
   const remove = () =>
     FirebaseRemoveEvent({...place, logger, userId})(dispatch, jest.fn(), undefined)
@@ -43,13 +43,13 @@ it.each([
     'events/v2/sample-draft/isDraft',
   ],
   [
-    'takes a registration back',
+    'removes an RSVP',
     'events-updateOneRsvp',
     () => FirebaseRemoveRsvp(logger, {eventId: 'sample-race', userId}),
     `eventAttendance/v2/sample-race/${userId}/going`,
   ],
   [
-    'lets somebody out again',
+    'undoes a check-in',
     'events-checkInAttendee',
     () =>
       EventsFirebase.UpdateEventCheckIn({
@@ -66,7 +66,7 @@ it.each([
     () => FirebaseRemoveEvent({...place, logger, userId})(jest.fn(), jest.fn(), undefined),
     'events/v2/sample-draft',
   ],
-])('%s though the answer gets lost', async (_, name, run, path) => {
+])('%s although the response gets lost', async (_, name, run, path) => {
   const {database, faults} = backEnd.world
   expect(database.read(path)).toBeTruthy()
   faults.set(name, {code: 'unavailable', isLate: true, times: 1})
