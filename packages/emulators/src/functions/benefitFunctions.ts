@@ -6,12 +6,12 @@ import {removeConversation} from '../chat/removeConversation.ts'
 import {findThread, readMembers} from '../chat/threads.ts'
 import {isRecord} from '../checks.ts'
 import {
-  audienceOf,
-  isForMember,
+  listAudienceGroups,
+  isInAudience,
   listBenefits,
-  mayKeep,
-  mayPlace,
-  placePath,
+  canEditContent,
+  canAddContent,
+  benefitOrderPath,
   readBenefit,
 } from '../content/benefits.ts'
 import type {Benefit} from '../content/benefits.ts'
@@ -26,24 +26,24 @@ import type {Call, Callables, Payload} from './callable.ts'
 import {requireRoles} from './groups/requireRoles.ts'
 import {createOnceOrAmend} from './idempotency.ts'
 
-/** To whom a benefit's chat is open: those who see the benefit. */
-const placeOfChat = (database: Database, benefit: Benefit) => ({
-  communityId: audienceOf(database, benefit)[0] ?? '',
+/** A benefit's chat is open to the members who can see the benefit. */
+const chatAudience = (database: Database, benefit: Benefit) => ({
+  communityId: listAudienceGroups(database, benefit)[0] ?? '',
   networkId: benefit.networkId ?? undefined,
 })
 
-/** Whoever no longer sees the benefit would go on getting each message. */
-function closeChat(database: Database, benefitId: string) {
+/** Removes participants who can't see the benefit any more, so that they don't receive new messages. */
+function removeFormerReaders(database: Database, benefitId: string) {
   const thread = findThread(database, benefitId)
   if (!thread) return
   for (const userId of Object.keys(readMembers(database, benefitId, thread))) {
-    if (!isForMember(database, thread, userId)) removeFromChat(database, benefitId, thread, userId)
+    if (!isInAudience(database, thread, userId)) removeFromChat(database, benefitId, thread, userId)
   }
 }
 
 const textFields = ['description', 'imageUrl', 'name', 'type', 'url'] as const
 
-/** What the app gives of a benefit. Fields that it left out stay as they are. */
+/** Reads the fields sent by the app. Omitted ones stay unchanged. */
 function readFields(payload: Payload): Benefit {
   const given = isRecord(payload.benefit) ? payload.benefit : {}
   const fields: Benefit = {}
@@ -75,14 +75,14 @@ function validateBenefit({name, roleIds, type}: Benefit) {
   }
 }
 
-/** A code that is kept for a deleted role would be nobody's. */
+/** No member could use a code that is limited to a deleted role. */
 function requireBenefitRoles({world: {database}}: Call, benefit: Benefit, before: Benefit = {}) {
   const known = before.roleIds ?? {}
   const added = Object.keys(benefit.roleIds ?? {}).filter(id => !(id in known))
   requireRoles(readRoles(database, benefit.communityId ?? ''), added)
 }
 
-function requireKeeper(call: Call, benefit: Benefit, isAllowed = mayKeep) {
+function requireEditor(call: Call, benefit: Benefit, isAllowed = canEditContent) {
   const {userId} = requirePerson(call)
   if (!isAllowed(call.world.database, userId, benefit, 'benefitsWrite')) {
     throw new FunctionError('permission-denied', 'Only for those who keep the benefits')
@@ -94,17 +94,17 @@ function requireBenefit(payload: Payload, call: Call) {
   const benefitId = readId(payload, 'benefitId')
   const benefit = readBenefit(call.world.database, benefitId)
   if (!benefit) throw new FunctionError('not-found', 'There is no such benefit')
-  const userId = requireKeeper(call, benefit)
+  const userId = requireEditor(call, benefit)
   return {benefit, benefitId, userId}
 }
 
-function announce({world}: Call, benefitId: string, benefit: Benefit, senderId: string) {
+function notifyMembers({world}: Call, benefitId: string, benefit: Benefit, senderId: string) {
   if (!world.rateLimiter.consume('groupNews', senderId)) return
-  const told = new Set<string>()
-  for (const groupId of audienceOf(world.database, benefit)) {
-    // Whoever is in several of the groups hears of it once.
-    const userIds = listAdmitted(world.database, groupId).filter(userId => !told.has(userId))
-    for (const userId of userIds) told.add(userId)
+  const notifiedIds = new Set<string>()
+  for (const groupId of listAudienceGroups(world.database, benefit)) {
+    // Notifies members of several groups only once.
+    const userIds = listAdmitted(world.database, groupId).filter(userId => !notifiedIds.has(userId))
+    for (const userId of userIds) notifiedIds.add(userId)
     const profile = world.database.read<{communityName?: string}>(`communityProfiles/${groupId}`)
     notifyPeople(world, {
       body: benefit.name ?? '',
@@ -126,42 +126,42 @@ function announce({world}: Call, benefitId: string, benefit: Benefit, senderId: 
 
 function createBenefit(payload: Payload, call: Call) {
   const benefit = readFields(payload)
-  const userId = requireKeeper(call, benefit, mayPlace)
+  const userId = requireEditor(call, benefit, canAddContent)
   const {database} = call.world
   validateBenefit(benefit)
   requireBenefitRoles(call, benefit)
   const benefitId = newId()
-  const groupIds = audienceOf(database, benefit)
-  // The last one in each group that has it.
+  const groupIds = listAudienceGroups(database, benefit)
+  // New benefits are listed last in each of their groups.
   const last = groupIds.map(id => listBenefits(database, id).at(-1)?.[1].order ?? 0)
   database.write({[`benefits/${benefitId}`]: {...benefit, order: Math.max(...last) + 1}})
   openChat(
     database,
     {
-      ...placeOfChat(database, benefit),
+      ...chatAudience(database, benefit),
       chatType: 'chatBenefit',
       imageUrl: benefit.imageUrl ?? undefined,
       name: benefit.name,
     },
     {threadId: benefitId, userIds: []},
   )
-  announce(call, benefitId, benefit, userId)
+  notifyMembers(call, benefitId, benefit, userId)
   return benefitId
 }
 
 function updateBenefit(payload: Payload, call: Call) {
   const {benefit, benefitId} = requireBenefit(payload, call)
-  // All other types read as none.
+  // The editor knows only "exclusive" and no type.
   const known = {...benefit, type: benefit.type === 'exclusive' ? benefit.type : undefined}
   const changed = {...benefit, ...mergeIntoRecord(readFields(payload), call.asRead, known)}
   const isMoved =
     changed.communityId !== benefit.communityId || changed.networkId !== benefit.networkId
-  // Whoever hands it on must have the right in the new place too.
-  if (isMoved) requireKeeper(call, changed, mayPlace)
+  // Moving a benefit requires the right to add one to the new group or network.
+  if (isMoved) requireEditor(call, changed, canAddContent)
   validateBenefit(changed)
   requireBenefitRoles(call, changed, benefit)
   const {database} = call.world
-  const {communityId, networkId = null} = placeOfChat(database, changed)
+  const {communityId, networkId = null} = chatAudience(database, changed)
   database.write({
     [`benefits/${benefitId}`]: changed,
     [`threads/${benefitId}/communityId`]: communityId,
@@ -169,7 +169,7 @@ function updateBenefit(payload: Payload, call: Call) {
     [`threads/${benefitId}/name`]: changed.name,
     [`threads/${benefitId}/networkId`]: networkId,
   })
-  if (isMoved) closeChat(database, benefitId)
+  if (isMoved) removeFormerReaders(database, benefitId)
   return null
 }
 
@@ -188,14 +188,16 @@ export const benefitUpdateTypes = {benefit: updateBenefit} satisfies Callables
 
 export const benefitRemoveTypes = {
   benefit: (payload, call) => {
-    // The answer to a first try may have been lost.
+    // A repeated call after a lost response.
     if (!readBenefit(call.world.database, readId(payload, 'benefitId'))) return null
     const {benefit, benefitId} = requireBenefit(payload, call)
     const {database} = call.world
     const thread = findThread(database, benefitId)
-    const places = audienceOf(database, benefit).map(groupId => placePath(groupId, benefitId))
+    const orderPaths = listAudienceGroups(database, benefit).map(groupId =>
+      benefitOrderPath(groupId, benefitId),
+    )
     database.write(
-      Object.fromEntries([`benefits/${benefitId}`, ...places].map(path => [path, null])),
+      Object.fromEntries([`benefits/${benefitId}`, ...orderPaths].map(path => [path, null])),
     )
     if (thread) removeConversation(call.world, {thread, threadId: benefitId})
     return null

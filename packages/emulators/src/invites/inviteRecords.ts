@@ -7,7 +7,7 @@ import {canEditEvent} from '../events/eventRights.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {Invitee} from '../records/groupMembers.ts'
 import {findMember, isLeader, readPermissions, readRoles} from '../records/membership.ts'
-import {memberFields, personalFields, readSettings} from '../records/people.ts'
+import {memberFields, publicSettingFields, readSettings} from '../records/people.ts'
 import {listConfirmedAddresses} from '../signIn/Accounts.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
@@ -260,7 +260,7 @@ export const onInvitesChanged: DatabaseTrigger = (world, paths) => {
   const groupsWithNewRights = new Set<string>()
   for (const path of paths) {
     const [area, branch = '', list = '', groupId = ''] = path
-    if (area === 'userSettings' && branch && personalFields.has(list))
+    if (area === 'userSettings' && branch && publicSettingFields.has(list))
       updateInviteOwner(database, branch)
     if (area === 'invites' && branch === 'personal' && list) {
       const invite = readInvite(database, list)

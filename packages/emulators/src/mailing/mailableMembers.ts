@@ -1,4 +1,4 @@
-import {givenAndFamilyName} from '../../../components/src/model/members/familyName.ts'
+import {givenAndFamilyName} from '../../../components/src/model/members/givenAndFamilyName.ts'
 import type {Database} from '../database/Database.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import type {UserSettings} from '../records/people.ts'

@@ -6,7 +6,7 @@ import type {Purpose} from './charges.ts'
 import {findTrialEnd} from './freeTrial.ts'
 import {
   closePlanRequest,
-  removePlanNews,
+  removePlanNotices,
   activateSubscription,
   readInitiationFee,
   readPlan,
@@ -18,9 +18,9 @@ import {addPeriods, monthsOf} from './periods.ts'
 import {cancelIntent, findIntents} from './provider/provider.ts'
 
 export type MembershipPurpose = Purpose & {
-  /** the invitation with which somebody may come in, however late they pay */
+  /** the invitation that lets the user join, also if they pay later */
   inviteId?: string
-  /** "upgrade" changes the plan in the middle of a period that is paid. */
+  /** `upgrade` changes the plan during a paid period. */
   kind: 'renewal' | 'start' | 'upgrade'
   periodEnd: number
   periodStart: number
@@ -30,7 +30,7 @@ export type MembershipPurpose = Purpose & {
   type: 'groupMembership'
 }
 
-/** Purchases that were begun and never paid, of one person or of all. */
+/** Unpaid purchases of one user, or of all users. */
 const findOpenPurchases = (database: Database, groupId: string, userId?: string) =>
   findIntents(database, intent => {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
@@ -47,8 +47,8 @@ export function cancelPurchases(database: Database, groupId: string, userId?: st
 }
 
 /**
- * What a bank was asked about is answered within a day, or never: by a purchase of last month somebody would
- * come in by a door that has closed since.
+ * Cancels purchases that have waited for the bank's confirmation for a day. A later confirmation could let a
+ * user join a group that has since closed.
  */
 export function cancelAbandonedPurchases(database: Database, now: number) {
   const forgotten = findIntents(
@@ -64,7 +64,10 @@ export function cancelAbandonedPurchases(database: Database, now: number) {
 const firstPaymentOf = ({firstIntervalAdjustment, price}: Plan) =>
   (price?.amountInCents ?? 0) + (firstIntervalAdjustment?.amountInCents ?? 0)
 
-/** Whoever reads of free days by now, or of another fee, must not pay by what their bank was asked before. */
+/**
+ * Cancels unpaid purchases whose terms have changed: the user now gets a free trial, or the price is
+ * different.
+ */
 export function cancelOutdatedPurchases(database: Database, groupId: string) {
   for (const intent of findOpenPurchases(database, groupId)) {
     const {planId, userId} = intent.purpose as MembershipPurpose
@@ -74,7 +77,7 @@ export function cancelOutdatedPurchases(database: Database, groupId: string) {
   }
 }
 
-/** The back end's answer to a purchase; without `ok` the secret leads to what the bank still asks. */
+/** The response to a purchase. If `ok` is false, the client secret is for the bank's authentication. */
 export type PurchaseResult = {ok: boolean; paymentIntentClientSecret?: string; status: string}
 
 export function buyMembership(
@@ -104,7 +107,7 @@ export function buyMembership(
   const cardId = readCustomer(database, userId).paymentMethod?.id
   for (const intent of findOpenPurchases(database, groupId, userId)) {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
-    // What was asked about another card, or another price, is not what is bought now.
+    // An open intent for another card or price can't be reused.
     const isSame =
       purpose?.planId === plan.id && intent.amount === amount && intent.paymentMethodId === cardId
     if (isCharged && intent.status === 'requires_action' && isSame) {
@@ -127,7 +130,7 @@ export function buyMembership(
     }
     activateSubscription(database, groupId, userId, subscription, {
       ...closePlanRequest(groupId, userId),
-      ...removePlanNews(database, groupId, userId),
+      ...removePlanNotices(database, groupId, userId),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     })
     return {ok: true, status: subscription.status}
@@ -155,8 +158,9 @@ export function buyMembership(
 }
 
 /**
- * Charges the difference for what is left of the period. A plan with longer or shorter ones begins its
- * own today, less what is left of the former. Answers whether the card was accepted.
+ * Upgrades to another plan, and charges the price difference for the rest of the period. A plan with another
+ * billing interval starts a new period today, with credit for the rest of the old one. Returns whether the
+ * payment succeeded.
  */
 export function upgradeMembership(
   database: Database,
@@ -173,19 +177,21 @@ export function upgradeMembership(
   const now = Date.now()
   const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = subscription
   const isTrial = subscription.status === 'trialing'
-  // Who paid nothing so far begins a period of their own.
+  // After a free plan, a new period starts.
   const isFirstPayment = formerPrice === 0 && !isTrial
   const isFree = isFirstPayment && trialEnd > now
-  // Nothing is paid yet that could be made good: of a trial, and of a period that begins later.
+  // Nothing was paid for the current period: it is a trial, or hasn't started yet.
   const isUnpaid = isTrial || isFree || (!isFirstPayment && start > now)
-  const beginsAnew =
+  const startsNewPeriod =
     isFirstPayment || (!isTrial && former !== undefined && monthsOf(former) !== monthsOf(plan))
-  const left = isFirstPayment ? 0 : Math.max(0, Math.min(1, (end - now) / (end - start)))
+  const remainingShare = isFirstPayment ? 0 : Math.max(0, Math.min(1, (end - now) / (end - start)))
   const price = plan.price?.amountInCents ?? 0
-  const difference = beginsAnew ? price - formerPrice * left : (price - formerPrice) * left
+  const difference = startsNewPeriod
+    ? price - formerPrice * remainingShare
+    : (price - formerPrice) * remainingShare
   const fee = readInitiationFee(database, groupId, {plan, subscription})
   const amount = isUnpaid ? 0 : Math.round(difference) + fee
-  const period = beginsAnew
+  const period = startsNewPeriod
     ? {periodEnd: addPeriods(now, 1, plan), periodStart: now}
     : {periodEnd: end, periodStart: start}
   if (amount <= 0) {
@@ -204,7 +210,7 @@ export function upgradeMembership(
     }
     activateSubscription(database, groupId, userId, changed, {
       ...closePlanRequest(groupId, userId),
-      ...removePlanNews(database, groupId, userId),
+      ...removePlanNotices(database, groupId, userId),
     })
     return true
   }
@@ -214,7 +220,7 @@ export function upgradeMembership(
     communityId: groupId,
     currency: plan.price?.currency ?? 'usd',
     kind: 'upgrade',
-    // The app reads nothing but success or failure here, so there is no way to ask the bank.
+    // The app handles only success or failure here, so it can't show the bank's authentication.
     offSession: true,
     planId: plan.id,
     source: 'user',

@@ -14,7 +14,10 @@ import {readAssignedPlanId} from './paymentRecords.ts'
 
 type Purchase = Pick<MembershipPurpose, 'communityId' | 'inviteId' | 'planId' | 'userId'>
 
-/** Who buys a plan is let in as everybody is; an admin's assignment is an invitation. */
+/**
+ * Buyers need the same permission to join as other users. A plan assigned by an admin counts as an
+ * invitation.
+ */
 export function requireBuyerCanJoin(
   call: Call,
   {communityId: groupId, planId, userId}: Purchase,
@@ -31,7 +34,7 @@ export function requireBuyerCanJoin(
   requireActiveGroup(call, groupId)
 }
 
-/** A payment may come long after its purchase: what the invitation is worth is asked when it comes. */
+/** A payment can succeed long after the purchase, so the invitation is checked again. */
 const recheckInvite = (world: World, purchase: Purchase) => {
   const call: Call = {person: null, world}
   const {communityId: groupId, inviteId, userId} = purchase
@@ -49,7 +52,7 @@ export function canBuyerJoin(world: World, purchase: Purchase) {
   }
 }
 
-/** The role that the buyer was invited to. */
+/** The role that the buyer's invitation grants. */
 export function findInvitedRoleOfBuyer(world: World, purchase: Purchase) {
   const {call, invite} = recheckInvite(world, purchase)
   return findInvitedRole(call, purchase.communityId, purchase.userId, invite)

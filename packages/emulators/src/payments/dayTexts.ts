@@ -1,9 +1,9 @@
 import {localTime} from '../events/clock.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 
-/** A day as people write it, where they are. */
+/** Formats a date in the given time zone, in both languages. */
 export const describeDay = (time: number, zone: string): BilingualText => {
   const day = localTime(time, zone).toPlainDate()
-  const write = (language: string) => day.toLocaleString(language, {dateStyle: 'long'})
-  return [write('en-US'), write('ja-JP')]
+  const format = (language: string) => day.toLocaleString(language, {dateStyle: 'long'})
+  return [format('en-US'), format('ja-JP')]
 }

@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
 
-/** The roles whose holders need not pay, with those who hold them. */
+/** The roles that exempt from membership fees, with their members. */
 export const readExemptRoles = (database: Database, groupId: string) =>
   readRoles(database, groupId)
     .filter(({benefits}) => benefits?.paidMembershipExempt)
@@ -10,6 +10,6 @@ export const readExemptRoles = (database: Database, groupId: string) =>
 export const isExempt = (database: Database, groupId: string, userId: string) =>
   readExemptRoles(database, groupId).some(({userIds}) => userIds.has(userId))
 
-/** Whoever is exempt, and never had a plan or a trial: they will hear when that ends. */
+/** Marks exempt users who never had a plan or a trial, so that they are notified when the exemption ends. */
 export const exemptPath = (groupId: string, userId: string) =>
   `memberships/exempt/${groupId}/${userId}`

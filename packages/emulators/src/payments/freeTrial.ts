@@ -6,7 +6,10 @@ import {addDays} from './periods.ts'
 
 export type TrialOffer = {freeTrialDurationDays?: number; freeTrialEnd?: number}
 
-/** What is left of the only trial that somebody gets in a group, also after leaving; null before it. */
+/**
+ * The end of the user's current trial, 0 if it was used up, or null if they never had one. Each user gets one
+ * trial per group, also after leaving.
+ */
 function findPreviousTrialEnd(database: Database, groupId: string, userId: string) {
   const {currentPeriodEndTimestamp = 0, status = 'none'} =
     database.read<MembershipStatus>(`stripe/subscriptions/membershipStatus/${groupId}/${userId}`) ??
@@ -18,13 +21,13 @@ function findPreviousTrialEnd(database: Database, groupId: string, userId: strin
 const readTrialOverride = (database: Database, groupId: string, userId: string) =>
   readCustomer(database, userId).freeTrialOverrides?.[groupId] ?? {}
 
-/** The day until which a leader lets somebody in for nothing; 0 without one. */
+/** The end of a free trial that a leader gave the user, or 0. */
 export const readTrialOverrideEnd = (database: Database, groupId: string, userId: string) =>
   readTrialOverride(database, groupId, userId).freeTrialEnd ?? 0
 
 /**
- * When a free trial ends that begins with the group's offer. It runs from the day on which dues begin for
- * the person: they join, also for the second time, or the group is launched, or no role spares them any more.
+ * The end of a new free trial, or 0. It starts when the user has to pay for the first time: when they join or
+ * rejoin, when the membership launches, or when their exemption ends.
  */
 function findNewTrialEnd(
   database: Database,
@@ -33,27 +36,27 @@ function findNewTrialEnd(
   {offer, since = 0}: {offer?: TrialOffer; since?: number},
 ) {
   const member = findMember(database, groupId, userId)
-  const joined = member?.joinTimestamp ?? Date.now()
+  const joinedAt = member?.joinTimestamp ?? Date.now()
   const {freeTrialNumDays = 0} = readTrialOverride(database, groupId, userId)
-  if (freeTrialNumDays) return addDays(member?.timestampFirstJoined ?? joined, freeTrialNumDays)
+  if (freeTrialNumDays) return addDays(member?.timestampFirstJoined ?? joinedAt, freeTrialNumDays)
   if (offer?.freeTrialEnd) return offer.freeTrialEnd
   const days =
     offer?.freeTrialDurationDays || readPaymentSettings(database, groupId).freeTrialNumDays
   const launchedAt = database.read<number>(`communityProfiles/${groupId}/membershipLaunchedAt`) ?? 0
-  return days ? addDays(Math.max(launchedAt, joined, since), days) : 0
+  return days ? addDays(Math.max(launchedAt, joinedAt, since), days) : 0
 }
 
-/** When somebody's free trial ends; 0 without one. An admin's word counts before anything else. */
+/** The end of a user's free trial, or 0. A trial set by an admin takes precedence. */
 export function findTrialEnd(
   database: Database,
   groupId: string,
   userId: string,
-  terms: {offer?: TrialOffer; since?: number} = {},
+  options: {offer?: TrialOffer; since?: number} = {},
 ) {
   const freeTrialEnd = readTrialOverrideEnd(database, groupId, userId)
   if (freeTrialEnd > Date.now()) return freeTrialEnd
   return (
     findPreviousTrialEnd(database, groupId, userId) ??
-    findNewTrialEnd(database, groupId, userId, terms)
+    findNewTrialEnd(database, groupId, userId, options)
   )
 }

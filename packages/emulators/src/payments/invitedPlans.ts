@@ -10,8 +10,8 @@ export const readInvitedPlanId = (database: Database, groupId: string, userId: s
   database.read<string>(planPath(groupId, userId))
 
 /**
- * Remembers the plan that came with a leader's invitation. Whoever joined by it is offered that plan
- * first, also much later, and can buy it though others don't see it.
+ * Stores the plan of a leader's invitation. The user is offered that plan first from then on, and can buy it
+ * even if it is hidden.
  */
 export function storeInvitedPlan(database: Database, userId: string, inviteId: string) {
   const {communityId = '', membership, owner} = readInvite(database, inviteId) ?? {}

@@ -20,7 +20,7 @@ const root = 'stripe/subscriptions'
 
 const isOffered = ({active, userVisible}: Plan) => active === true && userVisible === true
 
-/** Exactly one plan stands out among those that members see: the given one, else the first. */
+/** Marks exactly one visible plan as primary: the given one, else the current one, else the first. */
 function markPrimary(plans: Plans, chosenId?: string): Plans {
   const offered = Object.values(plans).filter(isOffered)
   const primary =
@@ -30,7 +30,7 @@ function markPrimary(plans: Plans, chosenId?: string): Plans {
   )
 }
 
-/** Plans stand in the group's settings; the first one begins a draft that asks nobody to pay. */
+/** Saves a plan in the group's settings. The first plan creates a draft, which doesn't charge anybody yet. */
 export function savePlan(database: Database, groupId: string, plan: Plan) {
   const {membershipPlans, status} = readPaymentSettings(database, groupId)
   const path = `${root}/groupSettings/${groupId}`
@@ -48,17 +48,19 @@ const readSubscriptions = (database: Database, groupId: string) =>
     ([userId, subscription]) => isLive(subscription) && findMember(database, groupId, userId),
   )
 
-/** Whom the group's admins have put on the plan; some may have left since. */
-const readAssigned = (database: Database, groupId: string, planId: string) => {
+/** Users whom an admin assigned the plan. Some may have left the group. */
+const readAssignedUserIds = (database: Database, groupId: string, planId: string) => {
   const path = `${root}/membershipPlanAssignments/${groupId}`
   const planIds = database.read<Record<string, string>>(path) ?? {}
   return Object.keys(planIds).filter(userId => planIds[userId] === planId)
 }
 
-/** Whether any member pays this plan next time, or is to hold it by an admin's word. */
+/** Whether the plan will be renewed for any member, or is assigned to one. */
 export function isPlanInUse(database: Database, groupId: string, planId: string) {
   return (
-    readAssigned(database, groupId, planId).some(userId => findMember(database, groupId, userId)) ||
+    readAssignedUserIds(database, groupId, planId).some(userId =>
+      findMember(database, groupId, userId),
+    ) ||
     readSubscriptions(database, groupId).some(
       ([, {cancelAtPeriodEnd, nextPeriodPriceId, priceId}]) =>
         !cancelAtPeriodEnd && (nextPeriodPriceId || priceId) === planId,
@@ -67,59 +69,69 @@ export function isPlanInUse(database: Database, groupId: string, planId: string)
 }
 
 /**
- * Whether somebody counts on the plan's price: also whoever has canceled or left, who may think better of it,
- * and whose bank still asks them.
+ * Whether a user has agreed to the plan's price. Includes users who canceled or left, because they can
+ * restore the plan, and payments that are waiting for the bank.
  */
-export function isPriceSettled(database: Database, groupId: string, planId: string) {
+export function hasAgreedPrice(database: Database, groupId: string, planId: string) {
   const subscriptions =
     database.read<Record<string, Subscription>>(`${root}/byGroup/${groupId}`) ?? {}
-  const isOwed = (intent: Intent) =>
+  const isOpenPayment = (intent: Intent) =>
     isOpen(intent) && purposeOf<MembershipPurpose>(intent, 'groupMembership')?.planId === planId
   return (
-    readAssigned(database, groupId, planId).length > 0 ||
+    readAssignedUserIds(database, groupId, planId).length > 0 ||
     Object.values(subscriptions).some(
       one => isLive(one) && [one.nextPeriodPriceId, one.priceId].includes(planId),
     ) ||
-    findIntents(database, isOwed).length > 0
+    findIntents(database, isOpenPayment).length > 0
   )
 }
 
-/** Whether members would have to pay without anything left to choose. */
-export function isLastOffer(database: Database, groupId: string, plan: Plan) {
+/** Whether it is the only visible plan of a group that requires one. */
+export function isLastOfferedPlan(database: Database, groupId: string, plan: Plan) {
   const {active, membershipPlans = {}, membershipType} = readPaymentSettings(database, groupId)
   if (!active || membershipType !== 'required' || !isOffered(plan)) return false
   return !Object.values(membershipPlans).some(one => one.id !== plan.id && isOffered(one))
 }
 
-/** People may pay it until their period ends, so its record stays, and is sold to nobody. */
+/** Takes a plan off sale. Its record stays, because members may have paid until the end of their period. */
 export function retirePlan(database: Database, groupId: string, plan: Plan) {
   savePlan(database, groupId, {...plan, active: false, primary: false})
-  // Whoever has left would come back to an offer of this plan alone.
-  const assigned = readAssigned(database, groupId, plan.id).map(userId => ({
+  // A former member who rejoins would otherwise be offered only this plan.
+  const clearedAssignments = readAssignedUserIds(database, groupId, plan.id).map(userId => ({
     [`${root}/membershipPlanAssignments/${groupId}/${userId}`]: null,
   }))
   const requests =
     database.read<Record<string, string>>(`${root}/membershipPlanRequests/${groupId}`) ?? {}
-  // From outside the wish to join is left, which an admin can still answer.
-  const asked = Object.keys(requests)
+  // Non-members keep their join request, which an admin can still answer.
+  const closedRequests = Object.keys(requests)
     .filter(userId => requests[userId] === plan.id)
     .map(userId =>
       findMember(database, groupId, userId)
         ? closePlanRequest(groupId, userId)
         : {[planRequestPath(groupId, userId)]: null},
     )
-  const changes = Object.assign({}, ...assigned, ...asked) as Record<string, null>
+  const changes = Object.assign({}, ...clearedAssignments, ...closedRequests) as Record<
+    string,
+    null
+  >
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
-/** Those who hold a plan whose roles change get the new ones and lose the others. */
-export function changePlanRoles(database: Database, groupId: string, former: Plan, plan: Plan) {
-  const before = new Set(readPlanRoleIds(database, groupId, former))
-  const after = new Set(readPlanRoleIds(database, groupId, plan))
-  const holders = readSubscriptions(database, groupId).filter(([, one]) => one.priceId === plan.id)
-  const changes = [...before.symmetricDifference(after)].flatMap(roleId =>
-    holders.map(([userId]) =>
-      changePlanRole(database, groupId, userId, {isBrought: after.has(roleId), roleId}),
+/** Updates the roles of a plan's subscribers after the plan's roles have changed. */
+export function updateRolesOfSubscribers(
+  database: Database,
+  groupId: string,
+  former: Plan,
+  plan: Plan,
+) {
+  const formerRoleIds = new Set(readPlanRoleIds(database, groupId, former))
+  const newRoleIds = new Set(readPlanRoleIds(database, groupId, plan))
+  const subscribers = readSubscriptions(database, groupId).filter(
+    ([, one]) => one.priceId === plan.id,
+  )
+  const changes = [...formerRoleIds.symmetricDifference(newRoleIds)].flatMap(roleId =>
+    subscribers.map(([userId]) =>
+      changePlanRole(database, groupId, userId, {isGranted: newRoleIds.has(roleId), roleId}),
     ),
   )
   if (changes.length > 0) database.write(Object.assign({}, ...changes))

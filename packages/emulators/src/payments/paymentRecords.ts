@@ -20,7 +20,7 @@ export type MembershipStatus = app.MembershipStatusRecord
 
 const productStart = 'prod_'
 
-/** A group sells one product; its plans are the prices of it. */
+/** Each group has one Stripe product; its plans are that product's prices. */
 export const productOfGroup = (groupId: string) => productStart + groupId
 export const groupOfProduct = (productId: string) => productId.slice(productStart.length)
 

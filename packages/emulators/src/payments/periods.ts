@@ -6,7 +6,7 @@ const toUtcDate = (time: number) =>
 
 export const addDays = (time: number, days: number) => toUtcDate(time).add({days}).epochMilliseconds
 
-/** How long a period is. */
+/** The length of a plan's billing period in months. */
 export const monthsOf = ({price}: Plan) =>
   (price?.interval === 'year' ? 12 : 1) * (price?.intervalCount ?? 1)
 
@@ -16,17 +16,20 @@ export const addPeriods = (time: number, count: number, plan: Plan) =>
   addMonths(time, monthsOf(plan) * count)
 
 const countMonths = (from: number, to: number) => {
-  const [first, last] = [toUtcDate(from), toUtcDate(to)]
-  return (last.year - first.year) * 12 + last.month - first.month
+  const [start, end] = [toUtcDate(from), toUtcDate(to)]
+  return (end.year - start.year) * 12 + end.month - start.month
 }
 
-/** Whether whole months lie between the two: for the 31st, the last day of a short month ends one. */
+/**
+ * Whether `time` is a whole number of months after `firstDay`. From the 31st, months end on the last day of
+ * shorter months.
+ */
 export const isWholeMonthsAfter = (firstDay: number, time: number) =>
   addMonths(firstDay, countMonths(firstDay, time)) === time
 
 /**
- * The period after the one that ends. Counted from the first day of all, the 31st is the 31st again after
- * a short month. A back end that slept for months asks for the present period alone.
+ * The billing period after `end`. Counting from the first day returns to the 31st after a shorter month.
+ * Periods that passed while the back end wasn't running are skipped.
  */
 export function findNextPeriod(
   {end, firstDay, plan}: {end: number; firstDay: number; plan: Plan},

@@ -18,15 +18,18 @@ const periods: Readonly<Record<number, BilingualText>> = {
   12: ['a year', '年額'],
 }
 
-/** What a plan costs from one period to the next, and with the first payment. */
+/** The price of a plan per period, plus the initiation fee if there is one. */
 export function describePrice(plan: Plan, fee = 0): BilingualText {
   const {amountInCents = 0, currency} = plan.price ?? {}
-  // As the app writes prices.
-  const short = {trailingZeroDisplay: 'stripIfInteger'} as const
-  const write = (amount: number, language: string) => formatMoney(amount, currency, language, short)
-  const [onceOnly, onceInJapanese] = [write(fee, 'en-US'), write(fee, 'ja-JP')]
+  // Same format as in the app.
+  const format = {trailingZeroDisplay: 'stripIfInteger'} as const
+  const write = (amount: number, language: string) =>
+    formatMoney(amount, currency, language, format)
+  const [oneTimeFee, oneTimeFeeInJapanese] = [write(fee, 'en-US'), write(fee, 'ja-JP')]
   if (amountInCents === 0) {
-    return fee > 0 ? [`${onceOnly} once`, `初回のみ${onceInJapanese}`] : ['free of charge', '無料']
+    return fee > 0
+      ? [`${oneTimeFee} once`, `初回のみ${oneTimeFeeInJapanese}`]
+      : ['free of charge', '無料']
   }
   const months = monthsOf(plan)
   const [every, each] = periods[months] ?? [`every ${months} months`, `${months}か月ごとに`]
@@ -35,5 +38,8 @@ export function describePrice(plan: Plan, fee = 0): BilingualText {
     `${each}${write(amountInCents, 'ja-JP')}`,
   ]
   if (fee === 0) return [price, priceInJapanese]
-  return [`${price}, and ${onceOnly} once`, `${priceInJapanese}、初回のみ入会金${onceInJapanese}`]
+  return [
+    `${price}, and ${oneTimeFee} once`,
+    `${priceInJapanese}、初回のみ入会金${oneTimeFeeInJapanese}`,
+  ]
 }

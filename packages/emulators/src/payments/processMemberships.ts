@@ -208,9 +208,9 @@ function notifyOfResumedPlan(
   notifyOfPlan(world, groupId, {
     fee,
     plan,
+    reason: current.status === 'trialing' ? 'chosen' : 'resumed',
     startsAt: current.currentPeriodEndTimestamp,
     userIds: [userId],
-    reason: current.status === 'trialing' ? 'chosen' : 'resumed',
     zone: zoneOfReader(database, userId) ?? zoneOfGroup(database, groupId),
   })
 }
@@ -274,14 +274,13 @@ const phaseHandlers: Readonly<
 > = {
   canceled: ({database}, member) => endMembership(database, member, 'canceled'),
   due: ({database}, member, now) => renewMembership(database, member, now),
-  exemptionStarted: ({database}, member) => pauseForExemption(database, member),
   exemptionEnded: endExemption,
+  exemptionStarted: ({database}, member) => pauseForExemption(database, member),
   newMember: ({database}, member) => beginTrial(database, member),
   planDeleted: ({database}, member) => ({
     ...endMembership(database, member, 'canceled'),
     duesReason: {type: 'plan'},
   }),
-  unchanged: null,
   trialEnded: (_, {groupId, userId}, now) => ({
     changes: {
       [`${membershipStatusPath(groupId, userId)}/status`]: 'trial_expired',
@@ -289,6 +288,7 @@ const phaseHandlers: Readonly<
     },
     duesReason: {type: 'trial'},
   }),
+  unchanged: null,
   unpaid: ({database}, member) => ({
     ...endMembership(database, member, 'unpaid'),
     duesReason: {type: 'membership'},

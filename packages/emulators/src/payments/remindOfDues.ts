@@ -9,7 +9,7 @@ import {describeDay} from './dayTexts.ts'
 import {membershipStatusPath} from './memberships.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
 
-type DuesNews = Pick<AppNotification, 'body' | 'notificationType'>
+type DuesNotice = Pick<AppNotification, 'body' | 'notificationType'>
 
 const duesNotices = {
   exemption: {
@@ -47,14 +47,14 @@ const duesNotices = {
     ],
     notificationType: 'Membership_FreeTrialExpired',
   },
-} satisfies Record<string, DuesNews>
+} satisfies Record<string, DuesNotice>
 
-/** Why somebody has to choose a plan. */
+/** Why a member has to choose a plan. */
 export type DuesReason =
-  {trialEnd: number; what: 'exemptionBeforeTrial'; zone: string} | {what: keyof typeof duesNotices}
+  {trialEnd: number; type: 'exemptionBeforeTrial'; zone: string} | {type: keyof typeof duesNotices}
 
-function describe(ending: DuesReason): DuesNews {
-  if (ending.what !== 'exemptionBeforeTrial') return duesNotices[ending.what]
+function describe(ending: DuesReason): DuesNotice {
+  if (ending.type !== 'exemptionBeforeTrial') return duesNotices[ending.type]
   const [day, dayInJapanese] = describeDay(ending.trialEnd, ending.zone)
   return {
     body: [
@@ -65,12 +65,12 @@ function describe(ending: DuesReason): DuesNews {
   }
 }
 
-const endedMembership: DuesNews['body'] = [
+const endedMembership: DuesNotice['body'] = [
   'Your membership has ended. Choose a plan to continue with the group.',
   'メンバーシップが終了しました。グループを続けるには、プランを選んでください。',
 ]
 
-const reminders: Partial<Record<string, DuesNews['body']>> = {
+const reminders: Partial<Record<string, DuesNotice['body']>> = {
   canceled_unpaid: endedMembership,
   past_due: ['Your membership payment is past due.', '会費のお支払い期限が過ぎています。'],
   past_due_unpaid: endedMembership,
@@ -78,15 +78,15 @@ const reminders: Partial<Record<string, DuesNews['body']>> = {
 }
 
 /**
- * A member who checks in without a membership hears of it from here: hosts are told that they need not
- * ask. Answers whether there was something to remind of.
+ * Notifies a member who checked in without a paid membership, so that hosts don't have to bring it up.
+ * Returns whether a notification was sent.
  */
 export function remindOfDues(world: World, groupId: string, userId: string) {
   const {database} = world
   if (!groupId || !findMember(database, groupId, userId)) return false
   const {status = ''} = database.read<MembershipStatus>(membershipStatusPath(groupId, userId)) ?? {}
   const body = reminders[status]
-  // A group may have stopped asking for it since.
+  // The group may no longer require a membership.
   if (!body || (status !== 'past_due' && !isUnpaid(database, groupId, userId))) return false
   notifyMembers(world, groupId, [userId], {
     body,
@@ -95,7 +95,7 @@ export function remindOfDues(world: World, groupId: string, userId: string) {
   return true
 }
 
-/** Nobody finds a group closed without having heard why. */
+/** Notifies members that they have to choose a plan to keep access, and why. */
 export function notifyToChoosePlan(
   world: World,
   groupId: string,
@@ -106,10 +106,15 @@ export function notifyToChoosePlan(
   if (members.length > 0) notifyMembers(world, groupId, members, describe(ending))
 }
 
-function notifyMembers(world: World, groupId: string, userIds: readonly string[], news: DuesNews) {
+function notifyMembers(
+  world: World,
+  groupId: string,
+  userIds: readonly string[],
+  notice: DuesNotice,
+) {
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
-    ...news,
+    ...notice,
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     deepLink: ZorviLinks.MyAccount_GroupSettings_Membership(groupId),

@@ -9,7 +9,7 @@ import {
 } from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
 
-/** A card that was saved for its own sake takes the place of the one before. */
+/** Makes a newly saved card the user's default card, in place of the former one. */
 export function storeSavedCard(
   database: Database,
   {amount, customerId, paymentMethodId, ...intent}: Intent,
@@ -18,10 +18,10 @@ export function storeSavedCard(
   const userId = findCustomerOwner(database, customerId)
   const method = paymentMethodId && readPaymentMethod(database, paymentMethodId)
   if (!userId || !method || method.isDetached) return
-  const replaced = readCustomer(database, userId).paymentMethod?.id
-  if (replaced === method.id) return
-  // Others stay: events keep the cards that were left for them.
-  if (replaced) detachPaymentMethod(database, replaced)
+  const formerCardId = readCustomer(database, userId).paymentMethod?.id
+  if (formerCardId === method.id) return
+  // Detaches only the former default card: cards saved for events stay attached.
+  if (formerCardId) detachPaymentMethod(database, formerCardId)
   attachPaymentMethod(database, method.id, customerId)
   const {brand, country, expiresMonth, expiresYear, id, last4} = method
   database.write({

@@ -23,13 +23,13 @@ import {sendProviderPage} from './providerPage.ts'
 /** The address that the platform has registered with the provider. */
 export const returnPath = '/stripe/oauth/return'
 
-type Say = (...told: BilingualText) => string
-const speakTo =
-  (exchange: Exchange): Say =>
+type Translate = (...told: BilingualText) => string
+const createTranslate =
+  (exchange: Exchange): Translate =>
   (...told) =>
     inDeviceLanguage(exchange, told)
 
-const payoutFields = (country: string, say: Say) => `
+const payoutFields = (country: string, say: Translate) => `
   <label>${say('Country', '国')} <select name="country">${Object.keys(payoutCurrencies)
     .map(code => `<option${code === country ? ' selected' : ''}>${code}</option>`)
     .join('')}</select></label>
@@ -38,7 +38,7 @@ const payoutFields = (country: string, say: Say) => `
 
 /** Where a business agrees to be paid through the platform. */
 function sendAgreement(exchange: Exchange) {
-  const say = speakTo(exchange)
+  const say = createTranslate(exchange)
   const known = (field: string) => exchange.url.searchParams.get(`stripe_user[${field}]`) ?? ''
   const [first, last] = [known('first_name'), known('last_name')]
   const name = say(`${first} ${last}`, `${last} ${first}`).trim()
@@ -74,7 +74,7 @@ function answerAgreement(exchange: Exchange, {database}: World, form: URLSearchP
 
 /** Where a business looks after its account. */
 function sendDashboard(exchange: Exchange, {capabilities, country, payout}: ConnectedAccount) {
-  const say = speakTo(exchange)
+  const say = createTranslate(exchange)
   const {cardPayments, transfers} = capabilities
   // Taking payments is one thing, getting the money another.
   const standing = cardPayments === 'active' ? transfers : cardPayments
@@ -156,8 +156,8 @@ export const createConnectHandler =
         ? redirect(exchange, `${origin}/express/dashboard/${session}`)
         : sendProviderPage(
             exchange,
-            speakTo(exchange)('Expired', '期限切れ'),
-            `<p>${speakTo(exchange)('This link was good for one use.', 'このリンクは1回だけ使えます。')}</p>`,
+            createTranslate(exchange)('Expired', '期限切れ'),
+            `<p>${createTranslate(exchange)('This link was good for one use.', 'このリンクは1回だけ使えます。')}</p>`,
           )
     }
     if (place === 'dashboard') {

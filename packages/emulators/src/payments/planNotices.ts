@@ -8,28 +8,29 @@ import {describeDay} from './dayTexts.ts'
 import {describePrice} from './priceTexts.ts'
 
 /**
- * "invited" are those from outside, who join with the plan; "chosen" had a plan chosen that they pay for the
- * first time; "kept" hear that a move to another plan was taken back; "resumed" are exempt no longer.
+ * `invited`: a non-member can join with the plan. `offered`: a member can choose the plan. `moved`: an admin
+ * assigned another plan for the next period. `kept`: such a change was undone. `chosen`: a plan chosen during
+ * the trial will be charged for the first time. `resumed`: an exemption has ended.
  */
-type Way = 'chosen' | 'invited' | 'kept' | 'moved' | 'offered' | 'resumed'
+type Reason = 'chosen' | 'invited' | 'kept' | 'moved' | 'offered' | 'resumed'
 
-export type PlanNews = {
+export type PlanNotice = {
   /** charged once, with the first payment */
   fee?: number
   plan: Plan
-  /** the first day that is paid: of those who are charged */
+  reason: Reason
+  /** when the plan is first charged */
   startsAt?: number
   userIds: string[]
-  way: Way
   zone: string
 }
 
-/** Whoever will be charged hears from when on they pay what. */
-function describe({fee, plan, startsAt = 0, way, zone}: PlanNews): BilingualText {
+/** Users who will be charged see the price and the first day. */
+function describe({fee, plan, reason, startsAt = 0, zone}: PlanNotice): BilingualText {
   const {name} = plan
   const [price, priceInJapanese] = describePrice(plan, fee)
   const [day, dayInJapanese] = describeDay(startsAt, zone)
-  switch (way) {
+  switch (reason) {
     case 'chosen':
       return [
         `From ${day} on you pay for the plan “${name}”: ${price}.`,
@@ -59,20 +60,20 @@ function describe({fee, plan, startsAt = 0, way, zone}: PlanNews): BilingualText
   }
 }
 
-export function notifyOfPlan(world: World, groupId: string, news: PlanNews) {
+export function notifyOfPlan(world: World, groupId: string, notice: PlanNotice) {
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
-    body: describe(news),
+    body: describe(notice),
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     deepLink:
-      news.way === 'invited'
+      notice.reason === 'invited'
         ? ZorviLinks.GroupPage(groupId)
         : ZorviLinks.MyAccount_GroupSettings_Membership(groupId),
     inboxId: `membership_${groupId}`,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
     notificationType: 'Membership_TierChanged',
     title: communityName,
-    userIds: news.userIds,
+    userIds: notice.userIds,
   })
 }
