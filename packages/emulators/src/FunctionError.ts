@@ -16,7 +16,7 @@ type FunctionErrorCode = keyof typeof httpStatuses
 export const isFunctionErrorCode = (code: string): code is FunctionErrorCode =>
   Object.hasOwn(httpStatuses, code)
 
-/** A refusal that reaches the app with its code. */
+/** An error that a callable returns to the app with a Firebase error code. */
 export class FunctionError extends Error {
   readonly code: FunctionErrorCode
   readonly details: unknown
@@ -40,10 +40,8 @@ export class FunctionError extends Error {
   }
 }
 
-/** The caller has no right to it. */
 export const permissionDenied = (reason: string) => new FunctionError('permission-denied', reason)
-/** It can't be done as things stand. */
+/** The current data doesn't allow the request. */
 export const failedPrecondition = (reason: string) =>
   new FunctionError('failed-precondition', reason)
-/** The call doesn't say what it should. */
 export const invalidArgument = (reason: string) => new FunctionError('invalid-argument', reason)

@@ -7,17 +7,17 @@ import {RateLimiter} from './limits.ts'
 import {Accounts} from './signIn/Accounts.ts'
 import type {AccountsSnapshot} from './signIn/Accounts.ts'
 
-/** Makes a callable (by name, or "api-fetch:groupPage") or a sign-in request slow or fail. */
+/** Makes a callable (by name, or "api-fetch:groupPage") or a sign-in request slow, or fail (for tests). */
 type Fault = {
-  /** what a callable answers in place of its own result */
+  /** replaces the callable's result */
   answer?: unknown
   code: string
   delay?: number
   details?: unknown
-  /** The callable does its work first, and only its answer gets lost. */
+  /** The callable runs, and only its response fails. */
   isLate?: boolean
   message?: string
-  /** how often; without it until the faults are cleared */
+  /** the number of affected calls; without it, the fault stays until it is cleared */
   times?: number
 }
 
@@ -46,22 +46,22 @@ export type WorldSnapshot = {
   tree: unknown
 }
 
-/** Everything the outside services know. All of them read and change this one thing. */
+/** The whole state of the local back end, shared by all emulated services. */
 export class World {
   readonly journal = new Journal()
   readonly database = new Database(this.journal)
   readonly accounts: Accounts
   readonly rateLimiter = new RateLimiter(this.journal)
-  /** Nobody reads of what is undone after all. */
+  /** Prints after the current transaction is committed, so that nothing is reported that is rolled back. */
   readonly print: (line: string) => void
-  private readonly chosenKey: string
-  /** What the process itself needs to know again. */
+  private readonly configuredPersonKey: string
+  /** Values that the process stores for its next start. */
   readonly settings = new PersistentMap<string>(this.journal, 'settings')
-  /** By this the payment provider knows the platform's own servers. */
+  /** The platform's secret API key at the payment provider. */
   readonly providerKey = `sk_test_${newId(24)}`
-  /** where people reach this process, for links in mails: a request may name any other place */
+  /** The base URL for links in e-mails. Never taken from a request, whose Host header can be forged. */
   origin = ''
-  /** where the app reaches stored files and the sample pictures */
+  /** the base URL of stored files and sample pictures */
   storageOrigin = ''
   readonly files = new PersistentMap<StoredFile>(this.journal, 'files')
   readonly shortLinks = new PersistentMap<ShortLink>(this.journal, 'shortLinks')
@@ -69,11 +69,11 @@ export class World {
   faults = new Map<string, Fault>()
   deniedPaths: Path[] = []
   pendingUpdate: unknown = null
-  /** Every mail and text leaves by these two, and stands in the terminal instead. */
+  /** E-mails and text messages are printed in the terminal instead of being sent. */
   readonly sendMail = (address: string, text: string) => this.print(`E-mail to ${address}: ${text}`)
   readonly sendText = (phoneNumber: string, text: string) =>
     this.print(`Text to ${phoneNumber}: ${text}`)
-  /** The push service puts its own in place. */
+  /** The push server replaces this. */
   sendPush: (token: string, message: PushMessage) => 'sent' | 'too-big' = () => 'sent'
   private readonly rightsListeners = new Set<() => void>()
 
@@ -86,21 +86,21 @@ export class World {
     print: (line: string) => void
     projectId: string
   }) {
-    this.chosenKey = personKey
+    this.configuredPersonKey = personKey
     this.print = line => this.journal.afterCommit(() => print(line))
     this.accounts = new Accounts(projectId, this.journal)
   }
 
-  /** Keys the hashes by which former people are known again; one that was set is never stored. */
+  /** The HMAC key that recognizes deleted users who come back. A configured key is never stored. */
   get personKey() {
-    const known = this.chosenKey || this.settings.get('personKey')
+    const known = this.configuredPersonKey || this.settings.get('personKey')
     if (known) return known
     const key = newId(40)
     this.settings.set('personKey', key)
     return key
   }
 
-  /** where the app was last seen in a browser */
+  /** the origin of the web app's last request */
   get pageOrigin() {
     return this.settings.get('pageOrigin') ?? ''
   }
@@ -113,7 +113,7 @@ export class World {
     this.rightsListeners.add(listener)
   }
 
-  /** Called when people lose or gain rights by other means than the database's records. */
+  /** Call this when access changes without a change in the database, for example on sign-out. */
   emitRightsChanged() {
     this.journal.afterCommit(() => {
       for (const listener of this.rightsListeners) listener()
@@ -166,5 +166,5 @@ export class World {
   }
 }
 
-/** Keeps the copies of a record in step after a write, whoever wrote. */
+/** Runs after each database write, for example to update copies of a record. */
 export type DatabaseTrigger = (world: World, paths: readonly Path[]) => void

@@ -16,8 +16,8 @@ import type {Person} from './signIn/Accounts.ts'
 import type {World} from './World.ts'
 
 /**
- * Who may read and write what in the database, from the app: each area tells it of its own paths.
- * Callables may do everything.
+ * Access rules for the app's direct database reads and writes; each area defines those of its own paths.
+ * Callables aren't restricted by them.
  */
 export const accessRules: readonly AccessRule[] = [
   ...accountAccess,

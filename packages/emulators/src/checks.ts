@@ -1,4 +1,4 @@
-/** What comes from outside is of no known shape before one of these has looked at it. */
+/** Validates a value of unknown type from outside. */
 export type Check = (value: unknown) => boolean
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -8,7 +8,7 @@ export const isFlag: Check = value => typeof value === 'boolean'
 export const isText = (value: unknown): value is string => typeof value === 'string'
 export const isNumber: Check = value => Number.isFinite(value)
 
-/** The texts among what somebody sent by name. */
+/** Returns the fields of a request that are strings. */
 export const textsOf = (given: unknown): Record<string, string> =>
   Object.fromEntries(
     Object.entries(isRecord(given) ? given : {}).flatMap(([name, value]) =>

@@ -15,13 +15,13 @@ const openInApp: BilingualText = [
 
 const sinkNames = ['amplitude', 'mixpanel', 'sentry', 'statsig']
 
-/** Short links lead into the app alone, whatever host they name: here it is the page last seen. */
+/** Keeps the path of a short link's target, and replaces its host with that of the web app. */
 const toPageUrl = (target: string, {pageOrigin}: World) => {
   const {pathname, search} = new URL(target)
   return pageOrigin + pathname + search
 }
 
-/** Services that the official emulators don't cover. */
+/** Fakes for services that the official Firebase emulators don't cover. */
 export const createFakeServicesHandler =
   (world: World): Handler =>
   async exchange => {
@@ -58,13 +58,13 @@ export const createFakeServicesHandler =
         : sendPage(exchange, inDeviceLanguage(exchange, openInApp))
     }
 
-    // The short link that a group has chosen for itself.
+    // A group's vanity URL.
     if (request.method === 'GET' && /^\/[a-z0-9-]{1,50}$/.test(path) && world.pageOrigin) {
       const groupId = world.database.read<string>(`vanityUrls${path}`)
       if (groupId) return redirect(exchange, `${world.pageOrigin}/g/${groupId}`)
     }
 
-    // A browser that plays a phone has no app for texts.
+    // The web app can't open an SMS app, so it sends text messages here.
     if (isPost && path === '/texts') {
       const {body = '', phoneNumber = ''} = textsOf(await readJson(request))
       world.sendText(phoneNumber, body)
@@ -77,7 +77,7 @@ export const createFakeServicesHandler =
 
     if (isPost && path === '/push/tokens') return sendJson(exchange, {token: `push-${newId(32)}`})
 
-    // The real service's public address for sending one message.
+    // The endpoint of Firebase Cloud Messaging that sends one message.
     if (isPost && /^\/v1\/projects\/[^/]+\/messages:send$/.test(path)) {
       const body = await readJson(request)
       const message = isRecord(body) && isRecord(body.message) ? body.message : {}

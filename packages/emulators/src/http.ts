@@ -4,7 +4,7 @@ import {FunctionError} from './FunctionError.ts'
 import {parseJson} from './json.ts'
 
 export type Exchange = {
-  /** where the client reached this process */
+  /** scheme and host that the client used */
   origin: string
   /** path without the query, still encoded */
   path: string
@@ -13,7 +13,7 @@ export type Exchange = {
   url: URL
 }
 
-/** Answers a request, or leaves it to the next one by returning false. */
+/** Handles a request, or returns false to pass it to the next handler. */
 export type Handler = (exchange: Exchange) => Promise<boolean> | boolean
 
 export class BadRequestError extends Error {}
@@ -31,7 +31,7 @@ export function toExchange(request: IncomingMessage, response: ServerResponse): 
 
 export async function readBytes(request: IncomingMessage, largest: number): Promise<Buffer> {
   const tooLarge = new TooLargeError('The body is too large')
-  // Refused before it is taken, where the sender tells.
+  // Rejects by the Content-Length header, if there is one, before reading the body.
   if (Number(request.headers['content-length']) > largest) throw tooLarge
   const chunks: Buffer[] = []
   let size = 0
@@ -46,7 +46,7 @@ export async function readBytes(request: IncomingMessage, largest: number): Prom
 export const readBody = async (request: IncomingMessage) =>
   (await readBytes(request, maxTextLength)).toString()
 
-/** The body as JSON, whatever its content type says: a closing page sends its last words as text. */
+/** Ignores the content type: `navigator.sendBeacon` sends JSON as text when a page closes. */
 export async function readJson(request: IncomingMessage): Promise<unknown> {
   const text = await readBody(request)
   if (text === '') return {}
@@ -77,11 +77,11 @@ export function sendJson({response}: Exchange, value: unknown, status = 200) {
   return true
 }
 
-/** Makes a text safe between tags and in an attribute. */
+/** Escapes a text for use between tags and in quoted attributes. */
 export const escapeHtml = (text: string) =>
   text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
 
-/** Japanese lines break between words. */
+/** `word-break: auto-phrase` breaks Japanese lines between words. */
 const page = (content: string) =>
   `<!doctype html><html lang="${/[\u3040-\u30ff]/.test(content) ? 'ja' : 'en'}"><meta name="viewport" content="width=device-width"><title>Zorvi</title><div style="font:18px sans-serif;margin:20vh auto;max-width:24em;padding:0 1em;text-align:center;text-wrap:pretty;word-break:auto-phrase">${content}</div>`
 
@@ -94,7 +94,7 @@ const sendHtml = ({response}: Exchange, content: string, status: number) => {
 export const sendPage = (exchange: Exchange, text: string, status = 200) =>
   sendHtml(exchange, `<p>${escapeHtml(text)}</p>`, status)
 
-/** Asks before it does anything: programs fetch a mail's links too, but only people press. */
+/** Acts only when the user presses the button: mail programs fetch links to check them. */
 export const sendConfirmationPage = (
   exchange: Exchange,
   {button, field, text}: {button: string; field?: {label: string; name: string}; text: string},
@@ -115,18 +115,18 @@ export function redirect({response}: Exchange, target: string) {
   return true
 }
 
-/** The last resort: the request was malformed, or we are at fault. */
+/** Responds to an error that no handler caught. */
 export function sendError(exchange: Exchange, error: unknown) {
   const {path, request, response} = exchange
-  // Nobody waits for the answer to what was broken off.
+  // The client has aborted the request.
   if (request.errored) return
   if (error instanceof FunctionError && !response.headersSent) {
     const {status} = error.toJSON()
-    // Each of the real clients looks for the name in a place of its own.
+    // Firebase clients read the name from different fields.
     sendJson(exchange, {error: {code: error.httpStatus, message: status, status}}, error.httpStatus)
     return
   }
-  // An address may also name what no record is called.
+  // A URL can also contain an invalid database key or a malformed escape sequence.
   const malformed = [BadRequestError, InvalidValueError, SyntaxError, URIError]
   const isMalformed = malformed.some(type => error instanceof type)
   if (!isMalformed) console.error(`${request.method} ${path} failed`, error)

@@ -6,5 +6,5 @@ export const newId = (length = 20) =>
     .replace(/[^A-Za-z0-9]/g, '')
     .slice(0, length)
 
-/** Keys that sort by the time at which they were made. */
+/** Creates keys that sort by creation time. */
 export const newKey = () => `${Date.now().toString(36).padStart(9, '0')}-${newId(10)}`

@@ -1,11 +1,11 @@
-/** Whatever reads a value goes down with it: without an end that would stop the process. */
+/** Limits recursion: functions that walk through a deeper value would overflow the stack. */
 const maxDepth = 40
 
 const [quote, escape, list, record, listEnd, recordEnd] = Array.from('"\\[{]}', sign =>
   sign.charCodeAt(0),
 )
 
-/** Looked for in the text: reading one that goes down without end takes seconds. */
+/** Scans the text, because `JSON.parse` takes seconds for extremely nested values. */
 function isTooDeep(text: string) {
   let depth = 0
   let isQuoted = false
@@ -20,7 +20,7 @@ function isTooDeep(text: string) {
   return false
 }
 
-/** Reads what somebody else has written. */
+/** Parses JSON from an untrusted source. */
 export function parseJson(text: string): unknown {
   if (isTooDeep(text)) throw new SyntaxError('This is nested too deeply')
   return JSON.parse(text)

@@ -11,7 +11,7 @@ type Limit = {most: number; per: number}
 type CallName =
   NamedCallable | {[Name in RecordCallable]: `${Name}:${RecordKinds[Name]}`}[RecordCallable]
 
-/** Each call counts, by the person. */
+/** Limits per user, counted with each call. */
 const callLimits = {
   'api-create:generatedAsset': {most: 200, per: DAY},
   'api-create:generatedImage': {most: 50, per: DAY},
@@ -24,18 +24,17 @@ const callLimits = {
 } as const satisfies Partial<Record<CallName, Limit>>
 
 /**
- * How often a thing may be asked for: whoever means well never gets there. All but the calls count
- * where they are taken.
+ * Rate limits, well above normal use. Those in `callLimits` are counted for each call, the others where the
+ * code calls `consume`.
  */
 const limits = {
-  // Of one address, number or account, by each network address: a stranger's flood leaves the owner
-  // theirs.
+  // Per e-mail address, phone number or account, and IP address: an attacker can't use up the owner's limit.
   codeMails: {most: 10, per: DAY},
   codeTexts: {most: 10, per: DAY},
   otherMails: {most: 10, per: DAY},
   wrongPasswords: {most: 30, per: DAY},
 
-  // The same, whoever asks: nobody is guessed or flooded by many together.
+  // Per e-mail address, phone number or account, for all IP addresses together.
   allCodeMails: {most: 50, per: DAY},
   allCodeTexts: {most: 50, per: DAY},
   allOtherMails: {most: 50, per: DAY},
@@ -47,36 +46,36 @@ const limits = {
   mailsOfOneInvitation: {most: 3, per: DAY},
   wrongCodes: {most: 100, per: DAY},
 
-  // Of one network address, for those who aren't signed in: a whole event shares one.
+  // Per IP address, before sign-in. They are high because all guests of an event can share one address.
   failedSignIns: {most: 300, per: HOUR},
   knownAddresses: {most: 300, per: HOUR},
   knownNumbers: {most: 300, per: HOUR},
   sentCodes: {most: 300, per: HOUR},
 
-  // An address book may be sent whole, and then what has changed in it.
+  // Per user: the app uploads the whole address book once, and then its changes.
   changedContacts: {most: 5000, per: DAY},
   contactUploads: {most: 10, per: DAY},
 
-  // A group, or a topic, hears of one who comes and goes all day once.
+  // Notifications about a user who joins a group or topic, even if they leave and join again.
   arrivalsInOnePlace: {most: 1, per: DAY},
 
-  // Of one person at one event, for ten minutes each time.
+  // Places held for ten minutes during checkout, per user and event.
   keptPlaces: {most: 10, per: DAY},
 
-  // Of one person: events, topics and benefits that all members hear of. Events are mailed to them, too.
+  // Per user: new events, topics and benefits, which notify all members. Events are also e-mailed.
   groupNews: {most: 30, per: DAY},
 
-  // Of one person: conversations with several people, whom they bring into any, and what they say there.
+  // Per user, in all chats.
   messages: {most: 60, per: MINUTE},
   newChats: {most: 50, per: DAY},
   peopleInChats: {most: 500, per: DAY},
-  // Each is mailed to everybody.
+  // Each announcement is e-mailed to all members.
   announcements: {most: 30, per: DAY},
 
-  // Of one person, to another one.
+  // Per sender and recipient.
   invitationsToOnePerson: {most: 30, per: DAY},
 
-  // Of one person.
+  // Per user.
   mailedPreviews: {most: 30, per: DAY},
   mailedTables: {most: 50, per: DAY},
   invitations: {most: 500, per: DAY},
@@ -88,7 +87,7 @@ const limits = {
 
 export type LimitName = keyof typeof limits
 
-/** What strangers may do about somebody: each has a share, and all together have a limit too. */
+/** Limits per IP address, each with the limit for all IP addresses together. */
 const sharedTotals = {
   codeMails: 'allCodeMails',
   codeTexts: 'allCodeTexts',
@@ -98,14 +97,14 @@ const sharedTotals = {
 
 export type SharedLimitName = keyof typeof sharedTotals
 
-/** Six digits are quickly guessed by whoever may go on trying. */
+/** Six-digit codes could be guessed with unlimited attempts. */
 const maxWrongCodes = 10
 
 export const isLimited = (name: string): name is LimitName => Object.hasOwn(limits, name)
 
 const cleanUpThreshold = 10_000
 
-/** Counts what people ask for; a fresh world begins anew. */
+/** Counts uses in memory; they aren't stored between starts. */
 export class RateLimiter {
   private readonly counts = new Map<string, {count: number; until: number}>()
   private readonly journal: Journal
@@ -122,12 +121,12 @@ export class RateLimiter {
     return (this.find(name, whom)?.count ?? 0) + amount > limits[name].most
   }
 
-  /** Counts it, unless that would be too much; answers whether it may be done. */
+  /** Counts a use and returns true, or returns false if the limit is reached. */
   consume(name: LimitName, whom: string, amount = 1) {
     if (this.isExhausted(name, whom, amount)) return false
     const known = this.find(name, whom) ?? this.startPeriod(name, whom)
     known.count += amount
-    // What could not be done in the end doesn't count.
+    // A rolled-back transaction doesn't count.
     this.journal.recordChange(() => (known.count -= amount))
     return true
   }
@@ -136,7 +135,7 @@ export class RateLimiter {
     return this.isExhausted(name, `${whom} ${asker}`) || this.isExhausted(sharedTotals[name], whom)
   }
 
-  /** What is refused to one asker takes nothing from the others. */
+  /** Checks the limit per IP address first, so that refused attempts don't use up the shared limit. */
   consumeShared(name: SharedLimitName, whom: string, asker: string) {
     return this.consume(name, `${whom} ${asker}`) && this.consume(sharedTotals[name], whom)
   }
@@ -149,8 +148,8 @@ export class RateLimiter {
   }
 
   /**
-   * Whether a sent code may be tried again. Once an address has seen many wrong codes, each new one is
-   * good for a single try: guessing ends there, and its owner still comes in.
+   * Whether another attempt to enter a code is allowed. After many wrong codes for an address, each new code
+   * allows one attempt: this stops guessing, and the owner can still sign in.
    */
   mayTryCode(whom: string, wrongCodes: number) {
     return wrongCodes < (this.isExhausted('wrongCodes', whom) ? 1 : maxWrongCodes)

@@ -18,8 +18,7 @@ const group = 'sample-runners'
 
 let dataFolder = ''
 let offset = 0
-/** Ends the process at once, or in an orderly way. */
-let end: (signal: 'SIGKILL' | 'SIGTERM') => Promise<void>
+let endProcess: (signal: 'SIGKILL' | 'SIGTERM') => Promise<void>
 
 const run = async () => {
   const server = spawn(process.execPath, [join(__dirname, 'main.ts')], {
@@ -27,7 +26,7 @@ const run = async () => {
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   const ended = once(server, 'exit')
-  end = async signal => {
+  endProcess = async signal => {
     server.kill(signal)
     await ended
   }
@@ -41,22 +40,22 @@ const run = async () => {
 
 beforeEach(async () => {
   dataFolder = mkdtempSync(join(tmpdir(), 'emulators-'))
-  // Ports that were free a moment ago.
+  // Starts and stops a back end to find free ports.
   const {portOffset, stop} = await startOnFreePorts()
   offset = portOffset
   await stop()
   await run()
 }, 60_000)
 afterEach(async () => {
-  await end('SIGKILL')
+  await endProcess('SIGKILL')
   rmSync(dataFolder, {recursive: true})
 })
 
-it('keeps people signed in and their data when the process is ended and started again', async () => {
+it('preserves sessions and data over a restart', async () => {
   const {auth, database} = await signInAs(member.userId, offset)
   const bio = `userSettings/${member.userId}/bio`
   await set(ref(database, bio), 'written last')
-  await end('SIGTERM')
+  await endProcess('SIGTERM')
   await run()
   await auth.currentUser?.getIdToken(true)
   const other = await signInAs(member.userId, offset)
@@ -78,18 +77,18 @@ const createCard = () => {
   return ask<{id: string}>('/v1/payment_methods', form)
 }
 
-/** What a person can have been told, by the part of it that stands in the database. */
-type Facts = {hasPaid?: true; isComing?: true; isHeard?: true; isKnown?: true}
-type Newcomer = {auth: Auth; told: Facts; userId: string}
+/** The writes that the back end has acknowledged to a user. */
+type Acknowledged = {hasPaid?: true; hasProfile?: true; hasSentMessage?: true; isComing?: true}
+type Newcomer = {acknowledged: Acknowledged; auth: Auth; userId: string}
 
-/** Somebody new signs up, says who they are, pays for a place and greets the others. */
-async function arrive(eventId: string, newcomers: Newcomer[]) {
+/** A new user saves a bio, pays for an event and sends a message in its chat. */
+async function registerNewcomer(eventId: string, newcomers: Newcomer[]) {
   const userId = newId()
   const {auth, call, database} = await signInAs(userId, offset)
-  const told: Facts = {}
-  newcomers.push({auth, told, userId})
+  const acknowledged: Acknowledged = {}
+  newcomers.push({acknowledged, auth, userId})
   await set(ref(database, `userSettings/${userId}/bio`), userId)
-  told.isKnown = true
+  acknowledged.hasProfile = true
   const {id: paymentMethodId} = await createCard()
   const offer = await call('stripe-createEventPaymentIntent', {
     eventId,
@@ -101,14 +100,14 @@ async function arrive(eventId: string, newcomers: Newcomer[]) {
     `/v1/payment_intents/${secret.split('_secret_')[0]}/confirm`,
     new URLSearchParams({client_secret: secret, payment_method: paymentMethodId}),
   )
-  Object.assign(told, {hasPaid: true, isComing: true})
+  Object.assign(acknowledged, {hasPaid: true, isComing: true})
   const message = {content: userId, ownerId: userId}
   await call('chat-sendNewMessage', {message, messageId: userId, threadId: eventId})
-  told.isHeard = true
+  acknowledged.hasSentMessage = true
 }
 
-/** What the database knows of each by now. */
-async function readFacts(eventId: string) {
+/** Reads which of the newcomers' writes are stored. */
+async function readStoredState(eventId: string) {
   type List<Item> = Record<string, Item | undefined>
   const [people, guests, payments, charges, messages] = await Promise.all([
     read<List<{bio?: string}>>('userSettings'),
@@ -121,13 +120,13 @@ async function readFacts(eventId: string) {
     chargeCount: Object.keys(charges?.[userId] ?? {}).length,
     hasPaid: payments?.[userId]?.status === 'paid',
     isComing: guests?.[userId]?.going === 'yes',
-    isHeard: messages?.[userId]?.content === userId,
-    isKnown: people?.[userId]?.bio === userId,
+    hasProfile: people?.[userId]?.bio === userId,
+    hasSentMessage: messages?.[userId]?.content === userId,
   })
 }
 
-it('has all that it acknowledged, once, whenever it is killed', async () => {
-  // The sign-in client leaves a timer of half a minute behind when its line breaks.
+it('preserves every acknowledged write exactly once when the process is killed', async () => {
+  // Firebase Auth leaves a 30-second timer running when its connection breaks.
   const {setTimeout: setTimer} = global
   const timers = jest.spyOn(global, 'setTimeout')
   timers.mockImplementation(((run: () => void, time?: number) =>
@@ -149,33 +148,36 @@ it('has all that it acknowledged, once, whenever it is killed', async () => {
   const newcomers: Newcomer[] = []
   for (let round = 0; round < 4; round += 1) {
     let isKilled = false
-    const comeOneByOne = async () => {
+    const registerNewcomers = async () => {
       while (!isKilled) {
-        await arrive(eventId, newcomers).catch(error => {
+        await registerNewcomer(eventId, newcomers).catch(error => {
           if (!isKilled) throw error
         })
       }
     }
-    // Some wait for a line that never comes back.
+    // Some requests never settle, because their connection breaks.
     await Promise.race([
-      Promise.all([comeOneByOne(), comeOneByOne(), comeOneByOne()]),
+      Promise.all([registerNewcomers(), registerNewcomers(), registerNewcomers()]),
       new Promise(resolve => setTimer(resolve, 100 + Math.random() * 700)),
     ])
     isKilled = true
-    await end('SIGKILL')
-    // Later, clients send again what had no answer.
-    const acknowledged = newcomers.map(({told, ...newcomer}) => ({...newcomer, told: {...told}}))
+    await endProcess('SIGKILL')
+    // Copied, because clients repeat unacknowledged writes after the restart.
+    const atKill = newcomers.map(({acknowledged, ...newcomer}) => ({
+      ...newcomer,
+      acknowledged: {...acknowledged},
+    }))
     await run()
-    const factsOf = await readFacts(eventId)
-    for (const newcomer of acknowledged) {
-      const facts = factsOf(newcomer)
-      expect(facts).toMatchObject(newcomer.told)
-      // Nobody was told of the rest: all of it has happened, or nothing.
-      const {isComing} = facts
-      expect(facts).toMatchObject({chargeCount: isComing ? 1 : 0, hasPaid: isComing})
+    const getStored = await readStoredState(eventId)
+    for (const newcomer of atKill) {
+      const stored = getStored(newcomer)
+      expect(stored).toMatchObject(newcomer.acknowledged)
+      // An unacknowledged registration is stored completely or not at all.
+      const {isComing} = stored
+      expect(stored).toMatchObject({chargeCount: isComing ? 1 : 0, hasPaid: isComing})
     }
-    // Still signed in.
-    await acknowledged.at(-1)?.auth.currentUser?.getIdToken(true)
+    // The session is still valid.
+    await atKill.at(-1)?.auth.currentUser?.getIdToken(true)
   }
   timers.mockRestore()
 }, 120_000)

@@ -7,7 +7,7 @@ import {samplePeople} from './samples/samplePeople.ts'
 const {env} = process
 const host = env.EMULATOR_LISTEN ?? '127.0.0.1'
 const portOffset = Number(env.EMULATOR_PORT_OFFSET ?? 0)
-/** Each copy keeps its own data. */
+/** Back ends with different port offsets store their data in different folders. */
 const dataFolder =
   env.EMULATOR_DATA ?? join(import.meta.dirname, '../.data', portOffset ? String(portOffset) : '')
 

@@ -1,7 +1,7 @@
 import {deleteRemainsOfMessages} from './chat/deleteMessage.ts'
 import {deleteUnfinishedFlyers} from './events/drawFlyers.ts'
 import {removeOutsidersFromRoleEvents} from './events/saveEvent.ts'
-import {publishWaitingPhotos} from './media/groupPhotoTriggers.ts'
+import {publishPendingPhotos} from './media/groupPhotoTriggers.ts'
 import {hideUnaskedAnswers} from './records/privateAnswers.ts'
 import {deactivateLeaderlessGroups} from './leaving/deactivateGroup.ts'
 import {migrateInitiationFees} from './payments/migrateInitiationFees.ts'
@@ -9,8 +9,8 @@ import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
 
 /**
- * What an earlier run has kept, as this one expects it, and what its end broke off. All of it runs at
- * each start, also over what it has already done.
+ * Updates data that earlier versions stored, and completes work that the end of the process interrupted. All
+ * migrations run at each start, so they have to be idempotent.
  */
 const migrations: readonly ((world: World) => void)[] = [
   ({accounts}) => accounts.removeUnverifiedEmails(),
@@ -18,7 +18,7 @@ const migrations: readonly ((world: World) => void)[] = [
   deleteRemainsOfMessages,
   deleteUnfinishedFlyers,
   hideUnaskedAnswers,
-  publishWaitingPhotos,
+  publishPendingPhotos,
   deactivateLeaderlessGroups,
   migrateInitiationFees,
 ]

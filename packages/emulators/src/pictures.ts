@@ -1,18 +1,18 @@
 export type Picture = {bytes: Buffer; contentType: string}
 
-/** Loaded at the first picture: the back end starts many times a day and draws seldom. */
+/** Imports sharp on first use, to keep the start fast. */
 const openImage = async (source: Buffer) => {
   const {default: sharp} = await import('sharp')
   return sharp(source)
 }
 
-/** Draws an SVG, `width` pixels wide. Texts that people wrote go through `svgText` first. */
+/** Converts an SVG to a PNG that is `width` pixels wide. Escape texts from users with `svgText` first. */
 export async function drawPng(svg: string, width: number): Promise<Picture> {
   const picture = await openImage(Buffer.from(svg))
   return {bytes: await picture.resize({width}).png().toBuffer(), contentType: 'image/png'}
 }
 
-/** One picture that moves, a frame for each SVG. */
+/** Creates an animated GIF with one frame per SVG. */
 export async function drawGif(frames: readonly string[]): Promise<Picture> {
   const {default: sharp} = await import('sharp')
   const pictures = frames.map(svg => Buffer.from(svg))
@@ -20,13 +20,13 @@ export async function drawGif(frames: readonly string[]): Promise<Picture> {
   return {bytes: await moving.toBuffer(), contentType: 'image/gif'}
 }
 
-/** Makes a photo fit into the given size, upright and never larger than it is. */
+/** Fits a photo into the given size and applies its EXIF orientation. Never enlarges it. */
 export async function resizePicture(
   source: Buffer,
   {quality, ...size}: {height?: number; quality?: number; width?: number},
 ): Promise<Picture> {
   const picture = await openImage(source)
-  // A drawing that calls itself a photo can take as long to draw as its maker likes.
+  // An SVG uploaded as a photo could be made to take very long to render.
   if ((await picture.metadata()).format === 'svg') throw new Error('This is no photo')
   const {data, info} = await picture
     .autoOrient()
@@ -36,6 +36,6 @@ export async function resizePicture(
   return {bytes: data, contentType: `image/${info.format}`}
 }
 
-/** Lets a text stand in an SVG, whatever it holds. */
+/** Escapes a text for use in an SVG. */
 export const svgText = (text: string) =>
   text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)

@@ -1,13 +1,13 @@
 import {NotPersistedError} from './persistence/Journal.ts'
 import type {World} from './World.ts'
 
-/** Each by itself: one record that a task can't deal with must not stop the others, nor the back end. */
+/** Runs each task in its own transaction. A task that fails is logged, and the others still run. */
 export function runTasks(world: World, tasks: readonly ((world: World) => void)[]) {
   for (const task of tasks) {
     try {
       world.journal.runTransaction(() => task(world))
     } catch (error) {
-      // Where nothing can be stored, the reason stands there already, and the next turn tries again.
+      // A storage failure is already logged, and the next run tries again.
       if (!(error instanceof NotPersistedError)) console.error('A task failed', error)
     }
   }

@@ -1,7 +1,7 @@
 import {runSchedule} from './schedule.ts'
 import {openTestWorld} from './testWorld.ts'
 
-it('goes on with everything else when one record can’t be dealt with', () => {
+it('runs the other tasks when one fails', () => {
   const {world} = openTestWorld()
   const failures = jest.spyOn(console, 'error').mockImplementation()
   const {database} = world

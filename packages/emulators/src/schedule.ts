@@ -7,15 +7,15 @@ import {sendDueDigests} from './mailing/weeklyDigest.ts'
 import {sendDueReminders} from './notifications/reminders.ts'
 import {processEventPayments} from './payments/eventPayments.ts'
 import {processDueMemberships} from './payments/processMemberships.ts'
-import {settleMembers} from './records/presence.ts'
+import {updateAllMembersVisibility} from './records/presence.ts'
 import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
 import {simulateVisits} from './samples/sampleVisits.ts'
 
-/** Members are charged, and events repeated, one by one: thousands on one day would keep everybody waiting. */
+/** Limits the charges and repeated events per run, because requests wait while a run is processed. */
 const maxPerRun = 200
 
-/** What happens by itself as time goes by. Each area adds its own; all may run at any time. */
+/** Tasks that run periodically. They can run at any time. */
 const tasks: readonly ((world: World) => void)[] = [
   ({database}) => repeatEndedEvents(database, Date.now(), maxPerRun),
   ({database}) => postMilestones(database),
@@ -26,13 +26,13 @@ const tasks: readonly ((world: World) => void)[] = [
   world => transferDueMembers(world),
   world => updateDueMetrics(world),
   world => simulateVisits(world),
-  world => settleMembers(world),
+  world => updateAllMembersVisibility(world),
   world => deleteOldResponses(world),
 ]
 
 const interval = 20_000
 
-/** Answers how to stop. */
+/** Returns a function that stops the schedule. */
 export function runSchedule(world: World) {
   const run = () => runTasks(world, tasks)
   run()

@@ -27,25 +27,25 @@ import {addSamples} from './samples/addSamples.ts'
 const defaultPorts = {auth: 9099, database: 9000, functions: 5001, storage: 9199}
 
 export type EmulatorOptions = {
-  /** where the world is kept between starts; without it, in memory */
+  /** where data is stored between starts; without it, data is only in memory */
   dataFolder?: string
-  /** puts the first records into a new world */
+  /** adds the first records to an empty world */
   fill?: (world: World) => void
-  /** "0.0.0.0" opens it to a phone on the same network */
+  /** "0.0.0.0" also accepts connections from phones on the same network */
   host?: string
-  /** by which people are known again who come back after deleting their account */
+  /** the HMAC key that recognizes deleted users who come back */
   personKey?: string
-  /** added to each usual port; "any" takes free ones */
+  /** added to each default port; "any" uses free ports */
   portOffset?: number | 'any'
   print?: (line: string) => void
   projectId?: string
-  /** the name under which the app reaches it */
+  /** the host name that the app uses */
   publicHost?: string
 }
 
 const functionPath = /^\/[^/]+\/[^/]+\/([\w-]+)$/
 
-/** Mails lead to the page that the app was last seen on: never to one on somebody else's machine. */
+/** Links in e-mails open the web app's last origin, so foreign origins must not be stored. */
 const isLocalPage = ({origin}: World, page: string) =>
   URL.canParse(page) &&
   ['127.0.0.1', 'localhost', new URL(origin).hostname].includes(new URL(page).hostname)
@@ -61,7 +61,7 @@ const createFunctionsHandler =
     try {
       const token = (request.headers.authorization ?? '').replace(/^Bearer /, '')
       const person = token === '' ? null : world.accounts.findPerson(token)
-      // The answer to the first call may have been lost on the way.
+      // The client repeats the call if it didn't receive the first response.
       const former = name === 'user-deleteAccount' && world.accounts.readIdToken(token)
       if (former && !world.accounts.get(former.userId)) return sendJson(exchange, {result: null})
       if (token !== '' && !person) throw new FunctionError('unauthenticated', 'Invalid ID token')
@@ -129,10 +129,10 @@ export async function startEmulators({
       answer(exchange).catch(error => sendError(exchange, error))
     })
     server.on('upgrade', (request, stream, head) => {
-      const line = request.url?.startsWith('/push/') ? pushes : database
-      // The client may go before it is let in.
+      const socketServer = request.url?.startsWith('/push/') ? pushes : database
+      // The client can disconnect before the back end is ready.
       stream.on('error', () => stream.destroy())
-      isReady.then(() => line.accept(request, stream, head)).catch(() => stream.destroy())
+      isReady.then(() => socketServer.accept(request, stream, head)).catch(() => stream.destroy())
     })
     return {name, port, server}
   })
@@ -162,7 +162,7 @@ export async function startEmulators({
   world.storageOrigin = `http://${publicHost}:${ports.storage}`
   let close = () => {}
   if (dataFolder) {
-    // Tests without a folder have no need of it.
+    // Imported on demand: most tests have no data folder.
     const {openDataFolder} = await import('./persistence/openDataFolder.ts')
     try {
       const folder = openDataFolder(dataFolder, world, fill)

@@ -6,7 +6,7 @@ type StoredResponse<Answer> = {answer: Answer; asked?: Readonly<Record<string, u
 const dayOf = (time: number) => String(Math.floor(time / DAY))
 const responsePath = (time: number, name: string) => `answers/${dayOf(time)}/${name}`
 
-/** What somebody was answered, who may ask again because they never heard it. */
+/** Finds the response to an earlier request, for clients that repeat it because the response was lost. */
 export function findStoredResponse<Answer>({database}: World, name: string) {
   const now = Date.now()
   const kept =
@@ -15,11 +15,11 @@ export function findStoredResponse<Answer>({database}: World, name: string) {
   return kept === null ? null : (JSON.parse(kept) as StoredResponse<Answer>)
 }
 
-/** As text: the database itself keeps nothing of what is empty. */
+/** Stored as JSON text, because the database drops null and empty objects. */
 export const storeResponse = ({database}: World, name: string, kept: StoredResponse<unknown>) =>
   database.write({[responsePath(Date.now(), name)]: JSON.stringify(kept)})
 
-/** Nobody asks again for what they asked for the day before yesterday. */
+/** Keeps the responses of today and yesterday. */
 export function deleteOldResponses({database}: World) {
   const days = Object.keys(database.read<object>('answers') ?? {})
   const past = days.filter(day => !(Number(day) >= Number(dayOf(Date.now())) - 1))

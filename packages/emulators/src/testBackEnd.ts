@@ -36,13 +36,13 @@ export const start = async (options: EmulatorOptions = {}) => {
   emulators = await startEmulators({fill: copySamples, portOffset: 'any', ...options})
 }
 
-/** A back end of its own for each test of a file, which the real clients reach. */
+/** Starts a back end for each test of a file; Firebase clients can connect to it. */
 export const withBackEnd = () => {
   beforeAll(() => setLogLevel('error'))
   beforeEach(() => start())
   afterEach(async () => {
     for (const {app, auth, database} of clients) {
-      // Signing out ends the timer that would refresh the token in an hour.
+      // Signing out stops the client's token refresh timer, which would keep Jest running.
       await signOut(auth)
       goOffline(database)
       await deleteApp(app)
@@ -97,7 +97,7 @@ export const signInAs = async (userId: string, portOffset?: number) => {
   return client
 }
 
-/** Every value that a listener hears, and a wait for the one that is looked for. */
+/** Collects the values and errors of a listener. `until` waits for a condition. */
 export const listenTo = (database: Database, path: string, ...constraints: QueryConstraint[]) => {
   const values: unknown[] = []
   const errors: string[] = []

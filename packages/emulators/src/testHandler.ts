@@ -11,29 +11,29 @@ import {processDueMemberships} from './payments/processMemberships.ts'
 import type {World} from './World.ts'
 import {addSamples} from './samples/addSamples.ts'
 
-/** The refusal that an app gets which is too old for a function. */
+/** The error that tells the app to update. */
 const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-code-version'}}
 
 /**
- * What a test may do behind the app's back. POST a JSON body to
+ * Endpoints for tests. POST a JSON body to
  *
- * /test/reset      {}                                 the sample world as on the first start
- * /test/claims     {userId | phoneNumber, claims}     custom claims, seen after a token refresh
- * /test/outdated   {name, outdated: true | false}     a callable refuses this version of the app
+ * /test/reset      {}                                 restores the sample data
+ * /test/claims     {userId | phoneNumber, claims}     sets custom claims, which the next ID token has
+ * /test/outdated   {name, outdated: true | false}     a callable requires a newer app
  * /test/fault      {name, code?, message?, details?, delay?, answer?, times?, isLate?}
- *                                                     a callable ("api-fetch:groupPage") is slow,
- *                                                     fails or gives this answer, or a sign-in operation
+ *                                                     makes a callable ("api-fetch:groupPage") slow, fail
+ *                                                     or return `answer`, or a sign-in operation
  *                                                     ("signInWithPassword" with the code
- *                                                     "TOO_MANY_ATTEMPTS_TRY_LATER") is slow or fails;
- *                                                     a late failure loses the answer alone;
- *                                                     with the name alone it works again
- * /test/deny       {paths: ["userSettings"]}          the database refuses these; [] ends it
- * /test/billing    {days}                            all memberships as they stand in so many days:
+ *                                                     "TOO_MANY_ATTEMPTS_TRY_LATER") slow or fail;
+ *                                                     with `isLate`, the callable runs before it fails;
+ *                                                     the name alone removes the fault
+ * /test/deny       {paths: ["userSettings"]}          denies access to these paths; [] allows it again
+ * /test/billing    {days}                             processes memberships as if `days` had passed:
  *                                                     trials end, new prices and renewals are charged
- * /test/remind     {kind: "dayOf" | "weekly"}       reminds everybody of their events now
- * /test/mail       {kind: "digest" | "mailchimp"}  does for every group what Sundays or nights bring
- * /test/update     {update}                           what the update check answers
- * /test/write      {"path/from/the/root": value, …}   writes as administrator
+ * /test/remind     {kind: "dayOf" | "weekly"}         sends event reminders now
+ * /test/mail       {kind: "digest" | "mailchimp"}     sends the weekly digests, or updates Mailchimp
+ * /test/update     {update}                           sets the response of the app's update check
+ * /test/write      {"path/from/the/root": value, …}   writes without access rules
  * /test/read       {path}                             → {value}
  */
 export const createTestHandler =

@@ -15,7 +15,7 @@ const fail = (error: unknown) => {
   throw error
 }
 
-/** Filling a world takes ten times as long as copying one. */
+/** Copying the sample data is ten times faster than creating it. */
 let template: World | undefined
 
 const fillTemplate = () => {
@@ -26,14 +26,14 @@ const fillTemplate = () => {
   return world
 }
 
-/** Puts the sample world into an empty one. */
+/** Adds the sample data to an empty world. */
 export const copySamples = (world: World) => {
   template ??= fillTemplate()
   const {accounts, ...records} = template.snapshot()
   world.restore({...records, accounts: structuredClone(accounts)})
 }
 
-/** The sample world without its servers: tests call functions in it as one of its people. */
+/** Opens a world with the sample data, without servers. `call` runs a callable as a given user. */
 export function openTestWorld() {
   const printed: string[] = []
   const world = new World({print: line => printed.push(line), projectId: 'test'})
@@ -49,7 +49,7 @@ export function openTestWorld() {
   }
 }
 
-/** A group like any that people found by themselves, with two who followed its founder's link. */
+/** Opens a test world with a newly created group, which two users have joined by the founder's link. */
 export async function openFoundedGroup() {
   const {call, printed, world} = openTestWorld()
   const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor'] as const

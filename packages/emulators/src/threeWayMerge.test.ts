@@ -11,8 +11,20 @@ it.each([
   ['merges an addition with a removal', ['a', 'b'], ['a', 'b', 'c'], ['a'], ['a', 'c']],
   ['merges additions by both', ['a'], ['a', 'b'], ['a', 'b', 'c'], ['a', 'b', 'c']],
   ['merges flags', {a: true, b: true}, {b: true}, {a: true, b: true, c: true}, {b: true, c: true}],
-  ['reports a conflict for an entry removed by another', {a: {n: 'x'}}, {a: {n: 'y'}}, {}, conflict],
-  ['doesn’t remove an entry that another has changed', {a: {n: 1}}, {}, {a: {n: 1, m: 1}}, conflict],
+  [
+    'reports a conflict for an entry removed by another',
+    {a: {n: 'x'}},
+    {a: {n: 'y'}},
+    {},
+    conflict,
+  ],
+  [
+    'doesn’t remove an entry that another has changed',
+    {a: {n: 1}},
+    {},
+    {a: {n: 1, m: 1}},
+    conflict,
+  ],
 ])('%s', (_, base, own, current, expected) => {
   const merge = () => {
     try {

@@ -3,22 +3,21 @@ import {type Check, isText} from './checks.ts'
 import {InvalidValueError, isValidKey} from './database/values.ts'
 
 /**
- * Everybody's screens draw a record as it stands: one list in the place of a text, or a name of
- * megabytes, would close them for all. So whatever comes from outside, by path or by call, has to be
- * what its field's name says.
+ * Validates data from clients by its field names, because the app renders records without further checks: an
+ * object instead of a text, or a name of several megabytes, would crash it for everybody who sees the record.
  */
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
 
 const text =
-  (longest: number): Check =>
+  (maxLength: number): Check =>
   value =>
-    typeof value === 'string' && value.length <= longest
+    typeof value === 'string' && value.length <= maxLength
 
-/** Lines, and marks that turn the direction of writing, would dress a name up as something else. */
+/** Line breaks and bidirectional marks could make a name look like something else. */
 const controlCharacters = /[\p{Cc}\u061c\u200e\u200f\u2028-\u202e\u2066-\u2069]/u
-/** A name of invisible signs alone would leave an empty row, which nobody can press or report. */
+/** A name of invisible characters would show as an empty row, which users can't press or report. */
 const visibleCharacter = /[^\p{Z}\p{Cf}\p{Default_Ignorable_Code_Point}\u2800]/u
 const singleLine: Check = value =>
   text(250)(value) &&
@@ -26,18 +25,18 @@ const singleLine: Check = value =>
   (String(value).trim() === '' || visibleCharacter.test(String(value)))
 
 const id = text(768)
-/** No address runs anything, nor is one a picture of megabytes, which everybody loads who sees the record. */
+/** Rejects URLs that run scripts, and long data: URLs, which everybody would load with the record. */
 const url: Check = value =>
   text(4000)(value) && !/^\s*(javascript|vbscript|data:(?!image\/))/i.test(String(value))
-/** A video's still comes with the call that tells of the video, and is stored as a file. */
+/** Accepts a data: URL, because the back end stores a video's thumbnail as a file. */
 const videoThumbnail: Check = value =>
   text(2_000_000)(value) && (String(value).startsWith('data:image/') || url(value))
 const number: Check = value => Number.isFinite(value) || (isRecord(value) && '.sv' in value)
 
-/** Screens count them on from a day: half a day, or more than calendars have, closes them. */
+/** The app adds them to dates: a fraction or a huge number would crash it. */
 const days: Check = value => Number.isInteger(value) && Math.abs(Number(value)) <= 36_500
 
-/** Every reader gets all of it: ten thousand choices would close a chat as surely as a broken one. */
+/** Thousands of entries, such as poll options, would freeze the app for everybody who loads the record. */
 const limitedRecord: Check = value =>
   Array.isArray(value) || !isRecord(value) || Object.keys(value).length <= 500
 
@@ -62,12 +61,12 @@ const checks = new Map<string, Check>([
   ...checkFields('dimensionsHeight dimensionsWidth imageHeight imageWidth order rating', number),
 ])
 
-/** Phones look up what an id names: one that can't be a step of a path closes them. */
+/** The app uses ids in database paths: an invalid key would crash it. */
 const key: Check = value => value === '' || (typeof value === 'string' && isValidKey(value))
 
 /**
- * Most fields are called by what they hold. Records are also kept by random ids, and some of these end
- * in the same letters: all of them have 20 signs or more, and few names have.
+ * Checks by the ending of the field name. The patterns only match short names, because random record ids,
+ * which have at least 20 characters, can end in the same letters.
  */
 const checksByEnding: readonly (readonly [RegExp, Check])[] = [
   [/^.{0,17}Id$|^(announcementThread|duplicateFromEvent|stripeConnectAccount)Id$/, key],
@@ -79,20 +78,20 @@ const checksByEnding: readonly (readonly [RegExp, Check])[] = [
 const checkOf = (name: string) =>
   checks.get(name) ?? checksByEnding.find(([ending]) => ending.test(name))?.[1]
 
-const longestText = 10_000
-const isShort: Check = value => typeof value !== 'string' || value.length <= longestText
+const maxTextLength = 10_000
+const isShort: Check = value => typeof value !== 'string' || value.length <= maxTextLength
 
-/** The last millisecond that a date can show: screens that are given a later one close. */
-const largestNumber = 8.64e15
-const isCountable: Check = value => typeof value !== 'number' || Math.abs(value) <= largestNumber
+/** The largest timestamp that `Date` supports: the app would crash on a later one. */
+const maxTimestamp = 8.64e15
+const isInDateRange: Check = value => typeof value !== 'number' || Math.abs(value) <= maxTimestamp
 
-/** Throws for what isn't what the name of its field says, at any depth. */
+/** Throws if the value, or one nested in it, doesn't fit its field name. */
 export function validateFields(value: unknown, name: string, holder = ''): void {
   if (value === null || value === undefined) return
   const check =
     holder === 'thumbnail' && name === 'url' ? videoThumbnail : (checkOf(name) ?? isShort)
-  const isSound = check(value) && isCountable(value)
-  if (!isSound) throw new InvalidValueError(`"${name}" is not what this field holds`, name)
+  const isValid = check(value) && isInDateRange(value)
+  if (!isValid) throw new InvalidValueError(`"${name}" has an invalid value`, name)
   if (!isRecord(value)) return
   for (const [key, child] of Object.entries(value)) {
     validateFields(child, Array.isArray(value) ? '' : key, name)

@@ -19,7 +19,7 @@ const {database} = world
 const since = (time: number) => ({i: 'createdAt', sp: time})
 const fromNow = since(Date.now() + HOUR)
 
-/** From the outside to the inside. */
+/** Ordered from the least to the most access. */
 const people = {
   nobody: null,
   visitor: {...personOf('visitor'), isAnonymous: true},
@@ -85,7 +85,7 @@ it.each([
   ['discount codes', 'benefits', '--------'],
   ['the payment provider', 'paymentProvider', '--------'],
   ['codes and links', 'auth/signInAttempts', '--------'],
-])('shows %s to those alone whom it is for', (_, path, expected) => {
+])('restricts reading %s', (_, path, expected) => {
   const marks = Object.values(people).map(person =>
     isAllowed(world, 'read', toPath(path), person, undefined, fromNow) ? 'r' : '-',
   )
@@ -96,7 +96,7 @@ it.each([
   ['chatLinkPreviews', 'createdAt'],
   ['chatMessages', 'createdAt'],
   ['chatUpdates', 'updateTimestamp'],
-])('keeps the %s of a private chat from whoever came later', (list, i) => {
+])('hides %s sent before a member joined a private chat', (list, i) => {
   const threadId = 'sample-captains-table'
   const joinedAt = Date.now() - HOUR
   database.write({[`userChatState/community/${group}/${member}/${threadId}/joinedAt`]: joinedAt})
@@ -106,7 +106,7 @@ it.each([
   expect([{i, sp: joinedAt - 1}, {i, l: 100}, undefined].some(mayRead)).toBe(false)
 })
 
-it('tells whoever came later of no links that were sent before', async () => {
+it('omits link previews sent before the member joined', async () => {
   const threadId = 'sample-captains-table'
   const joinedAt = Date.now() - HOUR
   database.write({
@@ -157,11 +157,11 @@ it.each([
   ['a member’s trial', leader, `${trials}/${supporter}`, {freeTrialNumDays: 3}, true],
   ['a trial that never ends', leader, `${trials}/${supporter}`, {freeTrialEnd: 1e18}, false],
   ['anything as a trial', leader, `${trials}/${supporter}`, {note: 'Pay here'}, false],
-])('writing %s', (_, userId, path, value, isOpen) => {
+])('checks writes of %s', (_, userId, path, value, isOpen) => {
   expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)
 })
 
-it('takes no deletion of a later time: devices would hear of none before it', async () => {
+it('rejects deletions with a future timestamp, which would hide earlier deletions from devices', async () => {
   const threadId = 'sample-captains-table'
   const message = {content: 'Hello', ownerId: member}
   await call(member, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
@@ -175,7 +175,7 @@ it('takes no deletion of a later time: devices would hear of none before it', as
   expect([{'.sv': 'timestamp'}, Date.now() + HOUR].map(mayDelete)).toEqual([true, false])
 })
 
-it('gives nobody a free trial by writing into an invitation', async () => {
+it('rejects a free trial that is written into an invitation', async () => {
   await call(member, 'api-create', {
     communityId: group,
     type: 'personalInvite',
@@ -194,7 +194,7 @@ it('gives nobody a free trial by writing into an invitation', async () => {
   expect(isAllowed(world, 'write', path, personOf(member), trial)).toBe(false)
 })
 
-it('shows on no profile who belongs to a group that has become private', () => {
+it('hides members of a group on their profiles once the group is private', () => {
   const path = `userProfiles/plain/groups/${group}`
   expect(database.read(path)).toBe(true)
   database.write({[`communities/${group}/settings/isPrivate`]: true})
@@ -203,7 +203,7 @@ it('shows on no profile who belongs to a group that has become private', () => {
   database.write({[`communities/${group}/settings/isPrivate`]: null})
 })
 
-it('lets others in, whatever a member writes into their own counters', async () => {
+it('lets new members join even if another member has stored invalid counters', async () => {
   const path = `userImpressions/${member}/NotificationCenterScreen/lastTimestamp`
   expect(isAllowed(world, 'write', toPath(path), personOf(member), {a: 1})).toBe(true)
   database.write({[path]: {a: 1}})
@@ -211,7 +211,7 @@ it('lets others in, whatever a member writes into their own counters', async () 
   expect(database.read(`communityMembers/${group}/newcomer`)).not.toBeNull()
 })
 
-it('takes a new page again that was sent twice for want of an answer, and no other in its place', () => {
+it('accepts a resent new page, but no other page under the same id', () => {
   const page = {communityId: group, ownerId: leader, title: 'Rules'}
   const mayWrite = (value: object) =>
     isAllowed(world, 'write', ['documents', 'new-page'], personOf(leader), value)

@@ -15,7 +15,7 @@ import {
   type Condition,
 } from './conditions.ts'
 
-/** A banner that is gone doesn't come back as a bare time. */
+/** Without this check, a late write would recreate a deleted banner with only a timestamp. */
 const bannerExists: Condition = ({ids, user, world}) =>
   world.database.read(`notifications/inApp/${user}/${ids.banner}`) !== null
 
@@ -37,7 +37,7 @@ export const accountAccess: readonly AccessRule[] = [
   ['userSettings/$user/groupSettings/$group/notificationSettings', self, self],
   ['userSettings/$user/groupSettings/$group/onboardingRequired', self, allOf(self, isDeletion)],
   ['userProfiles/$user', anyone, nobody],
-  // Nobody claims a group that they don't belong to, nor gives away a private one.
+  // Users can't claim groups they don't belong to, or reveal that they belong to a private one.
   [
     'userProfiles/$user/groups/$group',
     anyone,

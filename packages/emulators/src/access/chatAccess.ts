@@ -4,14 +4,22 @@ import {findThread, isOpen, isTopic, messagePath} from '../chat/threads.ts'
 import type {Message} from '../chat/threads.ts'
 import {isRecord} from '../checks.ts'
 import {readPermissions} from '../records/membership.ts'
-import {both, isPastTime, member, nobody, self, time, written} from './conditions.ts'
+import {
+  allOf,
+  isPastOrNow,
+  member,
+  nobody,
+  self,
+  isPastTimestamp,
+  valueMatches,
+} from './conditions.ts'
 import type {AccessRequest, AccessRule, Condition} from './conditions.ts'
 
-type May = (place: ThreadAccess, request: AccessRequest) => boolean
+type ThreadCheck = (place: ThreadAccess, request: AccessRequest) => boolean
 
-/** Whoever may do something in the conversation that the path names. */
-const whoever =
-  (may: May): Condition =>
+/** Applies a check to the conversation in the path. */
+const threadAllows =
+  (may: ThreadCheck): Condition =>
   request => {
     const {
       ids: {thread: threadId = ''},
@@ -22,24 +30,31 @@ const whoever =
     return thread !== null && may({database, person, thread, threadId}, request)
   }
 
-const viewer = whoever(maySee)
-/** What was said before somebody came to a private conversation stays among those who were there. */
-const readerBy = (timeField: string) =>
-  whoever((place, {query}) => {
+const threadViewer = threadAllows(maySee)
+/** Participants of a private conversation can't read messages from before they joined. */
+const canReadSince = (timeField: string) =>
+  threadAllows((place, {query}) => {
     const start = historyStart(place)
     const isSinceThen = query.i === timeField && typeof query.sp === 'number' && query.sp >= start
     return maySee(place) && (start === 0 || isSinceThen)
   })
-export const participant = whoever(place => isParticipant(place) && maySee(place))
-/** Otherwise people would let themselves into private chats. */
-const ofOpenChat = whoever(place => isOpen(place.thread) && !isTopic(place.thread) && maySee(place))
-const ofOwnTopic = whoever(({thread}, {group}) => isTopic(thread) && thread.communityId === group)
+export const participant = threadAllows(place => isParticipant(place) && maySee(place))
+/** Private chats are excluded: users could add themselves to one. */
+const canJoinChat = threadAllows(
+  place => isOpen(place.thread) && !isTopic(place.thread) && maySee(place),
+)
+const isTopicOfGroup = threadAllows(
+  ({thread}, {group}) => isTopic(thread) && thread.communityId === group,
+)
 
-/** Names one's own message; "CHAT" as its type would wipe the whole chat from every device. */
-const ownDeletion = whoever((place, {ids, value}) => {
+/**
+ * Allows the deletion of one message. A record with the type "CHAT" would delete the whole chat on every
+ * device.
+ */
+const canDeleteMessage = threadAllows((place, {ids, value}) => {
   if (!isRecord(value) || 'type' in value || value.ownerId !== place.person?.userId) return false
-  if (!isPastTime(value.timestamp)) return false
-  // Nobody hides what others have deleted from devices that were away.
+  if (!isPastOrNow(value.timestamp)) return false
+  // An existing deletion keeps its message id: devices that are offline still have to apply it.
   const known = place.database.read<{messageId?: string}>(
     `deletions/privateChatScoped/${place.threadId}/${ids.deletion}`,
   )
@@ -50,7 +65,7 @@ const ownDeletion = whoever((place, {ids, value}) => {
   return message !== null && maySee(place) && mayDelete(place, message.ownerId)
 })
 
-/** Of a topic that is still there: a late edit must not bring a deleted one back. */
+/** The topic has to exist, so that a late edit doesn't recreate a deleted one. */
 const topicEditor: Condition = ({
   group,
   ids: {thread: threadId = ''},
@@ -64,55 +79,59 @@ const topicEditor: Condition = ({
   const {admin, topicsCreate} = readPermissions(database, group, person.userId)
   return admin === true || (topicsCreate === true && topic.ownerId === person.userId)
 }
-const text = written(value => typeof value === 'string')
-const name = written(value => typeof value === 'string' && value.trim() !== '')
-const ownId: Condition = ({person, value}) => value === person?.userId
+const isTextValue = valueMatches(value => typeof value === 'string')
+const isNonBlankText = valueMatches(value => typeof value === 'string' && value.trim() !== '')
+const isOwnUserId: Condition = ({person, value}) => value === person?.userId
 
 const topicFields = (fields: string, who: Condition): AccessRule => [
   `communities/$group/communityThreads/$thread/${fields}`,
   member,
-  both(member, topicEditor, who),
+  allOf(member, topicEditor, who),
 ]
 
-const zero = written(value => value === 0)
+const isZero = valueMatches(value => value === 0)
 
-const readMarks = (chats: string): AccessRule[] => [
+const chatStateRules = (chats: string): AccessRule[] => [
   [`userChatState/${chats}/$user`, self, nobody],
   [
     `userChatState/${chats}/$user/$thread/lastReadTimestamp|notificationSettings`,
     self,
-    both(self, participant),
+    allOf(self, participant),
   ],
-  [`userChatState/${chats}/$user/$thread/unreadCount`, self, both(self, participant, zero)],
+  [`userChatState/${chats}/$user/$thread/unreadCount`, self, allOf(self, participant, isZero)],
 ]
 
 export const chatAccess: readonly AccessRule[] = [
   ['messages|threadMembers|threadStateShared|threadUpdates/$group', member, nobody],
-  topicFields('heroImageUrl|notes', text),
-  topicFields('lastUpdateTimestamp', time),
-  topicFields('lastUpdateUserId', ownId),
-  topicFields('name', name),
+  topicFields('heroImageUrl|notes', isTextValue),
+  topicFields('lastUpdateTimestamp', isPastTimestamp),
+  topicFields('lastUpdateUserId', isOwnUserId),
+  topicFields('name', isNonBlankText),
   ['threadState/$user', self, nobody],
   [
     'threadState/$user/$group/$thread/currentState|lastReadTimestamp|notificationSettings',
     self,
-    both(self, member, ofOwnTopic),
+    allOf(self, member, isTopicOfGroup),
   ],
-  // The group sees since when somebody takes part.
+  // Members can see when somebody joined a topic.
   [
     'threadState/$user/$group/$thread/currentStateTimestamp',
     self,
-    both(self, member, ofOwnTopic, time),
+    allOf(self, member, isTopicOfGroup, isPastTimestamp),
   ],
-  ['chatMembers|reactions/$thread', viewer, nobody],
-  ['chatLinkPreviews|chatMessages/$thread', readerBy('createdAt'), nobody],
-  ['chatPhotos/$thread', readerBy('creationTimestamp'), nobody],
-  ['chatUpdates/$thread', readerBy('updateTimestamp'), nobody],
-  ['polls/byChat/$thread', readerBy('createdAt'), nobody],
-  ['chatMembers/$thread/members/$user/joinTimestamp', viewer, both(self, ofOpenChat, time)],
-  ['deletions/privateChatScoped/$thread', viewer, nobody],
-  ['deletions/privateChatScoped/$thread/$deletion', viewer, ownDeletion],
+  ['chatMembers|reactions/$thread', threadViewer, nobody],
+  ['chatLinkPreviews|chatMessages/$thread', canReadSince('createdAt'), nobody],
+  ['chatPhotos/$thread', canReadSince('creationTimestamp'), nobody],
+  ['chatUpdates/$thread', canReadSince('updateTimestamp'), nobody],
+  ['polls/byChat/$thread', canReadSince('createdAt'), nobody],
+  [
+    'chatMembers/$thread/members/$user/joinTimestamp',
+    threadViewer,
+    allOf(self, canJoinChat, isPastTimestamp),
+  ],
+  ['deletions/privateChatScoped/$thread', threadViewer, nobody],
+  ['deletions/privateChatScoped/$thread/$deletion', threadViewer, canDeleteMessage],
   ['chatLookup/$user', self, nobody],
-  ...readMarks('benefit|direct|event|group|support'),
-  ...readMarks('community/$group'),
+  ...chatStateRules('benefit|direct|event|group|support'),
+  ...chatStateRules('community/$group'),
 ]

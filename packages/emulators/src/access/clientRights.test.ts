@@ -8,7 +8,7 @@ const {leader, member, visitor} = samplePeople
 const runners = 'sample-runners'
 const garden = 'sample-garden'
 
-describe('who may do what', () => {
+describe('access rules', () => {
   it.each([
     ['their own settings', visitor, `userSettings/${visitor.userId}`, true],
     ["another's settings", visitor, `userSettings/${member.userId}`, false],
@@ -22,7 +22,7 @@ describe('who may do what', () => {
     ['requests as a leader', leader, `communityProspects/${garden}`, true],
     ["another's private answers", member, `communityMemberPrivateInfo/${runners}/x`, false],
     ['a whole collection', leader, 'userSettings', false],
-  ])('reading %s', async (_, {userId}, path, isAllowed) => {
+  ])('checks reading of %s', async (_, {userId}, path, isAllowed) => {
     const {database} = await signInAs(userId)
     const outcome = get(ref(database, path)).then(
       () => true,
@@ -31,7 +31,7 @@ describe('who may do what', () => {
     expect(await outcome).toBe(isAllowed)
   })
 
-  it('ends a private chat for whoever is removed from it', async () => {
+  it('cancels the chat listener of a participant who is removed', async () => {
     const [host, guest] = [await signInAs(leader.userId), await signInAs(member.userId)]
     const people = {communityId: runners, title: 'Relay', userIds: [member.userId]}
     const {threadId} = (await host.call('chat-createCommunityChat', people)) as {threadId: string}
@@ -42,7 +42,7 @@ describe('who may do what', () => {
     expect(heard.errors).toEqual(['PERMISSION_DENIED'])
   })
 
-  it('ends the guest list of a personal event for whom its host has blocked', async () => {
+  it('cancels the attendance listener of a guest whom the host blocks', async () => {
     const [host, guest] = [await signInAs(leader.userId), await signInAs(visitor.userId)]
     const event = {name: 'Picnic', timestamp: Date.now() + 100_000_000}
     const eventId = String(await host.call('events-createEvent', {event}))
@@ -53,7 +53,7 @@ describe('who may do what', () => {
     expect(list.errors).toEqual(['PERMISSION_DENIED'])
   })
 
-  it('prints which write was refused, and to whom', async () => {
+  it('logs the path of a rejected write and the user id', async () => {
     const lines: string[] = []
     await emulators.stop()
     await start({print: line => lines.push(line)})
@@ -79,7 +79,7 @@ describe('who may do what', () => {
       'harbour-runners',
       true,
     ],
-  ])('writing %s', async (_, {userId}, path, value, isAllowed) => {
+  ])('checks writing of %s', async (_, {userId}, path, value, isAllowed) => {
     const {database} = await signInAs(userId)
     const outcome = set(ref(database, path), value).then(
       () => true,

@@ -6,7 +6,7 @@ import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import type {AccessRule} from './conditions.ts'
 
-/** The ids in a path, or null when the pattern is about something else. */
+/** Returns the ids in a path, or null if the pattern doesn't match. */
 function match(steps: readonly (string | string[])[], path: Path) {
   if (steps.length > path.length) return null
   const ids: Record<string, string> = {}
@@ -18,22 +18,23 @@ function match(steps: readonly (string | string[])[], path: Path) {
   return ids
 }
 
-/** What a value becomes when something below it is written. */
-function changeBelow(current: Value, [key, ...deeper]: Path, written: unknown): unknown {
+/** Returns the value after a write to a path inside it. */
+function writeInto(current: Value, [key, ...deeper]: Path, written: unknown): unknown {
   if (key === undefined) return written
   const {[key]: _, ...others} = isBranch(current) ? current : {}
-  const child = changeBelow(childOf(current, key), deeper, written)
+  const child = writeInto(childOf(current, key), deeper, written)
   if (child !== null) return {...others, [key]: child}
   return Object.keys(others).length > 0 ? others : null
 }
 
-/** A rule judges all that would stand at its own place, also when only a part of it is written. */
+/** Returns the complete value at the rule's path, even if the write only changes a part of it. */
 const valueAt = (database: Database, path: Path, depth: number, written: unknown) =>
-  changeBelow(database.get(path.slice(0, depth)), path.slice(depth), written)
+  writeInto(database.get(path.slice(0, depth)), path.slice(depth), written)
 
 /**
- * Tells who may read and write a path. In a rule's pattern "$user", "$group" and other names stand for
- * an id, "$" for any key, and "a|b" for either name; what no rule names is closed.
+ * Returns a function that checks whether a user may read or write a path. In a pattern, "$user" and
+ * other names match an id, "$" matches any key, and "a|b" matches either name. Paths without a rule are
+ * closed.
  */
 export function compileRules(rules: readonly AccessRule[]) {
   const patterns = rules.map(([path, read, write]) => ({
@@ -53,8 +54,8 @@ export function compileRules(rules: readonly AccessRule[]) {
       const ids = match(pattern.steps, path)
       if (!ids) return false
       const {group = '', user = ''} = ids
-      const stands =
+      const valueAfterWrite =
         operation === 'write' ? valueAt(world.database, path, pattern.steps.length, value) : null
-      return pattern[operation]({group, ids, person, query, user, value: stands, world})
+      return pattern[operation]({group, ids, person, query, user, value: valueAfterWrite, world})
     })
 }

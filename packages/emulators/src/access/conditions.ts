@@ -1,27 +1,27 @@
 import {isRecord, isText} from '../checks.ts'
 import type {Query} from '../database/queries.ts'
-import {isAdmitted, isGreeter} from '../records/admission.ts'
+import {isAdmitted, canReviewJoinRequests} from '../records/admission.ts'
 import {findMember, isBanned, isLeader} from '../records/membership.ts'
 import {isGroupInactive} from '../records/inactiveGroups.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 
 export type AccessRequest = {
-  /** what the other "$" parts of the pattern stand for, by name */
+  /** values of the other "$" parts of the pattern, by name */
   ids: Readonly<Record<string, string>>
-  /** what "$group" and "$user" stand for */
+  /** values of "$group" and "$user" */
   group: string
   user: string
   person: Person | null
-  /** which part of a list is asked for; nothing for all of it */
+  /** filter of a list query; empty for the whole list */
   query: Query
-  /** what would stand at the rule's place after the write */
+  /** value at the rule's path after the write */
   value: unknown
   world: World
 }
 export type Condition = (request: AccessRequest) => boolean
 
-/** A right to a path is a right to all below it. */
+/** A right to a path includes everything below it. */
 export type AccessRule = readonly [path: string, mayRead: Condition, mayWrite: Condition]
 
 export const anyone: Condition = () => true
@@ -29,58 +29,58 @@ export const nobody: Condition = () => false
 export const signedIn: Condition = ({person}) => person !== null && !person.isAnonymous
 export const self: Condition = ({person, user}) => person?.userId === user
 export const leader: Condition = ({group, person, world}) => isLeader(world.database, group, person)
-/** Those who help newcomers in also answer their requests. */
-export const greeter: Condition = ({group, person, world}) =>
-  isGreeter(world.database, group, person)
+/** Leaders and group reps review join requests. */
+export const joinRequestReviewer: Condition = ({group, person, world}) =>
+  canReviewJoinRequests(world.database, group, person)
 export const member: Condition = request =>
   leader(request) ||
   (request.person !== null &&
     isAdmitted(request.world.database, request.group, request.person.userId))
-/** Also before they have paid or signed: for what is their own. */
+/** Includes members who haven't paid or signed yet, for their own data. */
 export const anyMember: Condition = ({group, person, world}) =>
   person !== null && findMember(world.database, group, person.userId) !== null
-/** Whoever was banned from a group asks nothing of it, nor anybody of one where nobody is left. */
-export const welcome: Condition = ({group, person, world}) =>
+/** Banned users can't send requests to the group, and nobody can to an inactive one. */
+export const mayJoin: Condition = ({group, person, world}) =>
   person !== null &&
   !isBanned(world.database, group, person.userId) &&
   !isGroupInactive(world.database, group)
 
-export const either =
+export const anyOf =
   (...choices: Condition[]): Condition =>
   request =>
     choices.some(choice => choice(request))
-export const both =
+export const allOf =
   (...needs: Condition[]): Condition =>
   request =>
     needs.every(need => need(request))
 
-export const clearing: Condition = ({value}) => value === null
-export const written =
+export const isDeletion: Condition = ({value}) => value === null
+export const valueMatches =
   (isValid: (value: unknown) => boolean): Condition =>
   ({value}) =>
     isValid(value)
-export const isServerTime = (value: unknown) => isRecord(value) && value['.sv'] === 'timestamp'
-/** Screens draw it as it is: one record in the place of a text would close them for everybody. */
-export const text = written(value => value === null || typeof value === 'string')
+export const isServerTimestamp = (value: unknown) => isRecord(value) && value['.sv'] === 'timestamp'
+/** Screens render the value as text, and would crash on an object. */
+export const isTextOrNull = valueMatches(value => value === null || typeof value === 'string')
 /**
- * Never one to come: devices ask for what is newer than the last that they have, and would hear of
- * nothing more.
+ * Devices request records newer than their latest one. A timestamp in the future would hide all later
+ * records.
  */
-export const isPastTime = (value: unknown) =>
-  isServerTime(value) || (typeof value === 'number' && value <= Date.now())
-export const time = written(isPastTime)
-/** A record of plain values: members' screens read its fields as they are. */
-export const plainRecord = written(
+export const isPastOrNow = (value: unknown) =>
+  isServerTimestamp(value) || (typeof value === 'number' && value <= Date.now())
+export const isPastTimestamp = valueMatches(isPastOrNow)
+/** An object without nested objects, because screens render its fields directly. */
+export const isFlatRecord = valueMatches(
   value =>
     value === null ||
     (isRecord(value) &&
-      Object.values(value).every(child => !isRecord(child) || isServerTime(child))),
+      Object.values(value).every(child => !isRecord(child) || isServerTimestamp(child))),
 )
-/** Nobody is told apart from who has left by being hidden. */
-export const ofShownMember: Condition = ({group, user, world}) => {
+/** Hidden members look like former ones to other members. */
+export const isMemberVisible: Condition = ({group, user, world}) => {
   const known = findMember(world.database, group, user)
   return known !== null && !known.hidden
 }
-/** A group's short link must have been reserved for it, through its callable. */
-export const reservedLink: Condition = ({group, value, world}) =>
+/** A group's short link has to be reserved by its callable first. */
+export const isReservedLink: Condition = ({group, value, world}) =>
   value === '' || (isText(value) && world.database.read(`vanityUrls/${value}`) === group)

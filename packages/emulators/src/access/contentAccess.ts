@@ -22,8 +22,8 @@ const isServerIncrement = (value: unknown) =>
   isRecord(value) && isRecord(value['.sv']) && value['.sv'].increment === 1
 
 /**
- * A group has one waiver: a second one would be asked for, but never offered. Phones know by its id what
- * somebody has signed, so that no two groups share one.
+ * A group has at most one waiver: members would have to sign a second one, but the app never shows it.
+ * Waiver ids are unique across groups, because devices store signatures by waiver id.
  */
 const isOnlyWaiver: Condition = ({group, ids: {document = ''}, world: {database}}) => {
   const waivers = readWaivers(database, group)
@@ -32,7 +32,7 @@ const isOnlyWaiver: Condition = ({group, ids: {document = ''}, world: {database}
   const isTaken = Object.values(others).some(ofGroup => document in ofGroup)
   return Object.keys(waivers).length === 0 && !isTaken
 }
-/** Whoever has signed a version has signed no later one: it never falls. */
+/** The version never decreases: a lower one would count as signed by everybody who signed a later one. */
 const isNotOlderVersion: Condition = ({group, ids: {document = ''}, value, world}) => {
   const {version = 0} = readWaivers(world.database, group)[document] ?? {}
   return isServerIncrement(value) || (Number.isInteger(value) && Number(value) >= version)
@@ -49,7 +49,7 @@ const readPage = ({ids: {page = ''}, world}: AccessRequest) =>
 const pageReader: Condition = request => {
   const {person, world} = request
   const page = readPage(request)
-  // Whoever follows one that is gone hears just that.
+  // Users who open a link to a deleted page learn that it no longer exists.
   if (!page) return signedIn(request)
   return listAudienceGroups(world.database, page).some(
     groupId =>
@@ -65,7 +65,7 @@ const pageEditor: Condition = request => {
   return page !== null && person !== null && canEditPage(world.database, person.userId, page)
 }
 const pageFields = ['body', 'communityId', 'heroImageUrl', 'link', 'networkId', 'ownerId', 'title']
-/** A page of one's own, or the same once more: clients repeat what they got no answer to. */
+/** Allows a user's own new page, and the same page again: clients resend a write if the response was lost. */
 const isNewPage: Condition = request => {
   const {person, value} = request
   if (!isRecord(value) || value.ownerId !== person?.userId) return false
@@ -86,7 +86,7 @@ const isNewSurveyResponse: Condition = ({ids: {response = ''}, person, value, wo
   world.database.read(`npsSurveys/${response}`) === null
 
 export const contentAccess: readonly AccessRule[] = [
-  // Whoever registers for an event may be asked to sign before they join.
+  // Guests of an event may have to sign before they join the group.
   ['eSignDocuments/byCommunity/$group', signedIn, nobody],
   [`${waiver}/body|documentId|title`, signedIn, allOf(waiverAuthor, valueMatches(isText))],
   [

@@ -5,45 +5,39 @@ import {canEditEvent, canReadAttendance, canReadEvent} from '../events/eventRigh
 import {isAdmitted} from '../records/admission.ts'
 import {readPermissions} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {
-  either,
-  leader,
-  member,
-  nobody,
-  self,
-  type AccessRule,
-  type Condition,
-} from './conditions.ts'
+import {anyOf, leader, member, nobody, self, type AccessRule, type Condition} from './conditions.ts'
 
-type May = (
+type EventCheck = (
   database: Database,
   eventId: string,
   event: EventRecord,
   person: Person | null,
 ) => boolean
 
-/** Whoever may do something with the event that the path names. */
-const whoever =
-  (may: May): Condition =>
+/** Applies a check to the event in the path. */
+const eventAllows =
+  (may: EventCheck): Condition =>
   ({ids: {event: eventId = ''}, person, world: {database}}) => {
     const event = readEvent(database, eventId)
     return event !== null && may(database, eventId, event, person)
   }
 
-const editor = whoever((database, _eventId, event, person) => canEditEvent(database, event, person))
+const editor = eventAllows((database, _eventId, event, person) =>
+  canEditEvent(database, event, person),
+)
 const eventsWriter: Condition = ({group, person, world}) =>
   person !== null &&
   isAdmitted(world.database, group, person.userId) &&
   readPermissions(world.database, group, person.userId).eventsWrite === true
 
 export const eventAccess: readonly AccessRule[] = [
-  ['events/v2/$event', whoever(canReadEvent), nobody],
-  ['eventAttendance/v2/$event', whoever(canReadAttendance), nobody],
+  ['events/v2/$event', eventAllows(canReadEvent), nobody],
+  ['eventAttendance/v2/$event', eventAllows(canReadAttendance), nobody],
   ['eventAttendance/v2/$event/$user', self, nobody],
   ['eventNotes/$event', editor, nobody],
   ['eventNotes/$event/$user', self, nobody],
   ['eventReadAcls/$user/$event', self, nobody],
   ['communityEvents/$group', member, nobody],
-  ['communityDraftEvents|communityCollabInvites/$group', either(leader, eventsWriter), nobody],
+  ['communityDraftEvents|communityCollabInvites/$group', anyOf(leader, eventsWriter), nobody],
   ['stripe/eventPayments/$group/$event', editor, nobody],
 ]

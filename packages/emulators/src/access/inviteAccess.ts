@@ -11,7 +11,7 @@ import {anyone, type AccessRule, type Condition} from './conditions.ts'
 const mayInviteToGroup = ({database}: World, invite: PersonalInvite, person: Person) => {
   const {communityId = '', deeplink, membership, roleId} = invite
   if (!communityId || deeplink !== ZorviLinks.GroupPage(communityId)) return false
-  // Its link would give nothing.
+  // The role was deleted, so the link wouldn't grant it.
   if (roleId && !readRoles(database, communityId).some(({id}) => id === roleId)) return false
   return membership || roleId || invite.type === 'role'
     ? isLeader(database, communityId, person)
@@ -31,17 +31,20 @@ const mayInviteToEvent = (
   )
 }
 
-const target = ['communityId', 'eventId', 'roleId'] as const
+const targetFields = ['communityId', 'eventId', 'roleId'] as const
 
-/** An invitation of one's own, that leads where one may invite to. Some kinds the back end makes. */
-const inviter: Condition = ({ids: {invite: inviteId = ''}, person, value, world}) => {
+/**
+ * Allows a user's own invitation to a group or event that they may invite to. Only the back end creates
+ * personal and e-mail invitations.
+ */
+const canCreateInvite: Condition = ({ids: {invite: inviteId = ''}, person, value, world}) => {
   if (!person || person.isAnonymous || !isRecord(value)) return false
   const invite = value as PersonalInvite
   const known = readInvite(world.database, inviteId)
   const isOwn = [invite, known ?? invite].every(({owner}) => owner?.userId === person.userId)
-  // Whoever got the link was told where it leads: it stays there, and when it is gone, it is gone.
+  // A sent link keeps its target, and a deleted invitation can't be recreated.
   const leadsElsewhere = known
-    ? target.some(field => (known[field] ?? '') !== (invite[field] ?? ''))
+    ? targetFields.some(field => (known[field] ?? '') !== (invite[field] ?? ''))
     : readInviteStart(world.database, inviteId) !== undefined
   if (leadsElsewhere) return false
   if (!isOwn || invite.invitee || invite.type === 'personal' || invite.type === 'email')
@@ -52,6 +55,6 @@ const inviter: Condition = ({ids: {invite: inviteId = ''}, person, value, world}
 }
 
 export const inviteAccess: readonly AccessRule[] = [
-  // Whoever has a link may read what it leads to, also before signing in.
-  ['invites/personal/$invite', anyone, inviter],
+  // Recipients of a link can read its target before they sign in.
+  ['invites/personal/$invite', anyone, canCreateInvite],
 ]

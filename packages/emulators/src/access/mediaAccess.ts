@@ -1,15 +1,15 @@
 import {isRecord, isText} from '../checks.ts'
-import {mayKeep} from '../content/benefits.ts'
-import type {Owner} from '../content/benefits.ts'
+import {canEditContent} from '../content/benefits.ts'
+import type {ContentOwner} from '../content/benefits.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
 import {readSettings} from '../records/people.ts'
 import {participant} from './chatAccess.ts'
 import {
-  both,
-  clearing,
-  either,
-  isPastTime,
+  allOf,
+  isDeletion,
+  anyOf,
+  isPastOrNow,
   leader,
   member,
   nobody,
@@ -19,14 +19,14 @@ import {
   type Condition,
 } from './conditions.ts'
 
-const ofChosenPhotos: Condition = ({group, ids, value, world}) =>
+const isExistingPhoto: Condition = ({group, ids, value, world}) =>
   ids.album !== 'all' &&
   typeof value === 'number' &&
-  isPastTime(value) &&
+  isPastOrNow(value) &&
   world.database.read(`communityPhotos/${group}/${ids.photo}`) !== null
 
-/** A new record of one's own upload into a group that one belongs to. */
-const ownUpload: Condition = request => {
+/** Allows the record of a user's own upload, in a group that they are a member of. */
+const isOwnUpload: Condition = request => {
   const {ids, person, value, world} = request
   if (!isRecord(value) || value.refOwnerId !== person?.userId) return false
   const known = world.database.read<{refOwnerId?: string}>(`uploadMetadata/${ids.upload}`)
@@ -40,57 +40,62 @@ export const mediaAccess: readonly AccessRule[] = [
   [
     'communityPhotoAlbums/$group/$album/photos/$photo',
     member,
-    either(both(member, ofChosenPhotos), both(leader, clearing)),
+    anyOf(allOf(member, isExistingPhoto), allOf(leader, isDeletion)),
   ],
-  ['uploadMetadata/$upload', nobody, ownUpload],
+  ['uploadMetadata/$upload', nobody, isOwnUpload],
 ]
 
-const albumGuest: Condition = ({ids: {event: eventId = ''}, person, world: {database}}) => {
+const albumViewer: Condition = ({ids: {event: eventId = ''}, person, world: {database}}) => {
   const event = readEvent(database, eventId)
   return event !== null && canSeeAlbum(database, eventId, event, person)
 }
 
-/** Somebody who keeps such things in one of their groups: the folder is the same for all. */
-const keeperOf =
+/** All groups share the folder, so the right in any one of them is enough. */
+const editorInAnyGroup =
   (permission: 'benefitsWrite' | 'pagesWrite'): Condition =>
   ({person, world: {database}}) =>
     person !== null &&
     Object.keys(readSettings(database, person.userId).communities ?? {}).some(communityId =>
-      mayKeep(database, person.userId, {communityId}, permission),
+      canEditContent(database, person.userId, {communityId}, permission),
     )
 
-/** A picture stays while a group shows it that its owner no longer keeps such things for. */
-const untilOthersShow =
+/** Protects pictures that are still used by a group in which the user has lost this right. */
+const isNotShownByOtherGroups =
   (folder: 'benefits' | 'pages', permission: 'benefitsWrite' | 'pagesWrite'): Condition =>
   ({ids: {file = ''}, person, world: {database}}) => {
     const list = {benefits: 'benefits', pages: 'documents'}[folder]
     const address = encodeURIComponent(`${folder}/${file}`)
-    return Object.values(database.read<Record<string, Owner>>(list) ?? {}).every(
+    return Object.values(database.read<Record<string, ContentOwner>>(list) ?? {}).every(
       record =>
         !JSON.stringify(record).includes(address) ||
-        (person !== null && mayKeep(database, person.userId, record, permission)),
+        (person !== null && canEditContent(database, person.userId, record, permission)),
     )
   }
 
 /**
- * Who may look into the storage's folders and put new files there. A file's address opens it to
- * whoever got it, and only its owner changes it.
+ * Read and write access to storage folders. Anybody with a file's download URL can read it, and only its
+ * owner can change it.
  */
 export const folderAccess: readonly AccessRule[] = [
   ['avatars', nobody, signedIn],
   [
     'benefits/$file',
     nobody,
-    both(keeperOf('benefitsWrite'), untilOthersShow('benefits', 'benefitsWrite')),
+    allOf(editorInAnyGroup('benefitsWrite'), isNotShownByOtherGroups('benefits', 'benefitsWrite')),
   ],
-  ['pages/$file', nobody, both(keeperOf('pagesWrite'), untilOthersShow('pages', 'pagesWrite'))],
+  [
+    'pages/$file',
+    nobody,
+    allOf(editorInAnyGroup('pagesWrite'), isNotShownByOtherGroups('pages', 'pagesWrite')),
+  ],
   ['communities/$group/heroImage|icon', nobody, leader],
-  // Private topics, events for some roles and drafts keep theirs here, too: records tell the addresses.
+  // Also contains the pictures of private topics, drafts and events for certain roles. Their URLs are in
+  // the records.
   ['communities/$group/events|threads', nobody, member],
-  ['mediaAlbum/$event', albumGuest, albumGuest],
-  // Messages tell the addresses: a list would also show what was sent before somebody came.
+  ['mediaAlbum/$event', albumViewer, albumViewer],
+  // Not listable: participants get the URLs from messages, and only from those sent since they joined.
   ['privateChats/photos/$thread', nobody, participant],
   ['uploads/communityPhotos/$group', member, member],
-  // Covers of events without a group.
-  ['users/$user/events', nobody, both(signedIn, self)],
+  // Covers of events that belong to no group.
+  ['users/$user/events', nobody, allOf(signedIn, self)],
 ]

@@ -19,7 +19,7 @@ const succeeds = (attempt: Promise<unknown>) =>
     () => false,
   )
 
-/** An event of the group that takes guests. */
+/** An event of the group that is open to guests. */
 const add = (fields: EventRecord = {}) =>
   saveEvent(world.database, 'event', {
     canRegisterNotGoing: true,
@@ -49,7 +49,7 @@ it.each([
   ['no', [false, false, false, false]],
   ['', [false, false, false, false]],
 ])(
-  'a guest who answered “%s” has the list, the chat, the album and a word',
+  'checks access to guest list, chat, album and feedback for a guest who answered “%s”',
   async (going, open) => {
     world.database.write({
       [`eventAttendance/v2/event/${visitor}`]: {fullName: 'Noor', going, lastUpdatedAt: 1},
@@ -64,7 +64,7 @@ it.each([
   },
 )
 
-it('leaves nothing open to whoever was banned', async () => {
+it('removes all access of a banned member', async () => {
   joinGroup(world.database, group, visitor)
   await answer(visitor, 'yes')
   expect(mayRead(visitor, 'chatMessages/event')).toBe(true)
@@ -88,14 +88,14 @@ it.each([
   ['a guest who was invited', async () => world.database.write(invitation), true],
   ['a stranger', async () => undefined, false],
   [
-    'a member who has blocked them',
+    'a member who has blocked the host',
     async () => {
       joinGroup(world.database, group, visitor)
       await block(visitor, leader)
     },
     false,
   ],
-])('lets a host register %s: %p', async (_, prepare, expected) => {
+])('checks whether a host may register %s: %p', async (_, prepare, expected) => {
   await prepare()
   expect(await answer(visitor, 'yes', leader)).toBe(expected)
   const checkIn = {checkedIn: true, eventId: 'event', userId: visitor}
@@ -103,7 +103,7 @@ it.each([
 })
 const invitation = {[`eventAttendance/v2/event/${visitor}`]: {fullName: 'Noor', going: 'invited'}}
 
-it('brings a note to the hosts alone, and the answer to their question to everybody', async () => {
+it('shows a note to the hosts only, but the answer to their question to all attendees', async () => {
   const write = (message: string) =>
     call(member, 'events-updateOneRsvp', {
       eventId: 'event',
@@ -130,7 +130,7 @@ it('brings a note to the hosts alone, and the answer to their question to everyb
   expect(read('eventNotes')).toBeNull()
 })
 
-it('shows a stranger none of a group’s own events, whoever they say they are', async () => {
+it('hides group events from non-members, with or without an account', async () => {
   for (const userId of ['', visitor]) {
     const page = await call(userId, 'api-fetch', {communityId: group, type: 'groupPage'})
     expect(Object(page).events).not.toContainEqual(expect.objectContaining({id: 'event'}))
@@ -139,7 +139,7 @@ it('shows a stranger none of a group’s own events, whoever they say they are',
   expect(events).toContainEqual(expect.objectContaining({id: 'event'}))
 })
 
-it('lets a stranger ask groups to hold an event, but not without end', async () => {
+it('limits how often a non-member can invite groups to co-host events', async () => {
   const ask = async (name: string) => {
     const event = {collaborators: {[group]: {}}, name, timestamp: Date.now() + HOUR}
     await call(visitor, 'events-createEvent', {event})
@@ -150,14 +150,14 @@ it('lets a stranger ask groups to hold an event, but not without end', async () 
   expect(await ask('Barbecue')).toBe(false)
 })
 
-it('reads what the app tells of itself as carefully as all else', async () => {
+it('validates the __context of a call', async () => {
   const create = (timezone: string) =>
     call(visitor, 'community-createCommunity', {__context: {timezone}, name: 'Walkers'})
   expect(await succeeds(create('Asia/Tokyo'))).toBe(true)
   expect(await succeeds(create('A'.repeat(5_000_000)))).toBe(false)
 })
 
-it('lets nobody into the support team but those whom it takes', async () => {
+it('rejects users who join the support group themselves', async () => {
   const communityId = 'support'
   expect(await succeeds(call(visitor, 'members-joinCommunity', {communityId}))).toBe(false)
   expect(read(`communityMembers/${communityId}/${visitor}`)).toBeNull()
@@ -167,7 +167,7 @@ it.each([
   ['a leader', leader, true],
   ['its own holder', member, false],
   ['somebody without an account', '', false],
-])('tells %s of a secret role: %p', async (_, userId, expected) => {
+])('checks whether %s can read a secret role: %p', async (_, userId, expected) => {
   world.database.write({[`communityRoles/${group}/sample-captains/secret`]: true})
   const roleId = 'sample-captains'
   const ask = (type: string, more = {}) =>
@@ -182,7 +182,7 @@ it.each([
   expect(isTold).toEqual([expected, expected, expected])
 })
 
-it('asks to a personal event only whom its host can write to, and who was there before', async () => {
+it('invites only people whom the host can message or who attended the original event', async () => {
   const invite = async (userIds: string[]) => {
     await call(member, 'api-create', {eventId: 'event', type: 'eventInvites', userIds})
     return Object.keys(world.database.read<object>('eventAttendance/v2/event') ?? {}).toSorted()
@@ -198,7 +198,7 @@ it('asks to a personal event only whom its host can write to, and who was there 
   expect(await invite([visitor])).toContain(visitor)
 })
 
-it('takes only so many invitations a day from one person', async () => {
+it('limits the e-mail invitations of a user per day', async () => {
   const send = (first: number, count: number) =>
     succeeds(
       call(leader, 'invites-sendEmailInvites', {
@@ -230,7 +230,7 @@ it.each([
   ],
   ['an event that becomes one for a role', () => add(), () => add({roleIds: {other: true}})],
   [
-    'the group, also with an interest in what is for members alone',
+    'the membership, with an interest in a members-only event',
     async () => {
       add({requiresCommunitySignUp: true})
       await answer(visitor, 'maybe')
@@ -238,7 +238,7 @@ it.each([
     () => call(visitor, 'api-remove', {communityId: group, type: 'communityMember'}),
   ],
   [
-    'a group that no longer holds the event too',
+    'the co-hosting of their group',
     () => {
       world.database.write({[`communityMembers/${group}/${visitor}`]: null})
       joinGroup(world.database, garden, visitor)
@@ -246,7 +246,7 @@ it.each([
     },
     () => setPartner({}),
   ],
-])('sends no more messages of an event’s chat to whoever has lost %s', async (_, begin, lose) => {
+])('sends no event chat messages to a user who has lost %s', async (_, begin, lose) => {
   joinGroup(world.database, group, visitor, {
     changes: {[`communityRoleMembers/${group}/${role}/${visitor}`]: true},
   })
@@ -262,21 +262,21 @@ it.each([
   expect(read(`userChatState/event/${visitor}/event`)).toBeNull()
 })
 
-it('tells the members of no event for some roles, however busy its chat is', async () => {
+it('doesn’t list an event for certain roles for all members when its chat is active', async () => {
   add({roleIds: {[role]: true}})
   await speak()
   expect(read('chatMessages/event')).not.toBeNull()
   expect(read(`communityEvents/${group}/event`)).toBeNull()
 })
 
-it('opens the album of a draft to those alone who write it', async () => {
+it('opens the album of a draft only to its editors', async () => {
   add({isDraft: true})
   const query = {albumId: 'event', type: 'mediaAlbum'}
   expect(await succeeds(call('sample-neighbour-02', 'api-fetch', query))).toBe(false)
   expect(await succeeds(call(leader, 'api-fetch', query))).toBe(true)
 })
 
-it('lets nobody send news to strangers in the name of a group’s answer', async () => {
+it('ignores a forged inviter when a group accepts to co-host an event', async () => {
   const found = async (name: string) =>
     Object(await call(visitor, 'community-createCommunity', {name})).communityId
   const [one, other] = [await found('One'), await found('Other')]
@@ -291,7 +291,7 @@ it('lets nobody send news to strangers in the name of a group’s answer', async
   expect(read(`inbox/notifications/${member}/event_${String(eventId)}`)).toBeNull()
 })
 
-it('brings no news of a personal event from a host whom the guest has blocked, but its end', async () => {
+it('notifies a guest who has blocked the host only if the event is canceled', async () => {
   const guest = 'sample-neighbour-02'
   add({communityId: undefined, hostUserIds: {[member]: true}, ownerId: member})
   await call(member, 'api-create', {eventId: 'event', type: 'eventInvites', userIds: [guest]})
@@ -306,7 +306,7 @@ it('brings no news of a personal event from a host whom the guest has blocked, b
   expect(newest()).toBe('Event_Canceled')
 })
 
-it('tells a group once a day of somebody who comes and goes', async () => {
+it('announces a member who repeatedly leaves and joins only once a day', async () => {
   for (let time = 0; time < 3; time += 1) {
     await call(visitor, 'members-joinCommunity', {communityId: group})
     await call(visitor, 'api-remove', {communityId: group, type: 'communityMember'})
@@ -314,7 +314,7 @@ it('tells a group once a day of somebody who comes and goes', async () => {
   expect(printed.filter(line => line.includes('Is new in'))).toHaveLength(1)
 })
 
-it('rings at a group’s door a few times a day for one who asks for a plan, never for nobody', () => {
+it('limits notifications about a user’s plan requests, and rejects those of anonymous users', () => {
   const path = `stripe/subscriptions/membershipPlanRequests/sample-choir/${visitor}`
   const may = (isAnonymous: boolean) =>
     isAllowed(world, 'write', toPath(path), {...personOf(visitor), isAnonymous}, 'choir-reduced')

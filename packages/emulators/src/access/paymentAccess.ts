@@ -3,32 +3,32 @@ import {readPlan} from '../payments/memberships.ts'
 import {findGroupOfAccount} from '../payments/payoutAccounts.ts'
 import {
   anyone,
-  both,
-  clearing,
-  either,
+  allOf,
+  isDeletion,
+  anyOf,
   leader,
   member,
   nobody,
   self,
   signedIn,
-  welcome,
-  written,
+  mayJoin,
+  valueMatches,
 } from './conditions.ts'
 import type {AccessRule, Condition} from './conditions.ts'
 
-/** Somebody in the group that is paid through the account. */
-const ofAccount =
-  (who: Condition): Condition =>
+/** Applies a condition to the group that is paid through the account. */
+const inGroupOfAccount =
+  (condition: Condition): Condition =>
   request => {
     const group = findGroupOfAccount(request.world.database, request.ids.account ?? '')
-    return group !== undefined && who({...request, group})
+    return group !== undefined && condition({...request, group})
   }
 
-const ofSoldPlan: Condition = ({group, value, world}) =>
+const isPlanForSale: Condition = ({group, value, world}) =>
   typeof value === 'string' && readPlan(world.database, group, value)?.active === true
 
-/** Otherwise anybody could found a group and send offers to the whole world. */
-const ofKnownPeople =
+/** Otherwise anybody could create a group and send offers to all users. */
+const listsKnownPeople =
   (list: string): Condition =>
   ({group, value, world: {database}}) =>
     Object.keys(isRecord(value) ? value : {}).every(userId =>
@@ -40,8 +40,8 @@ const ofKnownPeople =
       ].some(place => database.read(`${place}/${group}/${userId}`) !== null),
     )
 
-/** The last moment that a calendar has: a later one would be no date on anybody's phone. */
-const endOfTime = 8.64e15
+/** The highest timestamp that a JavaScript Date accepts. */
+const maxTimestamp = 8.64e15
 
 const isTrial = (value: unknown) =>
   isRecord(value) &&
@@ -49,13 +49,13 @@ const isTrial = (value: unknown) =>
     ([field, number]) =>
       ['freeTrialEnd', 'freeTrialNumDays'].includes(field) &&
       typeof number === 'number' &&
-      Math.abs(number) < endOfTime,
+      Math.abs(number) < maxTimestamp,
   )
-const trials = written(
+const areValidTrials = valueMatches(
   value => value === null || (isRecord(value) && Object.values(value).every(isTrial)),
 )
 
-const planIds = written(
+const arePlanIds = valueMatches(
   value =>
     value === null ||
     (isRecord(value) && Object.values(value).every(planId => typeof planId === 'string')),
@@ -63,10 +63,10 @@ const planIds = written(
 
 export const paymentAccess: readonly AccessRule[] = [
   ['stripe/users/$user', self, nobody],
-  ['stripe/users/$user/paymentMethod', self, both(self, clearing)],
+  ['stripe/users/$user/paymentMethod', self, allOf(self, isDeletion)],
   ['stripe/userPayments|incompletePayments/$user', self, nobody],
-  ['stripe/accounts/$account', ofAccount(member), nobody],
-  ['stripe/payoutPlaces/$account', ofAccount(leader), nobody],
+  ['stripe/accounts/$account', inGroupOfAccount(member), nobody],
+  ['stripe/payoutPlaces/$account', inGroupOfAccount(leader), nobody],
   ['stripe/communityToAccountMap/$group', member, nobody],
   ['stripe/communityPayments/$group', leader, nobody],
   ['stripe/eventPayments/$group/$/$user', self, nobody],
@@ -77,20 +77,20 @@ export const paymentAccess: readonly AccessRule[] = [
   [
     'stripe/subscriptions/freeTrialOverrides/$group',
     leader,
-    both(leader, trials, ofKnownPeople('stripe/subscriptions/freeTrialOverrides')),
+    allOf(leader, areValidTrials, listsKnownPeople('stripe/subscriptions/freeTrialOverrides')),
   ],
   ['stripe/subscriptions/groupSettings/$group', member, nobody],
   [
     'stripe/subscriptions/membershipPlanAssignments/$group',
     leader,
-    both(leader, planIds, ofKnownPeople('stripe/subscriptions/membershipPlanAssignments')),
+    allOf(leader, arePlanIds, listsKnownPeople('stripe/subscriptions/membershipPlanAssignments')),
   ],
   ['stripe/subscriptions/membershipPlanAssignments/$group/$user', self, nobody],
   ['stripe/subscriptions/membershipPlanRequests/$group', leader, nobody],
   [
     'stripe/subscriptions/membershipPlanRequests/$group/$user',
-    either(self, leader),
-    both(self, either(clearing, both(signedIn, welcome, ofSoldPlan))),
+    anyOf(self, leader),
+    allOf(self, anyOf(isDeletion, allOf(signedIn, mayJoin, isPlanForSale))),
   ],
   ['stripe/subscriptions/membershipPlans/$', anyone, nobody],
 ]

@@ -13,7 +13,7 @@ const topic = `communities/${communityId}/communityThreads/sample-saturdays`
 const {call, world} = openTestWorld()
 const {database} = world
 
-/** Each of these members holds one right alone, in the order of the settings; the last holds none. */
+/** Each of these members has exactly one permission; the last one has none. */
 const holders = [
   'topicsCreate',
   'eventsCreate',
@@ -54,12 +54,12 @@ it.each([
   ['plan an event', '-✓------', plan('live')],
   ['draft an event', '-✓------', plan('draft')],
   [
-    'change the event of another',
+    'change another user’s event',
     '--✓-----',
     ask('api-update', {eventId, type: 'event', updates: {name: 'Yoga'}}),
   ],
   [
-    'take somebody off its list',
+    'remove somebody from the attendance list',
     '--✓-----',
     ask('events-updateOneRsvp', {eventId, rsvpStatus: '', userId: 'sample-neighbour-01'}),
   ],

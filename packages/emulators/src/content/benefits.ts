@@ -3,28 +3,28 @@ import type {Database} from '../database/Database.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {findMember, readPermissions, readRoleMemberIds} from '../records/membership.ts'
 
-/** As it is stored: its key and what its chat tells are added for the app. */
+/** A stored benefit. The API adds its id and the time of the last chat message. */
 export type Benefit = Omit<BenefitRecord, 'benefitId' | 'lastMessageAt'> & {order?: number}
 
 type Network = {communityIds?: Record<string, true>; visibleName?: string}
 
-const groupsOfNetwork = (database: Database, networkId: string) =>
+const readNetworkGroups = (database: Database, networkId: string) =>
   Object.keys(database.read<Network>(`networks/${networkId}`)?.communityIds ?? {})
 
-/** The groups whose members see something that belongs to one group or to a network of them. */
-export const audienceOf = (
+/** Ids of the groups whose members can see content of one group, or of a network of groups. */
+export const listAudienceGroups = (
   database: Database,
   {communityId, networkId}: {communityId?: string | null; networkId?: string | null},
 ) => {
-  if (networkId) return groupsOfNetwork(database, networkId)
+  if (networkId) return readNetworkGroups(database, networkId)
   return communityId ? [communityId] : []
 }
 
-export const isForMember = (
+export const isInAudience = (
   database: Database,
   owner: {communityId?: string | null; networkId?: string | null},
   userId: string,
-) => audienceOf(database, owner).some(groupId => findMember(database, groupId, userId))
+) => listAudienceGroups(database, owner).some(groupId => findMember(database, groupId, userId))
 
 export const readBenefit = (database: Database, benefitId: string) =>
   database.read<Benefit>(`benefits/${benefitId}`)
@@ -32,16 +32,16 @@ export const readBenefit = (database: Database, benefitId: string) =>
 const isInNetwork = (database: Database, userId: string, networkId: string) =>
   database.read(`userSettings/${userId}/networks/${networkId}`) !== null
 
-export type Owner = {communityId?: string | null; networkId?: string | null}
+export type ContentOwner = {communityId?: string | null; networkId?: string | null}
 
-/** Whoever keeps what a group has also keeps what it shares with others. */
-export function mayKeep(
+/** The right to edit a group's content includes what it shares with other groups of a network. */
+export function canEditContent(
   database: Database,
   userId: string,
-  owner: Owner,
+  owner: ContentOwner,
   permission: 'benefitsWrite' | 'pagesWrite',
 ) {
-  return audienceOf(database, owner).some(groupId => {
+  return listAudienceGroups(database, owner).some(groupId => {
     const granted = readPermissions(database, groupId, userId)
     return (
       granted.admin === true ||
@@ -50,34 +50,37 @@ export function mayKeep(
   })
 }
 
-/** A network's pages are also kept by all of its own people. */
-export const mayKeepPage = (database: Database, userId: string, page: Owner) =>
-  mayKeep(database, userId, page, 'pagesWrite') ||
+/** Pages of a network can also be edited by all users who belong to the network itself. */
+export const canEditPage = (database: Database, userId: string, page: ContentOwner) =>
+  canEditContent(database, userId, page, 'pagesWrite') ||
   (!!page.networkId && isInNetwork(database, userId, page.networkId))
 
-/** Only a network's own people bring something new to all of its groups. */
-export const mayPlace = (
+/** Only users who belong to a network can add content to all of its groups. */
+export const canAddContent = (
   database: Database,
   userId: string,
-  owner: Owner,
+  owner: ContentOwner,
   permission: 'benefitsWrite' | 'pagesWrite',
 ) =>
-  mayKeep(database, userId, owner, permission) &&
+  canEditContent(database, userId, owner, permission) &&
   (!owner.networkId || isInNetwork(database, userId, owner.networkId))
 
-/** Each group has an order of its own, also for what it shares with others. */
-export const placePath = (groupId: string, benefitId: string) =>
+/** Path of a benefit's position in a group. Shared benefits have a separate one in each group. */
+export const benefitOrderPath = (groupId: string, benefitId: string) =>
   `benefitPlaces/${groupId}/${benefitId}`
 
 export function listBenefits(database: Database, groupId: string) {
-  const places = database.read<Record<string, number>>(`benefitPlaces/${groupId}`) ?? {}
+  const orders = database.read<Record<string, number>>(`benefitPlaces/${groupId}`) ?? {}
   return Object.entries(database.read<Record<string, Benefit>>('benefits') ?? {})
-    .filter(([, benefit]) => audienceOf(database, benefit).includes(groupId))
-    .map(([id, benefit]) => [id, {...benefit, order: places[id] ?? benefit.order ?? 0}] as const)
+    .filter(([, benefit]) => listAudienceGroups(database, benefit).includes(groupId))
+    .map(([id, benefit]) => [id, {...benefit, order: orders[id] ?? benefit.order ?? 0}] as const)
     .toSorted(([, left], [, right]) => left.order - right.order)
 }
 
-/** A group's benefits as one member sees them: codes of exclusive ones only with a role that has them. */
+/**
+ * Returns the benefits that a member can see. Codes of exclusive benefits are included only for roles
+ * that have access, and for editors.
+ */
 export function describeBenefits(database: Database, groupId: string, userId: string) {
   const holds = (benefit: Benefit) =>
     Object.keys(benefit.roleIds ?? {}).some(
@@ -89,7 +92,7 @@ export function describeBenefits(database: Database, groupId: string, userId: st
     const isOpen =
       benefit.type !== 'exclusive' ||
       holds(benefit) ||
-      mayKeep(database, userId, benefit, 'benefitsWrite')
+      canEditContent(database, userId, benefit, 'benefitsWrite')
     const {code: _code, ...openDiscount} = benefit.discount ?? {}
     return {
       ...benefit,

@@ -1,20 +1,20 @@
-/** Behind a sign it keeps a reader from joining that to the next, and nobody sees it. */
-const joiner = '\u2060'
+/** An invisible character that stops a parser from joining the characters around it into a link or a mark. */
+const wordJoiner = '\u2060'
 
-/** A name in a mail, whose reader's program makes a link of whatever looks like an address. */
-export const withoutLinks = (text: string) =>
-  text.replace(/\.(?=[\p{L}\p{N}])|:(?=\/\/)|@/gu, sign => sign + joiner)
+/** For names in e-mails: stops e-mail programs from turning text that looks like an address into a link. */
+export const preventAutoLinks = (text: string) =>
+  text.replace(/\.(?=[\p{L}\p{N}])|:(?=\/\/)|@/gu, sign => sign + wordJoiner)
 
 /**
- * A text in which nobody means Markdown: its signs stay signs. The app's readers know no escapes, so a
- * few give way to their wide twins.
+ * Makes text appear literally in Markdown. The app's Markdown parser supports no backslash escapes, so
+ * some characters are replaced by their full-width variants.
  */
-export const withoutMarks = (text: string) =>
+export const escapeMarkdown = (text: string) =>
   text
     .replace(/\s+/g, ' ')
     .replaceAll('*', '＊')
     .replaceAll('_', '＿')
-    .replace(/[[\]<~:@`]|\.(?=\S)/g, sign => sign + joiner)
+    .replace(/[[\]<~:@`]|\.(?=\S)/g, sign => sign + wordJoiner)
 
-/** A name, or what else people write, between the marks of the feed. */
-export const asWritten = (text = '') => joiner + withoutMarks(text) + joiner
+/** Text from users that is inserted between Markdown marks. */
+export const escapeInMarkdown = (text = '') => wordJoiner + escapeMarkdown(text) + wordJoiner

@@ -2,7 +2,7 @@ import {isAllowed} from '../accessRules.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 import {openFoundedGroup, personOf} from '../testWorld.ts'
 
-/** Two groups of one network, of which the leader of the first alone is a member. */
+/** Creates a network of two groups. Only the first group's leader belongs to the network itself. */
 async function openNetwork() {
   const founded = await openFoundedGroup()
   const {call, group, leader, member, world} = founded
@@ -25,7 +25,7 @@ async function openNetwork() {
   return {...founded, create, order, other}
 }
 
-it('gives what groups share a place of its own in each', async () => {
+it('orders shared benefits separately in each group', async () => {
   const {call, create, group, leader, member, order, other} = await openNetwork()
   await create(member, {communityId: other, name: 'Tea'})
   await create(member, {communityId: other, name: 'Cake'})
@@ -40,7 +40,7 @@ it('gives what groups share a place of its own in each', async () => {
   expect(await order(leader, group)).toBe('Lamps Shoes Bags')
 })
 
-it('lets whoever keeps a group’s pages and benefits keep the shared ones, and add none', async () => {
+it('lets editors of one group edit shared pages and benefits, but not add any', async () => {
   const {call, create, leader, member, world} = await openNetwork()
   const benefitId = await create(leader, {name: 'Lamps', networkId: 'n1'})
   const benefit = {name: 'Lanterns', networkId: 'n1', url: ''}
@@ -57,7 +57,7 @@ it('lets whoever keeps a group’s pages and benefits keep the shared ones, and 
   expect(may('sample-supporter', 'documents/p1/title', 'Ways')).toBe(false)
 })
 
-it('keeps what was typed between two tries at one benefit', async () => {
+it('updates the benefit when a retried request has changed values', async () => {
   const {call, group, leader, order} = await openNetwork()
   for (const name of ['Tea', 'Cake']) {
     const benefit = {communityId: group, name, url: ''}
@@ -66,7 +66,7 @@ it('keeps what was typed between two tries at one benefit', async () => {
   expect(await order(leader, group)).toBe('Cake')
 })
 
-it('tells whoever is in several groups of a shared benefit once', async () => {
+it('notifies a member of several groups only once about a shared benefit', async () => {
   const {create, leader, member, world} = await openNetwork()
   const pushes: string[] = []
   world.database.write({[`userDevices/${member}/phone/notificationToken`]: 'phone'})
@@ -78,7 +78,7 @@ it('tells whoever is in several groups of a shared benefit once', async () => {
   expect(pushes).toEqual(['phone'])
 })
 
-it('opens a benefit’s chat to those who see the benefit, and takes it along in the end', async () => {
+it('opens a benefit’s chat to users who can see the benefit, and deletes it with the benefit', async () => {
   const {call, create, group, leader, member, visitor, world} = await openNetwork()
   const threadId = await create(leader, {communityId: group, name: 'Lamps'})
   const join = (userId: string) =>
@@ -102,7 +102,7 @@ it('opens a benefit’s chat to those who see the benefit, and takes it along in
   expect(chatsOf(visitor)).toEqual([])
 })
 
-it('is talked about within one’s own group, and looked after by the leaders of each', async () => {
+it('links a shared benefit’s chat to each member’s own group, and lets all groups’ leaders moderate it', async () => {
   const {call, create, group, leader, member, other, world} = await openNetwork()
   const threadId = await create(leader, {name: 'Lamps', networkId: 'n1'})
   await call(member, 'api-remove', {communityId: group, type: 'communityMember'})

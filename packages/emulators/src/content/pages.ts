@@ -1,21 +1,21 @@
 import type {PageRecord} from '../../../components/src/model/content/pages/pageRecord.ts'
 import {newKey} from '../ids.ts'
 import type {DatabaseTrigger} from '../World.ts'
-import {audienceOf} from './benefits.ts'
+import {listAudienceGroups} from './benefits.ts'
 import {describeLink} from './webPages.ts'
 
 export type Page = PageRecord
 
 const listPath = (groupId: string) => `communityContent/${groupId}/documents`
 
-/** Each group that a page is for lists it; the others are told that it is gone. */
+/** Lists a page in each group that can see it, and tells devices to remove it in the others. */
 export const onPagesChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   const pages = new Set<string>()
   for (const [area, pageId] of paths) if (area === 'documents' && pageId) pages.add(pageId)
   for (const pageId of pages) {
     const page = database.read<Page>(`documents/${pageId}`)
-    const groups = page ? audienceOf(database, page) : []
+    const groups = page ? listAudienceGroups(database, page) : []
     const lists = database.read<Record<string, {documents?: object}>>('communityContent') ?? {}
     const former = Object.keys(lists).filter(
       groupId => pageId in (lists[groupId]?.documents ?? {}) && !groups.includes(groupId),

@@ -7,7 +7,7 @@ const waiversPath = (groupId: string) => `eSignDocuments/byCommunity/${groupId}`
 export const readWaivers = (database: Database, groupId: string) =>
   database.read<Record<string, ESignDocument>>(waiversPath(groupId)) ?? {}
 
-/** A group's profile tells everybody which versions are to be signed. */
+/** Copies the current versions of a group's waivers to its public profile. */
 export const onWaiversChanged: DatabaseTrigger = ({database}, paths) => {
   const groups = new Set<string>()
   for (const [area, list, groupId] of paths) {

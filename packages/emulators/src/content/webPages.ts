@@ -5,7 +5,7 @@ import {groupPicturePaths} from '../samples/pictures/sampleImages.ts'
 
 const folder = '/sample-pages/'
 
-/** The only pages that the local back end reads are the ones it serves. */
+/** Sample pages, the only ones that the local back end can preview. */
 const pages = {
   'harbour-runners': {
     description: 'Eight kilometres along the water, with a lighthouse half way.',
@@ -21,14 +21,14 @@ const pages = {
 
 type SamplePage = keyof typeof pages
 
-/** Forms take addresses of the web alone, whose hosts have a dot in them. */
+/** Forms reject hosts without a dot, so this uses 127.0.0.1 instead of localhost. */
 export const samplePageAddress = ({storageOrigin}: World, name: SamplePage) =>
   storageOrigin.replace('//localhost:', '//127.0.0.1:') + folder + name
 
 const findPage = (path: string) =>
   Object.entries(pages).find(([name]) => path === folder + name)?.[1]
 
-/** What stands at an address, for those who see a link to it; null where that isn't known. */
+/** Returns a preview of a web page, or null if the page is unknown. */
 export function describeLink({storageOrigin}: World, url: string) {
   const page = URL.canParse(url) ? findPage(new URL(url).pathname) : undefined
   if (!page) return null

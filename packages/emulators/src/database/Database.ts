@@ -2,14 +2,14 @@ import {Journal, treeList} from '../persistence/Journal.ts'
 import {childOf, emptyBranch, InvalidValueError, isBranch, isValidKey, toStored} from './values.ts'
 import type {Stored as StoredValue, Value} from './values.ts'
 
-/** A record as it lies here: what is null for the app is absent. */
+/** The type of a stored record: fields that are null in the app's type are absent. */
 export type Stored<Value> = Value extends object
   ? {[Field in keyof Value]: Stored<Exclude<Value[Field], null>>}
   : Value
 
 export type Path = readonly string[]
 
-/** As many keys as the real database takes below one another. */
+/** The Firebase Realtime Database has the same limit. */
 const maxDepth = 32
 const maxLength = maxDepth * 800
 
@@ -22,7 +22,7 @@ export function toPath(text: string): Path {
   return path
 }
 
-/** Without its id, the path of one record would be that of the whole list. */
+/** A path with an empty segment, as from a missing id, would address the whole list instead of a record. */
 const isComplete = (path: string) => path.split('/').every(Boolean)
 
 export const startsWith = (path: Path, start: Path) =>
@@ -30,18 +30,17 @@ export const startsWith = (path: Path, start: Path) =>
 
 type ChangeListener = (paths: readonly Path[]) => void
 export type Changes = readonly (readonly [Path, unknown])[]
-/** Told of changes before they happen and, where the app makes them, by whom; answers what belongs to them. */
+/** Returns further changes to write. `writerId` is the user, if the app writes directly. */
 type BeforeWriteHook = (changes: Changes, writerId?: string) => Readonly<Record<string, unknown>>
 
 /**
- * One JSON tree in memory. Whoever writes, every listener hears of it before `write` returns. What is
- * kept between two runs is on the disk by then, too: where it can't be, `write` throws and has changed
- * nothing.
+ * A JSON tree in memory. `write` returns after all listeners were called and, if there is a data folder, the
+ * changes are stored on disk. If storing fails, `write` throws and nothing has changed.
  */
 export class Database {
   private readonly journal: Journal
   private root: Value = null
-  /** One child of each list that others were taken from. */
+  /** A child of each list that `isEmpty` has checked, to find out quickly that it still isn't empty. */
   private readonly seenChildren = new WeakMap<object, string>()
   private readonly beforeWriteHooks = new Set<BeforeWriteHook>()
   private readonly listeners = new Set<ChangeListener>()
@@ -50,14 +49,14 @@ export class Database {
     this.journal = journal
   }
 
-  /** Puts in what an earlier run has kept; nobody listens yet. */
+  /** Sets the stored data at the start, without calling listeners. */
   load(root: Value) {
     this.root = root
   }
 
-  /** What it answers is written in the same step: nobody ever sees one without the other. */
-  addBeforeWriteHook(companion: BeforeWriteHook) {
-    this.beforeWriteHooks.add(companion)
+  /** The changes that the hook returns are written in the same transaction. */
+  addBeforeWriteHook(hook: BeforeWriteHook) {
+    this.beforeWriteHooks.add(hook)
   }
 
   onChange(listener: ChangeListener) {
@@ -65,26 +64,26 @@ export class Database {
     return () => this.listeners.delete(listener)
   }
 
-  /** The stored value itself: read it, never change it. */
+  /** Returns the stored object itself, not a copy: don't change it. */
   get(path: Path): Value {
     return path.reduce<Value>((value, key) => childOf(value, key), this.root)
   }
 
-  /** For functions, which know what record stands at a path. Where an id is missing, none does. */
+  /** Reads a value with its expected type. Returns null if the path lacks an id. */
   read<T = Value>(path: string): T | null {
     return isComplete(path) ? (this.get(toPath(path)) as T | null) : null
   }
 
-  /** Where the app writes freely, something else may stand; it counts as zero. */
+  /** Returns 0 for other types, which the app may have written. */
   readNumber(path: string) {
     const value = this.get(toPath(path))
     return typeof value === 'number' ? value : 0
   }
 
-  /** Keys are paths from the root; all of them change in one step or, if one is invalid, none. */
+  /** Writes all changes, keyed by path from the root, or none if one is invalid. */
   write(changes: Readonly<Record<string, unknown>>) {
-    const unclear = Object.keys(changes).find(path => !isComplete(path))
-    if (unclear !== undefined) throw new InvalidValueError(`An id is missing in "${unclear}"`)
+    const incomplete = Object.keys(changes).find(path => !isComplete(path))
+    if (incomplete !== undefined) throw new InvalidValueError(`An id is missing in "${incomplete}"`)
     this.apply(Object.entries(changes).map(([path, value]) => [toPath(path), value]))
   }
 
@@ -124,7 +123,7 @@ export class Database {
     this.setChild(parent, key, value, path)
   }
 
-  /** The path tells what was written; branches on the way to it need none. */
+  /** `path` is stored by the journal; parents that are created on the way need none. */
   private setRoot<New extends Value>(value: New, path?: Path) {
     const former = this.root
     this.journal.recordChange(() => (this.root = former), path && [treeList, ...path])
@@ -148,7 +147,7 @@ export class Database {
     return value
   }
 
-  /** Looking through all keys of a long list takes as long as many writes. */
+  /** Remembers one key per list, because listing all keys of a long list is slow. */
   private isEmpty(list: {[key: string]: StoredValue}) {
     const seen = this.seenChildren.get(list)
     if (seen !== undefined && list[seen] !== undefined) return false
@@ -157,7 +156,7 @@ export class Database {
     return last === undefined
   }
 
-  /** Looks at each list once, however many of its entries have gone. */
+  /** Removes lists that have become empty, and then their parents. */
   private removeEmpty(places: readonly Path[]) {
     const lists = new Map(places.map(path => [path.join('/'), path]))
     const empty = [...lists.values()].filter(path => {

@@ -5,7 +5,7 @@ import type {Query} from './queries.ts'
 
 const size = 12
 
-/** The same numbers each time, evenly spread below the given one. */
+/** A deterministic random number generator: returns a number from 0 to `sides` - 1. */
 const createDice = () => {
   let state = 1
   return (sides: number) => {
@@ -15,12 +15,12 @@ const createDice = () => {
 }
 
 it.each<[string, Query]>([
-  ['from a value on', {i: 'at', sin: true, sp: 4}],
+  ['starting at a value', {i: 'at', sin: true, sp: 4}],
   ['within a range', {ein: false, ep: 7, i: 'at', sp: 2}],
   ['the last three', {i: 'at', l: 3, vf: 'r'}],
   ['the first three of a range', {i: 'at', l: 3, sp: 3, vf: 'l'}],
   ['the last three by key', {i: '.key', l: 3, vf: 'r'}],
-])('sees what a look through the whole list finds, %s', (_, query) => {
+])('has the same children as a query of the whole list: %s', (_, query) => {
   const roll = createDice()
   const database = new Database()
   const window = new LiveWindow(query)
@@ -31,8 +31,8 @@ it.each<[string, Query]>([
       Object.fromEntries(keys.map(key => [`list/${key}`, roll(3) ? {at: roll(10), round} : null])),
     )
     const list = database.get(['list'])
-    const followed = window.follow(list, keys)
-    if (followed !== undefined) seen = followed
+    const updated = window.update(list, keys)
+    if (updated !== undefined) seen = updated
     expect(seen).toEqual(selectWindow(list, query))
   }
 })

@@ -5,7 +5,7 @@ import {parseJson} from '../json.ts'
 import {NotPersistedError} from '../persistence/Journal.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {validateFields} from '../validateFields.ts'
-import type {ChangedPaths} from './ChangedPlaces.ts'
+import type {ChangedPaths} from './ChangedPaths.ts'
 import {startsWith, toPath} from './Database.ts'
 import type {Database, Path} from './Database.ts'
 import {LiveWindow} from './LiveWindow.ts'
@@ -26,11 +26,11 @@ type Services = {
   ) => boolean
   print: (line: string) => void
   findPerson: (token: string) => Person | null
-  /** Whether the phone was signed out since it got its token. */
+  /** Whether the session of the token has ended. */
   isSignedOut: (person: Person) => boolean
-  /** Does nothing where the same person has written by the same id before; `write` answers whether it did. */
+  /** Runs `write`, which returns whether it succeeded, unless the user has already written with this id. */
   runOnce: (person: Person | null, requestId: string | undefined, write: () => boolean) => void
-  /** Tells all clients at once what has changed by now. */
+  /** Sends all pending changes to the clients now. */
   publishAll: () => void
 }
 
@@ -44,10 +44,10 @@ const isSignIn = (action: string) => ['auth', 'gauth', 'unauth'].includes(action
 const ok: Answer = {s: 'ok', d: ''}
 const denied: Answer = {s: 'permission_denied', d: 'Permission denied'}
 
-/** As long as the real service takes. */
+/** The Firebase Realtime Database has the same limit. */
 export const maxMessageLength = 16 * 1024 * 1024
 
-/** All of them are written in one go, while everybody else waits. */
+/** Limits the `onDisconnect` writes per client, because other requests wait while they are written. */
 const maxDisconnectWrites = 100
 
 function readText(body: Body, part: string) {
@@ -63,23 +63,23 @@ const listenerKey = (path: Path, query: unknown) =>
 
 function checkChanges(changes: readonly Change[]) {
   for (const [path, value] of changes) {
-    // With all that it stands in: a part written into a text would make a record of it.
+    // Validated with its parents: a write below a text field would replace the text by an object.
     if (value !== null)
       validateFields(
         path.reduceRight((part, key) => ({[key]: part}), value),
         '',
       )
   }
-  // Each is judged alone: a record and something in it can't change in one step.
-  const places = new Set(changes.map(([path]) => path.join('/')))
+  // Access is checked per path, so an update can't contain both a path and one below it.
+  const changedPaths = new Set(changes.map(([path]) => path.join('/')))
   for (const [path] of changes) {
-    if (path.some((_, depth) => depth > 0 && places.has(path.slice(0, depth).join('/')))) {
-      throw new InvalidValueError('An update names a place and one below it')
+    if (path.some((_, depth) => depth > 0 && changedPaths.has(path.slice(0, depth).join('/')))) {
+      throw new InvalidValueError('An update contains a path and one below it')
     }
   }
 }
 
-/** One client's conversation: what it listens to, who it is, and what happens when it goes. */
+/** One client's connection, with its user, its listeners and its `onDisconnect` writes. */
 export class Connection {
   private person: Person | null = null
   private readonly listeners = new Map<string, Listener>()
@@ -97,7 +97,7 @@ export class Connection {
     this.send({t: 'c', d: {t: 'h', d: {ts: Date.now(), v: '5', h: host, s: session}}})
   }
 
-  /** Long texts arrive as a count followed by that many pieces; a lone "0" keeps the line open. */
+  /** Clients send long messages as a count and that many parts, and "0" to keep the connection open. */
   receive(text: string) {
     if (this.frames) {
       this.frames.text += text
@@ -129,11 +129,11 @@ export class Connection {
     if (answer) this.send({t: 'd', d: {r: message.d.r, b: answer}})
   }
 
-  /** Whatever goes wrong with one request refuses that request: the others' lines run here too. */
+  /** Returns every error as a response, because an uncaught one would end the process for all clients. */
   private respond(request: Body): Answer | null {
     try {
       const action = readText(request, 'a')
-      // What has no answer yet is asked again.
+      // The client repeats unanswered requests after it has signed in again.
       if (!isSignIn(action) && this.expireSignIn()) return null
       return this.answer(action, isRecord(request.b) ? request.b : {})
     } catch (error) {
@@ -146,46 +146,46 @@ export class Connection {
 
   close() {
     this.listeners.clear()
-    const last = this.atDisconnect
+    const pending = this.atDisconnect
     this.atDisconnect = []
     try {
-      for (const {changes, person} of last) {
-        // Whoever was banned meanwhile leaves nothing behind.
+      for (const {changes, person} of pending) {
+        // The user may have lost access since the request.
         this.person = person
         if (this.mayWrite(changes)) this.services.database.apply(changes, person?.userId)
       }
     } catch (error) {
-      console.error('What a client left for its end failed', error)
+      console.error('The onDisconnect writes of a client failed', error)
     }
   }
 
   /**
-   * A line may stay open for days, the right to it lasts as long as its token and its session. The client
-   * then comes back with a new one and asks for all of it again, or learns that it was signed out.
+   * Signs the connection out when its token has expired or its session has ended, since connections can stay
+   * open for days. The client then gets a new token and listens again, or finds out that it was signed out.
    */
   private expireSignIn() {
     const expiresAt = Number(this.person?.claims.exp) * 1000
-    const isOver = this.person !== null && this.services.isSignedOut(this.person)
-    if (!isOver && !(expiresAt < Date.now())) return false
+    const isSignedOut = this.person !== null && this.services.isSignedOut(this.person)
+    if (!isSignedOut && !(expiresAt < Date.now())) return false
     this.person = null
     this.listeners.clear()
     this.send({t: 'd', d: {a: 'ac', b: {s: 'expired_token', d: 'The ID token has expired'}}})
     return true
   }
 
-  /** Tells this client what of its listened data has changed, in the order in which it was written. */
+  /** Sends changes to the client's listeners, in the order of the writes. */
   publish(changed: ChangedPaths) {
     if (this.expireSignIn()) return
-    const concerned = [...this.listeners.values()].flatMap(listener => {
+    const affected = [...this.listeners.values()].flatMap(listener => {
       const found = changed.find(listener.path)
       return found ? [{...found, listener}] : []
     })
-    concerned.sort((one, other) => one.changedIn - other.changedIn)
-    for (const {listener, paths} of concerned) this.pushChanges(listener, paths)
+    affected.sort((one, other) => one.changedIn - other.changedIn)
+    for (const {listener, paths} of affected) this.pushChanges(listener, paths)
   }
 
-  /** Takes away the listeners that this person may no longer have. */
-  recheck() {
+  /** Cancels the listeners that the user no longer has access to. */
+  recheckAccess() {
     if (this.expireSignIn()) return
     for (const [key, listener] of this.listeners) {
       if (this.mayRead(listener.path, listener.query)) continue
@@ -204,7 +204,7 @@ export class Connection {
         return this.signIn(readText(body, 'cred'))
       case 'unauth':
         this.person = null
-        this.recheck()
+        this.recheckAccess()
         return ok
       case 'q':
         return this.listen(body)
@@ -225,11 +225,11 @@ export class Connection {
         const changes = this.toChanges(action === 'om', body)
         if (!this.mayWrite(changes)) return denied
         checkChanges(changes)
-        const left = this.atDisconnect.reduce((sum, known) => sum + known.changes.length, 0)
-        if (left + changes.length > maxDisconnectWrites) {
-          throw new InvalidValueError('Too much is left for the end')
+        const count = this.atDisconnect.reduce((sum, pending) => sum + pending.changes.length, 0)
+        if (count + changes.length > maxDisconnectWrites) {
+          throw new InvalidValueError('Too many onDisconnect writes')
         }
-        // Found invalid only when the client has gone, nobody could be told.
+        // Validated now, because an error after the disconnect couldn't be reported to the client.
         for (const [, value] of changes) toStored(value, null, 0)
         this.atDisconnect.push({changes, person: this.person})
         return ok
@@ -250,7 +250,7 @@ export class Connection {
   private signIn(token: string): Answer {
     this.person = this.services.findPerson(token)
     if (!this.person) return {s: 'invalid_token', d: 'The ID token is invalid or has expired'}
-    this.recheck()
+    this.recheckAccess()
     return {s: 'ok', d: {auth: {uid: this.person.userId}}}
   }
 
@@ -258,9 +258,9 @@ export class Connection {
     const path = readPath(body)
     const query = readQuery(body.q)
     if (!this.mayRead(path, query)) return denied
-    // Tag or none: whoever may see a part of a list alone hears of no more.
-    const isWhole = body.t === undefined && Object.keys(query).every(part => part === 'i')
-    const window = isWhole ? null : new LiveWindow(query)
+    // A filter also applies without a tag, because access may depend on it.
+    const isUnfiltered = body.t === undefined && Object.keys(query).every(part => part === 'i')
+    const window = isUnfiltered ? null : new LiveWindow(query)
     const listener = {path, query, tag: body.t, window}
     this.listeners.set(listenerKey(path, body.q), listener)
     this.pushChanges(listener, [[]])
@@ -269,20 +269,20 @@ export class Connection {
 
   private write(action: 'm' | 'p', body: Body): Answer {
     const {others, requestId} = readRequestId(this.toChanges(action === 'm', body))
-    // What was written and sent again, because the line broke before the answer, stays as it is by now.
+    // Succeeds without writing again if the client repeats a write whose response was lost.
     let answer = ok
     this.services.runOnce(this.person, requestId, () => {
       answer = this.change(others, body.h)
       return answer === ok
     })
-    // Once it has the answer, the client shows what the back end has told it, no longer its own.
+    // Sent before the response, because the client then drops its local value and shows the server's.
     this.services.publishAll()
     return answer
   }
 
-  private change(named: readonly Change[], hash: unknown): Answer {
-    if (!this.mayWrite(named)) return denied
-    const changes = named.filter(([[area]]) => area !== baseValuesPath)
+  private change(requested: readonly Change[], hash: unknown): Answer {
+    if (!this.mayWrite(requested)) return denied
+    const changes = requested.filter(([[area]]) => area !== baseValuesPath)
     checkChanges(changes)
     if (typeof hash === 'string' && changes[0]) {
       if (hashValue(this.get(changes[0][0])) !== hash) return {s: 'datastale', d: ''}
@@ -293,7 +293,7 @@ export class Connection {
 
   private toChanges(isUpdate: boolean, body: Body): Change[] {
     const path = readPath(body)
-    if (isUpdate && !isRecord(body.d)) throw new InvalidValueError('An update needs named children')
+    if (isUpdate && !isRecord(body.d)) throw new InvalidValueError('An update needs an object')
     const changes: Change[] = isUpdate
       ? Object.entries(body.d as Body).map(([key, value]) => [
           [...path, ...toPath(key)],
@@ -303,20 +303,20 @@ export class Connection {
     return changes
   }
 
-  /** The paths lead on from the listener's own; an empty one stands for all of it. */
+  /** `paths` are relative to the listener's path; an empty one means the whole value. */
   private pushChanges({path, tag, window}: Listener, paths: readonly Path[]) {
     const [first = [], ...others] = paths
     if (window) {
       const list = this.get(path)
       const keys = paths.flatMap(([key]) => key ?? [])
-      const seen = first.length === 0 ? window.read(list) : window.follow(list, keys)
-      if (seen !== undefined) this.push('d', path, seen, tag)
+      const matching = first.length === 0 ? window.read(list) : window.update(list, keys)
+      if (matching !== undefined) this.push('d', path, matching, tag)
     } else if (others.length === 0) {
-      const place = [...path, ...first]
-      this.push('d', place, this.get(place))
+      const changedPath = [...path, ...first]
+      this.push('d', changedPath, this.get(changedPath))
     } else {
-      const named = paths.map(below => [below.join('/'), this.get([...path, ...below])])
-      this.push('m', path, Object.fromEntries(named))
+      const values = paths.map(below => [below.join('/'), this.get([...path, ...below])])
+      this.push('m', path, Object.fromEntries(values))
     }
   }
 
@@ -333,14 +333,14 @@ export class Connection {
   }
 
   private mayWrite(changes: readonly Change[]) {
-    const refused = changes.filter(
+    const deniedChanges = changes.filter(
       ([path, value]) => !this.services.isAllowed('write', path, this.person, value),
     )
-    const who = this.person?.userId ?? 'nobody signed in'
-    for (const [path] of refused) {
-      this.services.print(`Refused write: ${who}, ${path.join('/')}`)
+    const userId = this.person?.userId ?? 'not signed in'
+    for (const [path] of deniedChanges) {
+      this.services.print(`Refused write: ${userId}, ${path.join('/')}`)
     }
-    return refused.length === 0
+    return deniedChanges.length === 0
   }
 
   private send(message: unknown) {

@@ -5,11 +5,11 @@ import {isAllowed} from '../accessRules.ts'
 import {findStoredResponse, storeResponse} from '../storedResponses.ts'
 import {newId} from '../ids.ts'
 import type {World} from '../World.ts'
-import {ChangedPaths} from './ChangedPlaces.ts'
+import {ChangedPaths} from './ChangedPaths.ts'
 import {Connection, maxMessageLength} from './connection.ts'
 import type {Path} from './Database.ts'
 
-/** All records by which the access rules decide who may read something. */
+/** The areas whose records the access rules read. */
 const accessAreas = new Set([
   'chatMembers',
   'communityBans',
@@ -24,7 +24,7 @@ const accessAreas = new Set([
   'userBlocks',
 ])
 
-/** Whoever no longer pays is shut out as well. */
+/** Below `stripe/subscriptions`: users lose access when they stop paying. */
 const accessSubscriptionLists = new Set(['groupSettings', 'membershipStatus'])
 
 const changesAccess = ([area, branch, list]: Path) =>
@@ -32,7 +32,7 @@ const changesAccess = ([area, branch, list]: Path) =>
   accessAreas.has(area) ||
   (area === 'stripe' && branch === 'subscriptions' && (!list || accessSubscriptionLists.has(list)))
 
-/** The database's side of the real client's protocol, over WebSocket. */
+/** Implements the WebSocket protocol of the Firebase Realtime Database. */
 export function createDatabaseServer(world: World) {
   const sockets = new WebSocketServer({noServer: true, maxPayload: maxMessageLength})
   const connections = new Map<string, {connection: Connection; disconnect: () => void}>()
@@ -40,29 +40,29 @@ export function createDatabaseServer(world: World) {
   let changed: ChangedPaths | null = null
   let isAccessChanged = false
 
-  /** Whoever can't be told begins anew, and nobody else notices. */
-  const notifyAll = (tell: (connection: Connection) => void) => {
-    for (const {connection, disconnect: hangUp} of connections.values()) {
+  /** Disconnects a client for which `notify` fails: it then connects again and reloads its data. */
+  const notifyAll = (notify: (connection: Connection) => void) => {
+    for (const {connection, disconnect} of connections.values()) {
       try {
-        tell(connection)
+        notify(connection)
       } catch (error) {
-        console.error('Telling a client of changes failed', error)
-        hangUp()
+        console.error('Sending changes to a client failed', error)
+        disconnect()
       }
     }
   }
-  const recheckAll = () => notifyAll(connection => connection.recheck())
+  const recheckAll = () => notifyAll(connection => connection.recheckAccess())
   const publishAll = () => {
-    const places = changed
-    if (!places) return
+    const changedPaths = changed
+    if (!changedPaths) return
     changed = null
-    // Whoever has just left a group, a chat or an event, or lost a role, hears no more of it.
+    // Users who have lost access must not receive these changes.
     if (isAccessChanged) recheckAll()
     isAccessChanged = false
-    notifyAll(connection => connection.publish(places))
+    notifyAll(connection => connection.publish(changedPaths))
   }
   world.database.onChange(paths => {
-    // What is done for thousands takes thousands of writes: clients hear of all that was done in one go.
+    // Sends all changes of a synchronous operation at once: one for all members can take thousands of writes.
     if (!changed) queueMicrotask(publishAll)
     changed ??= new ChangedPaths()
     changed.add(paths)
@@ -77,16 +77,16 @@ export function createDatabaseServer(world: World) {
       return
     }
     sockets.handleUpgrade(request, stream, head, socket => {
-      // A client that comes back names its old session, whose line may still look alive.
+      // A reconnecting client names its last session, whose connection may not have timed out yet.
       connections.get(new URLSearchParams(parameters).get('ls') ?? '')?.disconnect()
       const session = newId(24)
       const connection = new Connection(socket, {
         database: world.database,
         isAllowed: (operation, path, person, value, query) => {
-          const isGone =
+          const isSignedOut =
             person !== null &&
             (!world.accounts.get(person.userId) || world.accounts.isSignedOut(person))
-          return isAllowed(world, operation, path, isGone ? null : person, value, query)
+          return isAllowed(world, operation, path, isSignedOut ? null : person, value, query)
         },
         print: world.print,
         findPerson: token => world.accounts.findPerson(token),
@@ -117,7 +117,7 @@ export function createDatabaseServer(world: World) {
   }
 
   const stop = () => {
-    for (const {disconnect: hangUp} of connections.values()) hangUp()
+    for (const {disconnect} of connections.values()) disconnect()
     sockets.close()
   }
   return {accept, stop}

@@ -10,9 +10,9 @@ import {
 } from './values.ts'
 import type {Value} from './values.ts'
 
-/** A query as the client writes it; a bound counts when it is present, also when it is null. */
+/** A query in the client's protocol. A bound applies if its field is present, even with the value null. */
 export type Query = {
-  /** order by: a child path, ".key" or ".value"; without it by priority, which nothing here has */
+  /** order by: a child path, ".key" or ".value"; the default is the priority, which no record has */
   i?: string
   /** limit, and whether it keeps the first ("l") or the last ("r") */
   l?: number
@@ -41,11 +41,11 @@ const checks: Readonly<Record<keyof Query, Check>> = {
   vf: value => value === 'l' || value === 'r',
 }
 
-/** A listener's query runs with every write of others: what can't run is refused at once. */
+/** Rejects an invalid query now, because a listener's query runs with every later write. */
 export function readQuery(given: unknown): Query {
   const query = Object.entries(checks).filter(([part]) => Object.hasOwn(Object(given), part))
-  const broken = query.find(([part, check]) => !check(Object(given)[part]))
-  if (broken) throw new InvalidValueError(`No query has such a "${broken[0]}"`)
+  const invalid = query.find(([part, check]) => !check(Object(given)[part]))
+  if (invalid) throw new InvalidValueError(`The query has an invalid "${invalid[0]}"`)
   return Object.fromEntries(query.map(([part]) => [part, Object(given)[part]]))
 }
 
@@ -69,7 +69,7 @@ const compareWithBoundKey = (key: string, bound: string) => {
 const compareRows = (left: Row, right: Row) =>
   compareValues(left.sortValue, right.sortValue) || compareKeys(left.key, right.key)
 
-/** Below zero when the row lies before the bound, above zero when after it. */
+/** Returns a negative number if the row is before the bound, and a positive one if it is after. */
 const compareWithBound = (
   row: Row,
   byKey: boolean,
@@ -81,7 +81,7 @@ const compareWithBound = (
   return byValue !== 0 || key === undefined ? byValue : compareWithBoundKey(row.key, key)
 }
 
-/** The part of a value that a query sees. */
+/** Returns the children that match a query. */
 export function selectWindow(value: Value, query: Query): Value {
   if (!isBranch(value)) return Object.keys(query).length === 0 ? value : null
   const orderBy = query.i ?? '.priority'

@@ -3,7 +3,7 @@ import type {World} from '../World.ts'
 import {samplePeople} from '../samples/samplePeople.ts'
 import {runFunction} from './functionsServer.ts'
 
-it('lets nobody guess the code of a mail', async () => {
+it('locks an e-mail code after ten wrong attempts', async () => {
   const {call, world} = openTestWorld()
   const attempt = {email: 'somebody@example.com', secret: 'secret'}
   const enter = (verificationCode: string) =>
@@ -16,7 +16,7 @@ it('lets nobody guess the code of a mail', async () => {
   await expect(enter(code)).rejects.toMatchObject({code: 'resource-exhausted'})
 })
 
-it('takes wide letters for the mailbox that they name', async () => {
+it('normalizes full-width letters in an e-mail address', async () => {
   const {call, world} = openTestWorld()
   const ask = {email: 'ｔａｒｏ@Example.com', secret: 'secret'}
   await call('visitor', 'sendSignInCodeEmail', ask)
@@ -26,7 +26,7 @@ it('takes wide letters for the mailbox that they name', async () => {
   expect(await call('visitor', 'signInLinkFromCode', answer)).toContain('mode=signIn')
 })
 
-it('leaves the owner of an address their codes, however many strangers ask for theirs', async () => {
+it('keeps codes of an address usable for its owner while strangers request and guess others', async () => {
   const {world} = openTestWorld()
   const email = 'somebody@example.com'
   const run = (name: string, address: string, data: object) =>
@@ -48,7 +48,7 @@ it('leaves the owner of an address their codes, however many strangers ask for t
   }
   expect(await enter('home', 'first', verificationCode)).toContain('mode=signIn')
   await ask('home', 'second')
-  // So many were wrong by now that a new one is good for a single try.
+  // After this many wrong codes for the address, each new code allows one attempt.
   await expect(enter('home', 'second')).rejects.toMatchObject({code: 'invalid-argument'})
   await expect(enter('home', 'second')).rejects.toMatchObject(refused)
   await ask('home', 'third')
@@ -59,7 +59,7 @@ it('leaves the owner of an address their codes, however many strangers ask for t
   await expect(ask('six', 'six')).rejects.toMatchObject(refused)
 })
 
-it('mails lists to a confirmed address only, which a mailed code confirms', async () => {
+it('exports lists only to an address that was confirmed by a mailed code', async () => {
   const {call, printed, world} = openTestWorld()
   const {userId} = samplePeople.leader
   const email = 'new@example.com'
@@ -75,7 +75,7 @@ it('mails lists to a confirmed address only, which a mailed code confirms', asyn
   expect(printed.at(-1)).toContain(`E-mail to ${email}: Harbour`)
 })
 
-describe('a new address for signing in', () => {
+describe('a new sign-in address', () => {
   const {email: former, userId} = samplePeople.leader
   const email = 'new@example.com'
   const attempt = {email, secret: 'secret'}
@@ -102,7 +102,7 @@ describe('a new address for signing in', () => {
     return {account: world.accounts.get(userId)!, enter, mail, other, phone, printed, world}
   }
 
-  it('counts from the moment when its code is entered, on the phone that asked', async () => {
+  it('takes effect when the code is entered on the device that requested it', async () => {
     const {account, enter, other, phone, printed, world} = await ask()
     await expect(enter('wrong')).rejects.toMatchObject({code: 'invalid-argument'})
     expect(account.email).toBe(former)
@@ -111,12 +111,12 @@ describe('a new address for signing in', () => {
     expect(world.database.read(`userSettings/${userId}/email`)).toBe(email)
     expect([phone.isSignedIn(), other.isSignedIn()]).toEqual([true, false])
     expect(printed.at(-1)).toContain(`E-mail to ${former}: You now sign in to Zorvi with ${email}`)
-    // The answer may have been lost.
+    // The app repeats the call if the response was lost.
     await enter()
     expect(world.accounts.findByEmail(former)).toBeUndefined()
   })
 
-  it('takes along the Google and Apple logins of the former one alone', async () => {
+  it('removes Google and Apple logins of the former address only', async () => {
     const {account, enter, printed, world} = await ask()
     const google = {email: former, providerId: 'google.com', rawId: 'work'}
     const apple = {email: 'home@example.com', providerId: 'apple.com', rawId: 'home'}
@@ -126,7 +126,7 @@ describe('a new address for signing in', () => {
     expect(printed.at(-1)).toContain('Google under this address no longer opens')
   })
 
-  it('leaves the Apple login of a hidden address, which nobody else ever gets', async () => {
+  it('keeps the Apple login of a hidden address, which is never reassigned', async () => {
     const {account, enter, world} = await ask()
     const hidden = 'x1@privaterelay.appleid.com'
     const apple = {email: hidden, providerId: 'apple.com', rawId: 'x1'}
@@ -135,7 +135,7 @@ describe('a new address for signing in', () => {
     expect(account).toMatchObject({email, identities: [apple]})
   })
 
-  it('is nobody’s by what its mailbox’s reader alone can do', async () => {
+  it('can’t be confirmed by somebody who only reads the mail', async () => {
     const {account, mail, phone, printed, world} = await ask()
     expect(printed.join()).not.toContain(mail.oobLink)
     await runFunction(
@@ -152,7 +152,7 @@ describe('a new address for signing in', () => {
     expect(account.email).toBe(former)
   })
 
-  it('stays with whoever has taken it meanwhile', async () => {
+  it('is rejected if another account has taken it in the meantime', async () => {
     const {account, enter, phone, world} = await ask()
     world.accounts.add({email})
     const taken = {code: 'already-exists'}
@@ -161,7 +161,7 @@ describe('a new address for signing in', () => {
     expect(account.email).toBe(former)
   })
 
-  it('asks for a recent sign-in: a phone that lies about is no key to the account', async () => {
+  it('requires a recent sign-in', async () => {
     const {phone} = await ask()
     jest.useFakeTimers({now: Date.now() + 6 * 60_000})
     await expect(phone.call('sendSignInCodeEmail', {isNewLogin: true})).rejects.toMatchObject({
@@ -171,7 +171,7 @@ describe('a new address for signing in', () => {
   })
 })
 
-it('finds nobody’s number by ever new uploads of made-up ones', async () => {
+it('limits uploads of contacts, which could reveal the owners of phone numbers', async () => {
   const {call} = openTestWorld()
   const upload = (first: number, count: number) =>
     call('curious', 'contacts-contactsUpdated', {
@@ -183,7 +183,7 @@ it('finds nobody’s number by ever new uploads of made-up ones', async () => {
   await expect(upload(100_000, 10_000)).rejects.toMatchObject({code: 'resource-exhausted'})
   await upload(1000, 400)
   for (let count = 1; count < 9; count += 1) await upload(1000 + count, 400)
-  // The same address book again is no news.
+  // Uploading an unchanged address book doesn't count.
   for (let count = 1; count < 20; count += 1) await upload(1008, 400)
   await expect(upload(1000, 200)).rejects.toMatchObject({code: 'resource-exhausted'})
 })

@@ -59,15 +59,15 @@ function requireUnusedEmail({world}: Call, email: string, userId: string) {
   }
 }
 
-/** Apple makes these up for one person and one app: nobody else ever gets them. */
+/** Addresses that Apple generates for one person and one app, and never reassigns. */
 const isHiddenAddress = (email: string) => email.endsWith('@privaterelay.appleid.com')
 
 const providerNames: Record<string, string> = {'apple.com': 'Apple', 'google.com': 'Google'}
 
 /**
- * From now on the account signs in by the address, on the phone that asks; all others sign in anew. The
- * address before it hears of it, and is free. Whoever has that mailbox next could also come by Google or
- * Apple, so those go along: answers which.
+ * Changes the address that an account signs in with. Ends all other sessions and notifies the former
+ * address. Removes Google and Apple logins of the former address, because whoever owns the mailbox next
+ * could use them. Returns their names.
  */
 function changeLogin(call: Call, account: Account, email: string): string[] {
   const {claims, userId} = requirePerson(call)
@@ -100,7 +100,7 @@ function changeLogin(call: Call, account: Account, email: string): string[] {
   return names
 }
 
-/** A mail with a code or a link to an address, which need not be the caller's own. */
+/** Limits mails that users request to any address, not only their own. */
 function enforceMailLimits(call: Call, name: 'codeMails' | 'otherMails', email: string) {
   const {address = '', world} = call
   enforceLimit(call, 'sentCodes', {whom: address})
@@ -119,7 +119,7 @@ export const authFunctions = {
     const {world} = call
     const email = normalizeEmail(readText(payload, 'email'))
     enforceMailLimits(call, 'otherMails', email)
-    // Whether the address is known stays between the mail and its reader.
+    // The response doesn't reveal whether an account with this address exists.
     if (world.accounts.findByEmail(email)) {
       sendAccountMail(world, {
         email,
@@ -138,7 +138,7 @@ export const authFunctions = {
     if (!isEmailAddress(email)) {
       throw new FunctionError('invalid-argument', 'The e-mail address is invalid')
     }
-    // Everybody knows the code of the sample people.
+    // Sample accounts have a fixed code.
     const isSample = isSampleEmail(email)
     if (!isSample) enforceMailLimits(call, 'codeMails', email)
     const isNewLogin = payload.isNewLogin === true
@@ -149,7 +149,8 @@ export const authFunctions = {
       email,
       isJapanese: usesJapanese(call),
       requestType: 'EMAIL_SIGNIN',
-      // Of somebody signed in the code is asked for: a link would let any reader of the mail decide.
+      // Signed-in users have to enter the code: with a link, anybody who reads the mail could confirm
+      // it.
       secret: person.isAnonymous ? secret : undefined,
       verificationCode,
     })
@@ -174,13 +175,13 @@ export const authFunctions = {
   signInLinkOpened: (payload, {world}) =>
     deliverSignInLink(world, readText(payload, 'secret'), readText(payload, 'signInLink')),
 
-  /** The last step of a sign-in by e-mail, or of somebody signed in who proves that an address is theirs. */
+  /** Completes a sign-in by e-mail, or confirms an address of a signed-in user. */
   verifyEmailDomain: (payload, call) => {
     const {userId} = requirePerson(call)
     const attempt = requireAttempt(payload, call)
     const {accounts, database} = call.world
     const account = accounts.get(userId)
-    // They may have just signed in by it, or ask again because an answer got lost.
+    // The user has just signed in with this address, or repeats the call after a lost response.
     const isKnown = account?.email === attempt.email
     if (!isKnown) {
       if (attempt.userId !== userId) {

@@ -8,13 +8,13 @@ import type {World} from '../World.ts'
 export type Payload = Readonly<Record<string, unknown>>
 
 export type Call = {
-  /** the network address that the call came from */
+  /** IP address of the caller */
   address?: string
-  /** app version, code version, language and so on, as the app sends them with every call */
+  /** app version, code version, language and so on, which the app sends with every call */
   app: Payload
-  /** what a save changes, as it stood when the person read it: see `putOntoRecord` */
+  /** original values of the changed fields, as the user read them; see `mergeIntoRecord` */
   asRead?: unknown
-  /** what is called, with the kind of record: "api-create:poll" */
+  /** name of the callable, with the record type if it has one: "api-create:poll" */
   name: string
   person: Person | null
   world: World
@@ -38,10 +38,10 @@ export const readTexts = (payload: Payload, field: string) => {
   return Array.isArray(texts) ? texts.filter(isText) : []
 }
 
-/** Records are looked up by ids: what every object has would pass for one that is there. */
+/** Excludes names of Object's built-in properties, which would pass as existing records. */
 const isId = (id: string) => isValidKey(id) && !(id in Object.prototype)
 
-/** An id that becomes part of a path: never empty, never more than one step of it. */
+/** Reads an id that becomes part of a database path. */
 export function readId(payload: Payload, field: string) {
   const id = readText(payload, field)
   if (!isId(id)) throw new FunctionError('invalid-argument', `${field} is missing or invalid`)
@@ -50,31 +50,31 @@ export function readId(payload: Payload, field: string) {
 
 export const readIds = (payload: Payload, field: string) => readTexts(payload, field).filter(isId)
 
-/** A field that nobody here reads is refused: left out in silence, it would pass for stored. */
-export function refuseUnknown(fields: Payload, known: Readonly<Record<string, unknown>>) {
+/** Rejects fields that the callable doesn't support. Ignoring them would look as if they were saved. */
+export function rejectUnknownFields(fields: Payload, known: Readonly<Record<string, unknown>>) {
   const unknown = Object.keys(fields).find(field => !Object.hasOwn(known, field))
   if (unknown) throw new FunctionError('invalid-argument', `"${unknown}" can't be changed`)
 }
 
-/** The signed-in person; a visitor without an account counts as signed out. */
+/** Returns the signed-in user. Anonymous accounts count as signed out. */
 export function requirePerson({person}: Call): Person {
   if (!person || person.isAnonymous) throw new FunctionError('unauthenticated', 'Sign in first')
   return person
 }
 
-/** By this whoever calls is counted: anybody gets any number of visitor's accounts. */
-const callerOf = ({address = '', person}: Call) =>
+/** Anonymous callers are counted by IP address, because anybody can create many anonymous accounts. */
+const rateLimitKeyOf = ({address = '', person}: Call) =>
   person && !person.isAnonymous ? person.userId : address
 
-/** The app tells people by the reason when they may go on. */
-export const askedTooOften = (reason: 'often-today' | 'too-fast' = 'often-today') =>
+/** The app uses the reason to tell users when they can try again. */
+export const createRateLimitError = (reason: 'often-today' | 'too-fast' = 'often-today') =>
   new FunctionError('resource-exhausted', 'This was asked for too often', {reason})
 
-/** Counts what is asked for towards its limit, which is the caller's or that of somebody's address. */
-export function countUse(
+/** Counts a call towards its rate limit, which applies to the caller unless `whom` names another key. */
+export function enforceLimit(
   call: Call,
   name: LimitName,
-  {amount, whom = callerOf(call)}: {amount?: number; whom?: string} = {},
+  {amount, whom = rateLimitKeyOf(call)}: {amount?: number; whom?: string} = {},
 ) {
-  if (!call.world.rateLimiter.consume(name, whom, amount)) throw askedTooOften()
+  if (!call.world.rateLimiter.consume(name, whom, amount)) throw createRateLimitError()
 }

@@ -7,11 +7,11 @@ const [other, third] = ['sample-member', 'sample-neighbour-03']
 
 type Test = ReturnType<typeof openTestWorld>
 type Save = {
-  /** what somebody else does, between the first request and the second, or before a late one */
+  /** another user's change, between the first request and its retry, or before a late request */
   cross: (test: Test) => unknown
   data: object
   name: string
-  /** what the other one has made of the record */
+  /** whether the other user's change is still stored */
   stands: (test: Test) => unknown
 }
 
@@ -50,7 +50,10 @@ const savePermissions = (test: Test, changes: object) =>
 
 const ofMember = {communityId: group, memberUserId: third, type: 'communityMember'}
 
-/** Each is sent, crossed by somebody else, and sent again; or arrives only when it was crossed. */
+/**
+ * Each request is either sent, followed by another user's change, and sent again, or arrives after that
+ * change.
+ */
 const saves: Record<string, (test: Test) => Save> = {
   'a role’s holders': test => {
     const roleId = adminRole(test)
@@ -270,8 +273,8 @@ const saves: Record<string, (test: Test) => Save> = {
   },
 }
 
-describe.each(Object.entries(saves))('a save of %s', (_, prepare) => {
-  it('takes nothing back that somebody has changed since, when its answer got lost', async () => {
+describe.each(Object.entries(saves))('saving %s', (_, prepare) => {
+  it('doesn’t overwrite a later change when it is retried after a lost response', async () => {
     const test = openTestWorld()
     const {cross, data, name, stands} = prepare(test)
     const ask = () => test.call(leader, name, {...data, __context: {requestId: 'one'}})
@@ -281,7 +284,7 @@ describe.each(Object.entries(saves))('a save of %s', (_, prepare) => {
     expect(stands(test)).toBe(true)
   })
 
-  it('takes nothing back either when it arrives late', async () => {
+  it('doesn’t overwrite an earlier change when it arrives late', async () => {
     const test = openTestWorld()
     const {cross, data, name, stands} = prepare(test)
     await cross(test)
@@ -294,7 +297,7 @@ describe.each(Object.entries(saves))('a save of %s', (_, prepare) => {
   })
 })
 
-it('a new role is typed on after a lost answer, though its name ended in a blank', async () => {
+it('updates a new role when its form is edited after a lost response, ignoring trailing spaces', async () => {
   const {call, world} = openTestWorld()
   const save = (name: string) =>
     call(leader, 'api-create', {communityId: group, name, requestId: 'form', type: 'role'})

@@ -16,7 +16,7 @@ import {readGroup} from '../records/groups.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
-import {countUse, readId, readText, readTexts, requirePerson} from './callable.ts'
+import {enforceLimit, readId, readText, readTexts, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireGroup} from './groups/requireGroup.ts'
 
@@ -38,11 +38,11 @@ export const contactFunctions = {
     const path = `uploadedContacts/${userId}/${installationId}`
     const numbers = Object.fromEntries(readContacts(payload))
     const known = database.read<Record<string, string>>(path) ?? {}
-    // Made-up numbers, and ever new ones, would find out whose number is whose.
+    // Limits changes: by uploading random numbers, a user could find out whose they are.
     const changed = new Set(Object.keys(known)).symmetricDifference(new Set(Object.keys(numbers)))
     if (changed.size > 0) {
-      countUse(call, 'contactUploads')
-      countUse(call, 'changedContacts', {amount: changed.size})
+      enforceLimit(call, 'contactUploads')
+      enforceLimit(call, 'changedContacts', {amount: changed.size})
     }
     database.write({[path]: numbers, [`userSettings/${userId}/contactsEnabled`]: true})
     return null
@@ -61,8 +61,8 @@ export function requireInviter(payload: Payload, call: Call) {
 const dismissedPath = (userId: string, groupId: string) =>
   `dismissedRecommendations/${userId}/${groupId}`
 
-/** People who share a group with the caller, by their names. */
-function findAcquaintances(payload: Payload, call: Call) {
+/** Searches by name among members of the caller's groups. */
+function searchFellowMembers(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
   const {database} = call.world
   const query = readText(payload, 'query')
@@ -89,7 +89,7 @@ function findAcquaintances(payload: Payload, call: Call) {
 }
 
 export const contactFetchTypes = {
-  /** Whom of their contacts the caller might invite: first those who are here already. */
+  /** Contacts that the caller can invite to the group; those with an account come first. */
   inviteRecommendations: (payload, call) => {
     const {
       groupId,
@@ -101,8 +101,8 @@ export const contactFetchTypes = {
     const known = [...names.keys()]
     const ownNumber = readSettings(database, userId).phoneNumber
     const blocked = Object.keys(database.read<object>(`userBlocks/${userId}`) ?? {})
-    // People keep their own number in their address book as well.
-    const taken = new Set(
+    // Address books often contain the user's own number.
+    const excludedNumbers = new Set(
       [userId, ...known, ...blocked].flatMap(id => {
         const {phoneNumber = ''} = readSettings(database, id)
         return phoneNumber ? [phoneNumber, lastTenDigits(phoneNumber)] : []
@@ -113,23 +113,27 @@ export const contactFetchTypes = {
         id =>
           !dismissed[id] && !findMember(database, groupId, id) && !isBanned(database, groupId, id),
       )
-      // As the caller's own phone calls them: made-up numbers tell nobody's name.
+      // Uses the name in the caller's address book: otherwise, uploading random numbers would reveal
+      // names.
       .map(id => ({contactBookName: names.get(id), userId: id}))
     const numbers = Object.entries(readUploadedNumbers(database, userId))
-      .filter(([key]) => !taken.has(numberOfKey(key, ownNumber)))
+      .filter(([key]) => !excludedNumbers.has(numberOfKey(key, ownNumber)))
       .map(([key, contactBookName]) => ({contactBookName, phoneNumberLast10: lastTenDigits(key)}))
-      .filter(({phoneNumberLast10: number}) => !taken.has(number) && !dismissed[number])
+      .filter(({phoneNumberLast10: number}) => !excludedNumbers.has(number) && !dismissed[number])
     return {users: [...people, ...numbers]}
   },
 
-  /** With a text: whom the caller may know by that name. With a group: whom they know there. */
+  /**
+   * With a query, searches members of the caller's groups by name. With a group, returns the caller's
+   * contacts in it.
+   */
   myContacts: (payload, call) => {
-    if ('query' in payload) return findAcquaintances(payload, call)
+    if ('query' in payload) return searchFellowMembers(payload, call)
     const {userId} = requirePerson(call)
     const {groupId} = requireGroup(payload, call)
     const {database} = call.world
     const isOpen = !readGroup(database, groupId)?.isPrivate
-    // Otherwise anyone could test whose number belongs to a private group.
+    // Otherwise anybody could check whether a phone number belongs to a member of a private group.
     if (!isOpen && !findMember(database, groupId, userId)) return {users: []}
     const members = [...readContactIds(database, userId)].filter(id => {
       const member = findMember(database, groupId, id)

@@ -1,13 +1,13 @@
-import {listBenefits, mayKeep, placePath} from '../content/benefits.ts'
+import {listBenefits, canEditContent, benefitOrderPath} from '../content/benefits.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {readRoles} from '../records/membership.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireGroup, requireLeader} from './groups/requireGroup.ts'
 
-type Ordered = {id: string; order?: number; path: string}
+type OrderedItem = {id: string; order?: number; path: string}
 
-function readRoleOrder(payload: Payload, call: Call): Ordered[] {
+function readRoleOrder(payload: Payload, call: Call): OrderedItem[] {
   const {groupId} = requireLeader(payload, call)
   return readRoles(call.world.database, groupId).map(({id, order}) => ({
     id,
@@ -16,24 +16,24 @@ function readRoleOrder(payload: Payload, call: Call): Ordered[] {
   }))
 }
 
-function readBenefitOrder(payload: Payload, call: Call): Ordered[] {
+function readBenefitOrder(payload: Payload, call: Call): OrderedItem[] {
   const {userId} = requirePerson(call)
   const {groupId} = requireGroup(payload, call)
   const {database} = call.world
-  if (!mayKeep(database, userId, {communityId: groupId}, 'benefitsWrite')) {
+  if (!canEditContent(database, userId, {communityId: groupId}, 'benefitsWrite')) {
     throw new FunctionError('permission-denied', 'Only for those who keep the benefits')
   }
   return listBenefits(database, groupId).map(([id], index) => ({
     id,
     order: index + 1,
-    path: placePath(groupId, id),
+    path: benefitOrderPath(groupId, id),
   }))
 }
 
 export const contentFunctions = {
-  /** Two items trade places. The order stays when one of them is gone, as it does in the app. */
+  /** Swaps the positions of two items. Does nothing if one of them was deleted. */
   'content-swapItemsOrder': (payload, call) => {
-    // The page of controls reorders without a group.
+    // The component gallery sends no group.
     if (readText(payload, 'communityId') === '') return null
     const [itemId, otherItemId] = [readId(payload, 'itemId'), readId(payload, 'otherItemId')]
     const read = readText(payload, 'contentType') === 'benefits' ? readBenefitOrder : readRoleOrder

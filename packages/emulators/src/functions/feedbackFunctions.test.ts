@@ -2,7 +2,7 @@ import {DAY} from '../durations.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
 
-it('hears nothing of an event from its own host', async () => {
+it('rejects feedback from a host of the event', async () => {
   const {call, world} = openTestWorld()
   const {communityId, hostUserIds} =
     world.database.read<EventRecord>('events/v2/sample-weekly') ?? {}
@@ -11,7 +11,7 @@ it('hears nothing of an event from its own host', async () => {
   await expect(call(host, 'feedback-submitFeedback', rating)).rejects.toThrow('guests')
 })
 
-it('keeps what a group is told twice within a moment once, and what it is told again later', async () => {
+it('ignores repeated group feedback within an hour, and stores it again later', async () => {
   const {call, group, member, world} = await openFoundedGroup()
   const tell = () =>
     call(member, 'feedback-submitFeedback', {communityId: group, feedback: {rating: 5}})
@@ -25,7 +25,7 @@ it('keeps what a group is told twice within a moment once, and what it is told a
   expect(count()).toBe(2)
 })
 
-it('hides whose word of an event was taken back and said again without a name', async () => {
+it('gives feedback a new id when the user makes it anonymous', async () => {
   const {call, world} = openTestWorld()
   const list = 'communityFeedback/sample-runners'
   const guest = 'sample-neighbour-07'

@@ -12,7 +12,7 @@ import {recordLanguage} from '../records/readerLanguage.ts'
 import {validateFields} from '../validateFields.ts'
 import {authFetchTypes, authFunctions} from './authFunctions.ts'
 import {benefitCreateTypes, benefitRemoveTypes, benefitUpdateTypes} from './benefitFunctions.ts'
-import {readText, countUse} from './callable.ts'
+import {readText, enforceLimit} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
 import {chatFetchTypes, chatFunctions, chatRemoveTypes} from './chat/chatFunctions.ts'
 import {
@@ -61,7 +61,7 @@ import {suggestionCreateTypes} from './suggestions.ts'
 import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 import {waiverFunctions} from './waiverFunctions.ts'
 
-/** Each area adds its callables here. */
+/** All callables. Each area exports its own. */
 const named: Record<NamedCallable, Callable> = {
   ...adminFunctions,
   ...authFunctions,
@@ -92,7 +92,7 @@ const named: Record<NamedCallable, Callable> = {
   ...waiverFunctions,
 }
 
-/** The four that serve many kinds of record, each by the payload's "type". */
+/** Callables that serve many record types. The payload's "type" selects one. */
 const byType: {[Name in RecordCallable]: Record<RecordKinds[Name], Callable>} = {
   'api-create': {
     ...assetCreateTypes,
@@ -143,9 +143,9 @@ const byType: {[Name in RecordCallable]: Record<RecordKinds[Name], Callable>} = 
   },
 }
 
-const isByType = (name: string): name is RecordCallable => Object.hasOwn(byType, name)
+const isRecordCallable = (name: string): name is RecordCallable => Object.hasOwn(byType, name)
 
-const find = (functions: Callables, name: string): Callable | undefined =>
+const findCallable = (functions: Callables, name: string): Callable | undefined =>
   Object.hasOwn(functions, name) ? functions[name] : undefined
 
 export async function runFunction(
@@ -155,8 +155,8 @@ export async function runFunction(
 ): Promise<unknown> {
   const data = isRecord(body) && isRecord(body.data) ? body.data : {}
   const {__context: app, asRead, ...payload} = data
-  const kinds = isByType(name) ? byType[name] : null
-  if (payload.warmUp === true && (kinds || find(named, name))) return null
+  const kinds = isRecordCallable(name) ? byType[name] : null
+  if (payload.warmUp === true && (kinds || findCallable(named, name))) return null
 
   const type = readText(payload, 'type')
   const fullName = kinds ? `${name}:${type}` : name
@@ -172,14 +172,14 @@ export async function runFunction(
 
   if (fault?.answer !== undefined) return fault.answer
 
-  const run = kinds ? find(kinds, type) : find(named, name)
+  const run = kinds ? findCallable(kinds, type) : findCallable(named, name)
   if (!run) {
     world.print(`Unknown function "${fullName}"`)
     throw new FunctionError('not-found', `There is no function "${fullName}"`)
   }
   const call = {...services, asRead, app: isRecord(app) ? app : {}, name: fullName}
   const {person} = services
-  // They may have deleted their account while this was on its way: it would bring a nameless one back.
+  // The user may have deleted their account since sending the call, which would partly recreate it.
   if (person && world.accounts.isSignedOut(person)) {
     throw new FunctionError('unauthenticated', 'Signed out meanwhile')
   }
@@ -190,7 +190,7 @@ export async function runFunction(
     validateFields({...payload, app}, '')
     const running = world.journal.runTransaction(() =>
       runIdempotently(call, () => {
-        if (isLimited(fullName)) countUse(call, fullName)
+        if (isLimited(fullName)) enforceLimit(call, fullName)
         return run(payload, call)
       }),
     )

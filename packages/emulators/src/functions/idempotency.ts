@@ -4,12 +4,12 @@ import type {World} from '../World.ts'
 import {readId, requirePerson} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
 
-/** Answers that are being worked on, by where they will stand. */
-const awaited = new WeakMap<World, Map<string, Promise<unknown>>>()
+/** Responses of calls that are still running, by user and request id. */
+const pendingAnswers = new WeakMap<World, Map<string, Promise<unknown>>>()
 
 /**
- * Every call that the app makes has an id, which stays when it is sent again because its answer got lost:
- * it gets the first answer, and does nothing, whatever others have done since.
+ * The app sends each call with a unique request id, which stays the same when it retries after a lost
+ * response. A repeated call returns the first response without running again.
  */
 export function runIdempotently(call: Call, run: () => unknown): unknown {
   const {app, person, world} = call
@@ -17,23 +17,24 @@ export function runIdempotently(call: Call, run: () => unknown): unknown {
   const name = `${person.userId}/${readId(app, 'requestId')}`
   const known = findStoredResponse(world, name)
   if (known) return known.answer
-  const ofWorld = awaited.get(world) ?? new Map<string, Promise<unknown>>()
-  awaited.set(world, ofWorld)
-  const running = ofWorld.get(name)
-  if (running) return running
+  const pendingInWorld = pendingAnswers.get(world) ?? new Map<string, Promise<unknown>>()
+  pendingAnswers.set(world, pendingInWorld)
+  const pending = pendingInWorld.get(name)
+  if (pending) return pending
 
   const answer = run()
   if (answer instanceof Promise) {
-    const kept = answer
+    const stored = answer
       .then(value => {
         storeResponse(world, name, {answer: value})
         return value
       })
-      .finally(() => ofWorld.delete(name))
-    ofWorld.set(name, kept)
-    return kept
+      .finally(() => pendingInWorld.delete(name))
+    pendingInWorld.set(name, stored)
+    return stored
   }
-  // What only reads may answer anew. Whoever has deleted their account leaves nothing behind.
+  // Read-only calls can safely run again. Nothing is stored for users who have just deleted their
+  // account.
   if (world.journal.hasChanges && !world.accounts.isSignedOut(person)) {
     storeResponse(world, name, {answer})
   }
@@ -41,14 +42,17 @@ export function runIdempotently(call: Call, run: () => unknown): unknown {
 }
 
 /**
- * Makes one thing of one form, however often that is sent: its `requestId` stays while the form is open,
- * and whoever lost the first answer gets it again.
+ * Creates one record per form, even if the form is sent repeatedly. Its `requestId` stays the same while
+ * the form is open, and a retry gets the first response.
  */
 export function createOnce<Answer>(payload: Payload, call: Call, run: () => Answer): Answer {
   return createOnceOrAmend(payload, call, {amend: () => undefined, run})
 }
 
-/** The same where the form may have been typed on since: `asked` is what it held at first. */
+/**
+ * Like `createOnce`, but if the user has edited the form before the retry, `amend` updates the record.
+ * `asked` is the payload of the previous attempt.
+ */
 export function createOnceOrAmend<Answer>(
   payload: Payload,
   call: Call,

@@ -3,7 +3,7 @@ import {toPath} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 
-/** What no form of the app would send. */
+/** Input that the app's forms never send. */
 
 const communityId = 'sample-runners'
 const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
@@ -27,11 +27,11 @@ it.each([
     {q: {valueString: 'Tea'}},
   ],
   ['a text as a group', `userProfiles/${member}/groups/${communityId}`, 'x'.repeat(9000), true],
-])('nobody’s profile takes %s', (_, path, excess, usual) =>
+])('rejects %s in a profile', (_, path, excess, usual) =>
   expect([mayWrite(path, excess), mayWrite(path, usual)]).toEqual([false, true]),
 )
 
-it('a group that one doesn’t belong to stores no megabytes either', async () => {
+it('rejects megabytes of answers from a non-member', async () => {
   const customResponses = Object.fromEntries(
     Array.from({length: 120}, (_, index) => [`q${index}`, 'x'.repeat(1900)]),
   )
@@ -39,7 +39,7 @@ it('a group that one doesn’t belong to stores no megabytes either', async () =
     call(visitor, 'members-savePrivateInfo', {communityId, responses: {customResponses}})
   await send()
   expect(world.database.read(`communityMemberPrivateInfo/${communityId}/${visitor}`)).toBeNull()
-  // However much a group asks, nobody answers it with megabytes.
+  // The limit also applies if the group asks this many questions.
   const customQuestions = Object.fromEntries(
     Array.from({length: 120}, (_, index) => [`q${index}`, 'Tea?']),
   )
@@ -49,7 +49,7 @@ it('a group that one doesn’t belong to stores no megabytes either', async () =
   await expect(send()).rejects.toThrow('too many')
 })
 
-it('an answer is given again to the same question alone', async () => {
+it('returns a stored response only to the same callable', async () => {
   const ask = (name: string, payload: object) => call(leader, name, {...payload, requestId: 'r1'})
   await ask('community-createCommunity', {name: 'Night owls'})
   const event = {communityId, name: 'Walk', timestamp: Date.now() + HOUR}
@@ -57,7 +57,7 @@ it('an answer is given again to the same question alone', async () => {
   expect(world.database.read(`events/v2/${String(eventId)}/name`)).toBe('Walk')
 })
 
-it('one member’s events ring the others’ phones, and fill their mail, thirty times a day at most', async () => {
+it('limits a member’s event notifications and e-mails to thirty a day', async () => {
   const event = {communityId, name: 'Walk', timestamp: Date.now() + HOUR}
   const eventId = await call<string>(leader, 'events-createEvent', {event, eventType: 'live'})
   for (let round = 0; round < 40; round += 1) {
@@ -86,13 +86,13 @@ it.each([
     'benefits',
     (name: string) => call(leader, 'api-create', {benefit: {communityId, name}, type: 'benefit'}),
   ],
-])('nor do %s ring more often', async (_, create) => {
+])('applies the same limit to %s', async (_, create) => {
   for (let round = 0; round < 31; round += 1) await create(`Number ${round}`)
   const heard = (round: number) => printed.some(line => new RegExp(`Number ${round}\\b`).test(line))
   expect([heard(29), heard(30)]).toEqual([true, false])
 })
 
-it('a picture comes as an address: everybody would load its megabytes', async () => {
+it('rejects pictures that are embedded as data URLs', async () => {
   const url = `data:image/png;base64,${'A'.repeat(1_000_000)}`
   const add = {a: {order: 1, url}}
   const message = {content: 'Look', media: {a: {url}}, ownerId: member}
@@ -105,14 +105,14 @@ it('a picture comes as an address: everybody would load its megabytes', async ()
   ).rejects.toThrow('url')
 })
 
-it.each(['login', 'support', 'admin'])('no group’s link is called %s', async vanityUrl => {
+it.each(['login', 'support', 'admin'])('reserves the group link “%s”', async vanityUrl => {
   const communityProfile = {vanityUrl}
   expect(
     await call(leader, 'community-updateCommunityProfile', {communityId, communityProfile}),
   ).toEqual({statusCode: 'vanity-url-already-exists'})
 })
 
-it('a private chat tells a stranger nothing, and seats no "toString"', async () => {
+it('hides a private chat from non-members, and ignores the id “toString”', async () => {
   const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {
     userIds: [member, 'sample-neighbour-02'],
   })
@@ -125,7 +125,7 @@ it('a private chat tells a stranger nothing, and seats no "toString"', async () 
   expect(seated).toHaveLength(3)
 })
 
-it('floods nobody whose address a member has given as their own', async () => {
+it('limits e-mails to an unconfirmed address', async () => {
   const announce = async (round: number) => {
     const message = {content: `Round ${round}`, flags: {announce: true}, ownerId: leader}
     const data = {message, messageId: `m${round}`, threadId: 'sample-weekly'}
@@ -148,7 +148,7 @@ it('floods nobody whose address a member has given as their own', async () => {
   expect(await announce(10)).toBe(first - 1)
 })
 
-/** Turned into a text or a number, it throws. */
+/** Throws when it is converted to a string or a number. */
 const odd = {toString: 1}
 
 it.each([
@@ -159,12 +159,12 @@ it.each([
     'api-update',
     {communityId, memberSinceMonth: odd, type: 'communityMember'},
   ],
-])('%s is no fault of the back end', async (_, name, payload) => {
+])('rejects %s without an internal error', async (_, name, payload) => {
   const answer = call(leader, name, {installationId: 'phone', ...payload})
   expect(await answer.catch(({code}) => code)).not.toBe('internal')
 })
 
-it('no event is in a time zone that there isn’t', async () => {
+it('rejects an event with an unknown time zone', async () => {
   const event = {name: 'Walk', timestamp: Date.now() + HOUR, timezone: 'Mars/Olympus'}
   await expect(
     call(leader, 'events-createEvent', {event, eventType: 'live'}),

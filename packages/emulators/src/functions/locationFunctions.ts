@@ -6,7 +6,10 @@ import type {Call, Callables} from './callable.ts'
 
 type Place = (typeof samplePlaces)[number]
 
-/** Case, accents, punctuation and the kind of kana make no difference to a search. */
+/**
+ * Splits text into words, ignoring case, accents, punctuation and the difference between hiragana and
+ * katakana.
+ */
 const readWords = (text: string) =>
   text
     .normalize('NFKD')
@@ -40,9 +43,11 @@ export const locationFunctions = {
     const found = samplePlaces.filter(
       ({id}) => words.length > 0 && words.every(word => searchTexts.get(id)?.includes(word)),
     )
-    const here = isRecord(payload.location) ? payload.location : null
+    const userLocation = isRecord(payload.location) ? payload.location : null
     const distance = ({lat, long}: Place) =>
-      here ? Math.hypot(lat - readNumber(here, 'lat'), long - readNumber(here, 'long')) : 0
+      userLocation
+        ? Math.hypot(lat - readNumber(userLocation, 'lat'), long - readNumber(userLocation, 'long'))
+        : 0
     return {
       places: found
         .toSorted((left, right) => distance(left) - distance(right))

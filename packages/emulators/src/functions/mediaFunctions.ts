@@ -11,7 +11,7 @@ import {deleteFile, findFile} from '../media/storedFiles.ts'
 import {readId, readNumber, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 
-/** An event's album, whose id is the event's, for those who may look into it and add to it. */
+/** Returns an event's album, whose id is that of the event, if the caller has access. */
 function requireAlbum(payload: Payload, call: Call) {
   const {database} = call.world
   const person = requirePerson(call)
@@ -38,12 +38,12 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
     readText(media, 'storageBucket'),
     readText(media, 'storagePath'),
   )
-  // Nobody may hang up, and later delete, what somebody else has stored.
+  // Users can only add their own files, because removing an entry deletes its file.
   if (file?.ownerId !== person.userId || !file.name.startsWith(`mediaAlbum/${albumId}/`)) {
     throw new FunctionError('permission-denied', 'Only own uploads into this album')
   }
   const renditions = await describeMedia(call.world, file, readSize(media.height, media.width))
-  // It takes its time, in which the event may have been deleted, or its guest banned.
+  // While the file was processed, the event may have been deleted or the guest banned.
   try {
     requireAlbum(payload, call)
   } catch (error) {

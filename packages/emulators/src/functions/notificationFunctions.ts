@@ -1,7 +1,7 @@
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables} from './callable.ts'
 
-/** Unknown items are as good as read. */
+/** Ignores notifications that don't exist. */
 const markRead = (call: Call, notificationId: string) => {
   const {userId} = requirePerson(call)
   const path = `inbox/notifications/${userId}/${notificationId}`

@@ -1,13 +1,13 @@
 import {FunctionError} from '../FunctionError.ts'
 import {readSettings} from '../records/people.ts'
-import {countUse, requirePerson} from './callable.ts'
+import {enforceLimit, requirePerson} from './callable.ts'
 import type {Call} from './callable.ts'
 
 /**
- * Where the caller reads their mail. Anybody can write anybody's address into their settings, so lists
- * of people and previews wait until it is confirmed.
+ * Returns the caller's e-mail address. It has to be confirmed, because users can enter any address in
+ * their settings, and the e-mails contain personal data.
  */
-export function requireOwnAddress(call: Call, limit: 'mailedPreviews' | 'mailedTables') {
+export function requireConfirmedEmail(call: Call, limit: 'mailedPreviews' | 'mailedTables') {
   const {userId} = requirePerson(call)
   const {accounts, database} = call.world
   const {email} = readSettings(database, userId)
@@ -16,6 +16,6 @@ export function requireOwnAddress(call: Call, limit: 'mailedPreviews' | 'mailedT
     const details = {preconditionType: 'confirmed-email'}
     throw new FunctionError('failed-precondition', 'Confirm your e-mail address first', details)
   }
-  countUse(call, limit)
+  enforceLimit(call, limit)
   return email
 }

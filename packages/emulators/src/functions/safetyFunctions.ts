@@ -27,7 +27,7 @@ export const safetyFunctions = {
 } satisfies Callables
 
 export const blockCreateTypes = {
-  /** Ends the chat of the two for whoever blocks, and answers its id. */
+  /** Blocks a user, removes the caller from their direct chat and returns its id. */
   userBlock: (payload, call) => {
     const person = requirePerson(call)
     const userId = readId(payload, 'userId')

@@ -6,17 +6,17 @@ import {repeat} from '../samples/pictures/drawing.ts'
 import {readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 
-/** Stands for the service that finds titles and draws pictures from what somebody wrote. */
+/** Fake of the AI service that suggests titles and generates images. */
 
-const side = 1024
+const imageSize = 1024
 
-const requireWords = (payload: Payload, field: string) => {
+const requireText = (payload: Payload, field: string) => {
   const words = readText(payload, field).trim()
   if (!words) throw new FunctionError('invalid-argument', 'There is nothing to go by')
   return words
 }
 
-/** The first words, up to some forty letters; a Japanese sentence has no blanks to cut at. */
+/** The first words, up to 40 characters. Japanese has no spaces to cut at. */
 function shorten(text: string) {
   const [line = text] = text.split(/[\n.!?。！？]/).filter(part => part.trim() !== '')
   const letters = [...line.trim()]
@@ -25,23 +25,23 @@ function shorten(text: string) {
   return start.includes(' ') ? start.slice(0, start.lastIndexOf(' ')) : start.slice(0, 20)
 }
 
-/** Hills under a sun, the same for the same words and others for other words. */
+/** Draws hills under a sun. The same words always give the same picture. */
 function drawLandscape(words: string) {
-  const dice = createHash('sha256').update(words).digest()
-  const roll = (index: number, sides: number) => ((dice[index % dice.length] ?? 0) * sides) / 256
-  const hue = roll(0, 360)
+  const hash = createHash('sha256').update(words).digest()
+  const pick = (index: number, sides: number) => ((hash[index % hash.length] ?? 0) * sides) / 256
+  const hue = pick(0, 360)
   const colour = (turn: number, light: number) =>
     `hsl(${Math.round(hue + turn) % 360} 62% ${light}%)`
   const hill = (index: number) => {
     const top = 470 + index * 130
-    const [left, middle, right] = [1, 2, 3].map(step => top - roll(4 * index + step, 170))
-    return `<path d="M0 ${left}C260 ${middle} 420 ${top + 60} 620 ${right}S900 ${middle} ${side} ${left}V${side}H0Z" fill="${colour(150 + index * 14, 58 - index * 11)}"/>`
+    const [left, middle, right] = [1, 2, 3].map(step => top - pick(4 * index + step, 170))
+    return `<path d="M0 ${left}C260 ${middle} 420 ${top + 60} 620 ${right}S900 ${middle} ${imageSize} ${left}V${imageSize}H0Z" fill="${colour(150 + index * 14, 58 - index * 11)}"/>`
   }
-  const x = 220 + roll(20, 580)
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${side} ${side}"><defs><linearGradient id="sky" x2="0" y2="1"><stop stop-color="${colour(0, 62)}"/><stop offset=".7" stop-color="${colour(40, 86)}"/></linearGradient></defs><rect width="${side}" height="${side}" fill="url(#sky)"/><circle cx="${x}" cy="${230 + roll(21, 130)}" r="${80 + roll(22, 60)}" fill="#fff6d8"/>${repeat(4, hill)}</svg>`
+  const x = 220 + pick(20, 580)
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${imageSize} ${imageSize}"><defs><linearGradient id="sky" x2="0" y2="1"><stop stop-color="${colour(0, 62)}"/><stop offset=".7" stop-color="${colour(40, 86)}"/></linearGradient></defs><rect width="${imageSize}" height="${imageSize}" fill="url(#sky)"/><circle cx="${x}" cy="${230 + pick(21, 130)}" r="${80 + pick(22, 60)}" fill="#fff6d8"/>${repeat(4, hill)}</svg>`
 }
 
-const sayStandIn = ({world}: Call, what: string) =>
+const printFakeNotice = ({world}: Call, what: string) =>
   world.print(`No AI service here: ${what} made from the words themselves`)
 
 export const suggestionCreateTypes = {
@@ -49,16 +49,16 @@ export const suggestionCreateTypes = {
     requirePerson(call)
     const request = isRecord(payload) ? payload : {}
     const isTopic = readText(request, 'type') === 'topic-image'
-    const words = requireWords(request, isTopic ? 'content' : 'prompt')
-    const {bytes} = await drawPng(drawLandscape(words), side)
-    sayStandIn(call, 'a picture')
-    return [{b64_json: bytes.toString('base64'), height: side, width: side}]
+    const words = requireText(request, isTopic ? 'content' : 'prompt')
+    const {bytes} = await drawPng(drawLandscape(words), imageSize)
+    printFakeNotice(call, 'a picture')
+    return [{b64_json: bytes.toString('base64'), height: imageSize, width: imageSize}]
   },
 
   topicTitle: (payload, call) => {
     requirePerson(call)
-    const title = shorten(requireWords(payload, 'content'))
-    sayStandIn(call, 'a title')
+    const title = shorten(requireText(payload, 'content'))
+    printFakeNotice(call, 'a title')
     return {title}
   },
 } satisfies Callables

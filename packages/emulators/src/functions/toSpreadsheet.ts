@@ -1,8 +1,8 @@
 import {stringify} from 'csv-stringify/sync'
 
 /**
- * A table as spreadsheets open it: they read Japanese names after the mark alone, and a name like
- * "=HYPERLINK(…)" stays a name.
+ * Formats rows as CSV. Excel needs the byte order mark for Japanese text. Values that start like a
+ * formula are escaped.
  */
 export const toSpreadsheet = (rows: unknown[][]) =>
   stringify(rows, {bom: true, escape_formulas: true})

@@ -1,7 +1,7 @@
 import {HOUR} from '../durations.ts'
 import {openTestWorld} from '../testWorld.ts'
 
-/** How far people reach those who have never agreed to hear from them. */
+/** Limits on contacting users who haven't agreed to it. */
 
 const communityId = 'sample-runners'
 const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor'] as const
@@ -26,11 +26,11 @@ const peopleOf = (threadId: string) =>
 
 beforeEach(async () => {
   ;({call, printed, world} = openTestWorld())
-  // All members start topics.
+  // Allows all members to start topics.
   await call(leader, 'api-update', {communityId, type: 'rolePermissions'})
 })
 
-describe('a chat of an event', () => {
+describe('chat of an event', () => {
   const plan = async (status: string) => {
     const event = {
       collaborators: {[communityId]: {createdBy: visitor, status: 'new'}},
@@ -51,12 +51,12 @@ describe('a chat of an event', () => {
   it.each([
     ['has not answered yet', 'invited', [ann]],
     ['holds it too', 'accepted', [member, ann, bob]],
-  ])('calls of a group that %s only whom it may', async (_, status, called) =>
+  ])('notifies only allowed users about mentions if a group %s', async (_, status, called) =>
     expect(await plan(status)).toEqual(called),
   )
 })
 
-describe('an event outside of groups', () => {
+describe('event without a group', () => {
   const save = (event: object) => {
     const fields = {name: 'Surprise', timestamp: Date.now() + HOUR, ...event}
     return call<string>(leader, 'events-createEvent', {event: fields, eventType: 'live'})
@@ -67,7 +67,7 @@ describe('an event outside of groups', () => {
   }
   const refusal = {details: {reason: 'only-host'}}
 
-  it('is never in the name of somebody who has not agreed', async () => {
+  it('needs a host who has agreed', async () => {
     await expect(save({hostUserIds: {[member]: true}})).rejects.toMatchObject(refusal)
     const eventId = await save({hostUserIds: {[leader]: true, [member]: true}})
     expect(read(`inbox/notifications/${member}/event_${eventId}`)).toMatchObject({
@@ -80,15 +80,15 @@ describe('an event outside of groups', () => {
     expect(read(`events/v2/${eventId}/hostUserIds`)).toEqual({[member]: true})
   })
 
-  it('goes on with the host who takes it over', async () => {
+  it('can be taken over by a co-host', async () => {
     const eventId = await save({hostUserIds: {[leader]: true, [member]: true}})
     await changeHosts(member, eventId, member)
     expect(read(`events/v2/${eventId}/hostUserIds`)).toEqual({[member]: true})
   })
 })
 
-describe('floods end, and busy people don’t notice', () => {
-  it('in new chats', async () => {
+describe('limits', () => {
+  it('new chats', async () => {
     for (let round = 0; round < 50; round += 1) await startChat(member, [ann, bob])
     const refusal = {code: 'resource-exhausted', details: {reason: 'often-today'}}
     await expect(startChat(member, [ann, bob])).rejects.toMatchObject(refusal)
@@ -96,7 +96,7 @@ describe('floods end, and busy people don’t notice', () => {
     await startChat(member, [ann])
   })
 
-  it('among the people who are brought in', async () => {
+  it('users added to conversations', async () => {
     const crowd = Array.from({length: 300}, (_, index) => `runner-${index}`)
     const records = crowd.flatMap(userId => [
       [`communityMembers/${communityId}/${userId}`, {fullName: userId, joinTimestamp: 1}],
@@ -114,7 +114,7 @@ describe('floods end, and busy people don’t notice', () => {
     }
   })
 
-  it('in events that somebody is to host', async () => {
+  it('notifications about becoming a host', async () => {
     for (let round = 0; round < 31; round += 1) {
       const hostUserIds = {[leader]: true, [member]: true}
       const event = {hostUserIds, name: 'Walk', timestamp: Date.now() + HOUR}
@@ -123,7 +123,7 @@ describe('floods end, and busy people don’t notice', () => {
     expect(printed.filter(line => line.includes('made you a host'))).toHaveLength(30)
   })
 
-  it('in what is said within a minute', async () => {
+  it('messages within a minute', async () => {
     const threadId = await startChat(member, [ann, bob])
     for (let round = 0; round < 60; round += 1) await say(member, threadId)
     await expect(say(member, threadId)).rejects.toMatchObject({details: {reason: 'too-fast'}})
@@ -131,7 +131,7 @@ describe('floods end, and busy people don’t notice', () => {
   })
 })
 
-describe('whoever was shut out', () => {
+describe('a user', () => {
   const begin = async () => {
     const silent = [
       await startChat(member, [ann]),
@@ -144,7 +144,7 @@ describe('whoever was shut out', () => {
     return {answered, silent}
   }
 
-  it('by a group no longer has chats with those who never answered', async () => {
+  it('who was banned from a group is removed from chats where nobody replied', async () => {
     const {answered, silent} = await begin()
     await call(leader, 'members-banMember', {communityId, memberId: member})
     expect(silent.map(peopleOf)).toEqual([[member], [member], []])
@@ -156,7 +156,7 @@ describe('whoever was shut out', () => {
     await say(member, answered[0]!)
   })
 
-  it('has no plans with them either', async () => {
+  it('who was blocked or banned loses their shared events and invitations', async () => {
     const plan = (fields: object) => {
       const event = {name: 'Sale', timestamp: Date.now() + HOUR, ...fields}
       return call<string>(member, 'events-createEvent', {event, eventType: 'live'})
@@ -178,7 +178,7 @@ describe('whoever was shut out', () => {
     expect(read(`communityEvents/${communityId}/${held}`)).toBeNull()
   })
 
-  it('by one person leaves their list alone', async () => {
+  it('who was blocked by one person stays in chats with the others', async () => {
     const {answered, silent} = await begin()
     await call(ann, 'api-create', {type: 'userBlock', userId: member})
     expect(silent.filter(threadId => peopleOf(threadId).includes(ann))).toEqual([])

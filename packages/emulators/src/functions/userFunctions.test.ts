@@ -18,7 +18,7 @@ beforeEach(() => {
   ;({world} = openTestWorld())
 })
 
-it('forgets who deletes their account, and leaves no group without a leader', async () => {
+it('deletes all data of a deleted account, and appoints new leaders of its groups', async () => {
   const {token} = personOf(leader.userId)
   await call(leader.userId, 'user-deleteAccount', {})
   expect(JSON.stringify(world.database.get([]))).not.toContain(leader.lastName)
@@ -30,7 +30,7 @@ it('forgets who deletes their account, and leaves no group without a leader', as
   }
 })
 
-it('lets nobody into a group who has deleted their account on the way', async () => {
+it('rejects a pending request to join a group after the account was deleted', async () => {
   const [group, {userId}] = ['sample-exchange', samplePeople.visitor]
   const {person} = personOf(userId)
   world.faults.set('members-joinCommunity', {code: '', delay: 50, times: 1})
@@ -58,7 +58,7 @@ describe('profile photos', () => {
     return Object.fromEntries(Object.entries(photos ?? {}).map(([id, {order}]) => [id, order]))
   }
 
-  it('keep their six places, whatever another phone has changed meanwhile', async () => {
+  it('occupy six positions, also after concurrent changes', async () => {
     const [first = ''] = Object.keys(places())
     await change({add: {...photo(2, 'b'), ...photo(3, 'c')}})
     await change({move: photo(1, 'c')})
@@ -70,7 +70,7 @@ describe('profile photos', () => {
   })
 })
 
-it('signs the other phones out when the password or the address changes', () => {
+it('signs out other devices when the password or e-mail address changes', () => {
   const account = world.accounts.get(leader.userId)!
   const other = world.accounts.signIn(account, 'phone')
   const {idToken} = world.accounts.signIn(account, 'password')
@@ -82,7 +82,7 @@ it('signs the other phones out when the password or the address changes', () => 
   expect(world.accounts.refresh(answer.refreshToken)).not.toBeNull()
 })
 
-it('tells a group’s leaders the new address of a member, and of whoever asks to join', async () => {
+it('sends a changed e-mail address to leaders of the user’s groups and pending requests', async () => {
   const communityId = 'sample-garden'
   const responses = {email: 'typo@example.com'}
   await call(member.userId, 'members-savePrivateInfo', {communityId, responses})
@@ -97,7 +97,7 @@ it('tells a group’s leaders the new address of a member, and of whoever asks t
 it.each([
   [{memberSinceMonth: 'Maybe'}, 'invalid-argument'],
   [{memberSinceYear: new Date().getFullYear() + 1}, 'invalid-argument'],
-])('refuses a time that nobody joined at: %j', async (data, code) => {
+])('rejects an invalid join date: %j', async (data, code) => {
   const change = {communityId: 'sample-runners', type: 'communityMember', ...data}
   await expect(call(member.userId, 'api-update', change)).rejects.toMatchObject({code})
 })

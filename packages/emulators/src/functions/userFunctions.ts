@@ -3,11 +3,11 @@ import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {deleteUserData} from '../leaving/deleteUserData.ts'
-import {isOwnField, readSettings} from '../records/people.ts'
+import {isValidSettingChange, readSettings} from '../records/people.ts'
 import {readNumber, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 
-const photoPlaces = [1, 2, 3, 4, 5, 6]
+const photoPositions = [1, 2, 3, 4, 5, 6]
 
 const readPhotos = (commands: unknown, command: string) => {
   const photos = isRecord(commands) ? commands[command] : undefined
@@ -17,7 +17,7 @@ const readPhotos = (commands: unknown, command: string) => {
       throw new FunctionError('invalid-argument', 'A profile photo is invalid')
     }
     const order = readNumber(photo, 'order')
-    if (command !== 'delete' && !photoPlaces.includes(order)) {
+    if (command !== 'delete' && !photoPositions.includes(order)) {
       throw new FunctionError('invalid-argument', 'A profile has six places for photos')
     }
     return {id, photo: {order, url: readText(photo, 'url')}}
@@ -26,30 +26,30 @@ const readPhotos = (commands: unknown, command: string) => {
 
 type PlacedPhoto = ReturnType<typeof readPhotos>[number]
 
-/** Otherwise a profile could get any number of photos, which everybody loads who opens it. */
-function requireOwnPlaces(photos: readonly PlacedPhoto[]) {
+/** Limits the number of photos on a profile, because everybody who opens it loads them all. */
+function requireDistinctPositions(photos: readonly PlacedPhoto[]) {
   if (new Set(photos.map(({photo}) => photo.order)).size < photos.length) {
     throw new FunctionError('invalid-argument', 'Each photo has a place of its own')
   }
 }
 
-/** One photo to a place: a moved one trades places with who is there, a new one replaces it. */
+/** Each position holds one photo: moving a photo swaps it with the one there, adding a photo replaces it. */
 function placePhotos(
   photos: Map<string, ProfilePhotoRecord>,
   moved: readonly PlacedPhoto[],
   added: readonly PlacedPhoto[],
 ) {
   const chosen = new Set([...moved, ...added].map(({id}) => id))
-  const holderOf = (place: number) =>
+  const photoAt = (place: number) =>
     [...photos].find(([id, {order}]) => order === place && !chosen.has(id))
   for (const {id, photo} of moved) {
-    const holder = holderOf(photo.order)
-    const left = photos.get(id)?.order
-    if (holder && left) photos.set(holder[0], {...holder[1], order: left})
+    const holder = photoAt(photo.order)
+    const formerPosition = photos.get(id)?.order
+    if (holder && formerPosition) photos.set(holder[0], {...holder[1], order: formerPosition})
     photos.set(id, photo)
   }
   for (const {id, photo} of added) {
-    const holder = holderOf(photo.order)
+    const holder = photoAt(photo.order)
     if (holder) photos.delete(holder[0])
     photos.set(id, photo)
   }
@@ -76,7 +76,7 @@ export const userFunctions = {
     const path = `userSettings/${userId}`
     const changes: Record<string, unknown> = {}
     for (const [field, value] of Object.entries(settings)) {
-      if (!isOwnField(field, value, database.read(`${path}/${field}`))) {
+      if (!isValidSettingChange(field, value, database.read(`${path}/${field}`))) {
         throw new FunctionError('invalid-argument', `The setting "${field}" can't be changed`)
       }
       changes[`${path}/${field}`] = value
@@ -86,7 +86,7 @@ export const userFunctions = {
     const commands = payload.profilePhotoCommands
     for (const {id} of readPhotos(commands, 'delete')) photos.delete(id)
     const [moved, added] = [readPhotos(commands, 'move'), readPhotos(commands, 'add')]
-    requireOwnPlaces([...moved, ...added])
+    requireDistinctPositions([...moved, ...added])
     placePhotos(photos, moved, added)
     changes[`${path}/profilePhotos`] = Object.fromEntries(photos)
     database.write(changes)

@@ -17,7 +17,7 @@ const isSameText = (one: ESignDocument | undefined, other: ESignDocument) =>
   one?.body === other.body && one?.title === other.title
 
 export const waiverFunctions = {
-  /** Signatures stay as they are for good: nothing changes or deletes one. */
+  /** Signatures are permanent: they are never changed or deleted. */
   'waivers-saveESignature': (payload, call) => {
     const {userId} = requirePerson(call)
     const {groupId, profile} = requireGroup(payload, call)
@@ -26,7 +26,7 @@ export const waiverFunctions = {
     const document = readWaivers(database, groupId)[documentId]
     if (!document) throw new FunctionError('not-found', 'There is no such waiver')
     const {version = 0} = document
-    // Nobody signs another text than the one they have read.
+    // Rejects the signature if the text has changed since the user read it.
     const shown = payload.document
     if (isRecord(shown) && (!isSameText(shown, document) || shown.version !== version)) {
       throw new FunctionError('failed-precondition', 'The waiver has changed')

@@ -22,22 +22,28 @@ const readInvites = (database: Database) =>
 
 const sincePath = (inviteId: string) => `invites/since/${inviteId}`
 
-/** Since when there has been an invitation with this id, whatever has become of it; by our own clock. */
+/**
+ * When an invite with this id was first stored, by the server's clock. Stays available after the invite is
+ * deleted.
+ */
 export const readInviteStart = (database: Database, inviteId: string) =>
   database.read<number>(sincePath(inviteId)) ?? readInvite(database, inviteId)?.creationTimestamp
 
-/** The mark outlives the invitation: whoever knows a link that is gone can't lead it elsewhere. */
+/**
+ * Stores when each invite id was first used. The time is kept after the invite is deleted, so that nobody can
+ * reuse the id of a known link for another invite.
+ */
 export function markUsedInviteIds(
   database: Database,
   changes: readonly (readonly [Path, unknown])[],
 ) {
-  const marks: Record<string, number> = {}
+  const creationTimes: Record<string, number> = {}
   for (const [[area, list, inviteId]] of changes) {
     if (area !== 'invites' || list !== 'personal' || !inviteId) continue
     if (database.read(sincePath(inviteId)) !== null) continue
-    marks[sincePath(inviteId)] = readInviteStart(database, inviteId) ?? Date.now()
+    creationTimes[sincePath(inviteId)] = readInviteStart(database, inviteId) ?? Date.now()
   }
-  return marks
+  return creationTimes
 }
 
 const removeInvites = (
@@ -55,33 +61,36 @@ const readRoleInvites = (database: Database, groupId: string, roleId: string) =>
 export const removeRoleInvites = (database: Database, groupId: string, roleId: string) =>
   removeInvites(database, readRoleInvites(database, groupId, roleId))
 
-/** Whether a link that gives the role was passed on: whoever follows it reads what they get. */
+/** Whether there is an invite link that grants the role. */
 export const isRoleOffered = (database: Database, groupId: string, roleId: string) =>
   readRoleInvites(database, groupId, roleId).length > 0
 
-/** Remembers whose invitation brings somebody into a group; the first one counts. */
+/** Stores who invited a user to a group. Only the first inviter counts. */
 export function recordInviter(database: Database, userId: string, inviteId: string) {
   const {communityId, eventId = '', owner} = readInvite(database, inviteId) ?? {}
   const groupId = communityId || database.read<string>(`events/v2/${eventId}/communityId`)
   const invitee = `invites/communityInvitees/${groupId}/${inviteId}`
-  // Whoever sent it may look at it as well.
+  // Skips the sender, who may open their own link.
   if (groupId && owner?.userId !== userId && database.read(invitee) !== null) {
-    const isHere = findMember(database, groupId, userId) !== null
-    database.write(isHere ? {[invitee]: null} : {[`${invitee}/userId`]: userId})
+    const isMember = findMember(database, groupId, userId) !== null
+    database.write(isMember ? {[invitee]: null} : {[`${invitee}/userId`]: userId})
   }
   const lists = ['communityInviters', 'communityMembers', 'communityAlumni']
-  const isKnown = lists.some(list => database.read(`${list}/${groupId}/${userId}`) !== null)
-  if (!groupId || !owner?.userId || owner.userId === userId || isKnown) return
+  const isKnownInGroup = lists.some(list => database.read(`${list}/${groupId}/${userId}`) !== null)
+  if (!groupId || !owner?.userId || owner.userId === userId || isKnownInGroup) return
   database.write({[`communityInviters/${groupId}/${userId}`]: owner.userId})
 }
 
-/** Whether the group lets a member bring others in. */
+/** Whether a member has permission to invite others. */
 export function hasInvitePermission(database: Database, groupId: string, userId = '') {
   const {admin, invitesCreate} = readPermissions(database, groupId, userId)
   return admin === true || invitesCreate === true
 }
 
-/** Whoever has to pay or sign first invites nobody until then, nor does what they have sent before. */
+/**
+ * Whether a member can invite now. Members who still have to pay or sign a waiver can't, and invites that
+ * they sent earlier don't work until they have.
+ */
 export const isAdmittedInviter = (database: Database, groupId: string, userId: string) =>
   readPermissions(database, groupId, userId).admin === true ||
   (hasInvitePermission(database, groupId, userId) && isAdmitted(database, groupId, userId))
@@ -89,7 +98,7 @@ export const isAdmittedInviter = (database: Database, groupId: string, userId: s
 export const canInvite = (database: Database, groupId: string, person: Person) =>
   isLeader(database, groupId, person) || isAdmittedInviter(database, groupId, person.userId)
 
-/** Those who run an event may invite to it, and so may whoever invites to its group. */
+/** Users who can edit an event, or invite to its group, can invite to the event. */
 export const canInviteToEvent = (database: Database, event: EventRecord, person: Person) =>
   canEditEvent(database, event, person) ||
   (!!event.communityId && canInvite(database, event.communityId, person))
@@ -98,23 +107,23 @@ const isOwnerAdmin = (database: Database, groupId: string, {owner}: PersonalInvi
   readPermissions(database, groupId, owner?.userId ?? '').admin === true
 
 /**
- * An invitation that opens a closed door holds as long as its sender may invite. A role can be given
- * away only while there is one, and while its giver leads the group.
+ * Deletes personal invites whose sender can no longer invite, and role invites whose role was deleted or
+ * whose sender is no longer an admin.
  */
 function removeInvalidInvites(database: Database, groupId: string) {
   const roleIds = new Set(readRoles(database, groupId).map(({id}) => id))
-  const idle = readInvites(database).filter(([, invite]) => {
+  const invalid = readInvites(database).filter(([, invite]) => {
     const {communityId, owner, roleId = '', type} = invite
     if (communityId !== groupId) return false
     if (type === 'role') return !roleIds.has(roleId) || !isOwnerAdmin(database, groupId, invite)
     return type === 'personal' && !hasInvitePermission(database, groupId, owner?.userId)
   })
-  removeInvites(database, idle)
+  removeInvites(database, invalid)
 }
 
 /**
- * The link of a plan names the trial that the group offers now. The app writes its record afresh for
- * each way of passing it on, without the trial. Once nobody gets the plan by it, it promises none.
+ * Keeps the free trial in a plan's invite links up to date. The app omits it each time it stores a link. If
+ * the plan is no longer available or the sender is no longer an admin, the plan is removed from the link.
  */
 function updatePlanInvites(database: Database, groupId: string) {
   const {freeTrialNumDays, membershipPlans} = readPaymentSettings(database, groupId)
@@ -125,8 +134,8 @@ function updatePlanInvites(database: Database, groupId: string) {
     const planId = membership?.membershipTierId
     if (communityId !== groupId || !planId) continue
     const path = `${invitePath(inviteId)}/membership`
-    const isGranted = membershipPlans?.[planId]?.active && isOwnerAdmin(database, groupId, invite)
-    if (!isGranted) changes[path] = null
+    const isAvailable = membershipPlans?.[planId]?.active && isOwnerAdmin(database, groupId, invite)
+    if (!isAvailable) changes[path] = null
     else if (membership.freeTrialDurationDays !== days) {
       changes[`${path}/freeTrialDurationDays`] = days ?? null
     }
@@ -134,7 +143,7 @@ function updatePlanInvites(database: Database, groupId: string) {
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
-/** Nobody is asked to answer an invitation that is no more. */
+/** Removes deleted invites from the users' pending invites. */
 function removePendingInvites(database: Database, inviteIds: readonly string[]) {
   const pending = Object.keys(database.read<object>('userSettings') ?? {})
     .flatMap(userId => inviteIds.map(id => `userSettings/${userId}/personalInviteIds/${id}`))
@@ -142,57 +151,64 @@ function removePendingInvites(database: Database, inviteIds: readonly string[]) 
   if (pending.length > 0) database.write(Object.fromEntries(pending.map(path => [path, null])))
 }
 
-/** An invitation to an event waits for an answer, as long as there is an event to come to. */
+/** Removes pending invites to an event when the user responds or the event is canceled or deleted. */
 function removeAnsweredEventInvites(database: Database, paths: readonly Path[]) {
   const stale: string[] = []
   for (const [area, version, eventId, attendeeId] of paths) {
     if (version !== 'v2' || !eventId) continue
     const event = readEvent(database, eventId)
-    const isOff = !event || event.canceled === true
-    const hasAnswer = area === 'eventAttendance' && attendeeId
-    if (!hasAnswer && !(area === 'events' && isOff)) continue
-    for (const userId of hasAnswer
+    const isCanceled = !event || event.canceled === true
+    const isAnswer = area === 'eventAttendance' && attendeeId
+    if (!isAnswer && !(area === 'events' && isCanceled)) continue
+    for (const userId of isAnswer
       ? [attendeeId]
       : Object.keys(database.read<object>('userSettings') ?? {})) {
-      if (!isOff && readAnswer(database, eventId, userId)?.going === 'invited') continue
-      const asked = Object.keys(readSettings(database, userId).personalInviteIds ?? {})
-      const toEvent = asked.filter(id => readInvite(database, id)?.eventId === eventId)
-      stale.push(...toEvent.map(id => `userSettings/${userId}/personalInviteIds/${id}`))
+      if (!isCanceled && readAnswer(database, eventId, userId)?.going === 'invited') continue
+      const inviteIds = Object.keys(readSettings(database, userId).personalInviteIds ?? {})
+      const eventInviteIds = inviteIds.filter(id => readInvite(database, id)?.eventId === eventId)
+      stale.push(...eventInviteIds.map(id => `userSettings/${userId}/personalInviteIds/${id}`))
     }
   }
   if (stale.length > 0) database.write(Object.fromEntries(stale.map(path => [path, null])))
 }
 
-/** When an address was last written to, for the group or event that `target` names. */
+/** When an address last got an invite by e-mail, for the group or event in `target`. */
 export const mailedPath = (target: string, email: string) =>
   `invites/mailed/${target}/${Buffer.from(email).toString('base64url')}`
 
-/** Anybody can write anybody's address into their settings: only where they have shown it to be theirs. */
+/** The user's confirmed e-mail addresses. The address in their settings can be anybody's. */
 function listConfirmedEmails({accounts}: World, userId: string) {
   const account = accounts.get(userId)
   const confirmed = account ? listConfirmedAddresses(account) : []
   return confirmed.filter(address => address.includes('@')).map(address => address.toLowerCase())
 }
 
-/** A group waits no longer for those who have come by another way than its mail. */
+/** Removes users from a group's list of invited people when they joined in another way. */
 function removeArrivedInvitees(world: World, groupId: string, userId: string) {
   const {database} = world
   const list = `invites/communityInvitees/${groupId}`
-  const awaited = Object.entries(database.read<Record<string, Invitee>>(list) ?? {})
-  if (awaited.length === 0 || !findMember(database, groupId, userId)) return
+  const invitees = Object.entries(database.read<Record<string, Invitee>>(list) ?? {})
+  if (invitees.length === 0 || !findMember(database, groupId, userId)) return
   const addresses = listConfirmedEmails(world, userId)
-  const arrived = awaited.filter(([, {email = ''}]) => addresses.includes(email.toLowerCase()))
-  if (arrived.length === 0) return
-  database.write(Object.fromEntries(arrived.map(([inviteId]) => [`${list}/${inviteId}`, null])))
+  const arrivedInvitees = invitees.filter(([, {email = ''}]) =>
+    addresses.includes(email.toLowerCase()),
+  )
+  if (arrivedInvitees.length === 0) return
+  database.write(
+    Object.fromEntries(arrivedInvitees.map(([inviteId]) => [`${list}/${inviteId}`, null])),
+  )
 }
 
-/** Whoever has come with their number alone may prove their address much later. */
+/**
+ * Checks the user's groups again after they confirm an e-mail address, which can be long after they joined
+ * with their phone number.
+ */
 export function removeArrivedInviteesOfUser(world: World, userId: string) {
   const {communities = {}} = readSettings(world.database, userId)
   for (const groupId of Object.keys(communities)) removeArrivedInvitees(world, groupId, userId)
 }
 
-/** Whether a member of the group has shown the address to be theirs. */
+/** Whether a member of the group has confirmed the e-mail address. */
 export const isMembersAddress = ({accounts, database}: World, groupId: string, email: string) =>
   accounts
     .all()
@@ -201,23 +217,23 @@ export const isMembersAddress = ({accounts, database}: World, groupId: string, e
     )
 
 /**
- * The links of whoever deletes their account go on leading where they led, in nobody's name. What was
- * mailed to them no longer tells their address, nor does a group wait for them.
+ * Removes a deleted user from all invites. Their links continue to work without a sender; their addresses are
+ * removed from invites and from the lists of invited people.
  */
 export function removeUserFromInvites(world: World, userId: string) {
   const {database} = world
   const addresses = listConfirmedEmails(world, userId)
-  const isTheirs = (email = '') => addresses.includes(email.toLowerCase())
+  const isUsersEmail = (email = '') => addresses.includes(email.toLowerCase())
   const changes: Record<string, null> = {}
   for (const [inviteId, {invitee, owner}] of readInvites(database)) {
     if (owner?.userId === userId) changes[`${invitePath(inviteId)}/owner`] = null
-    if (isTheirs(invitee?.email)) changes[`${invitePath(inviteId)}/invitee`] = null
+    if (isUsersEmail(invitee?.email)) changes[`${invitePath(inviteId)}/invitee`] = null
   }
-  const awaited =
+  const inviteesByGroup =
     database.read<Record<string, Record<string, Invitee>>>('invites/communityInvitees') ?? {}
-  for (const [groupId, invitees] of Object.entries(awaited)) {
+  for (const [groupId, invitees] of Object.entries(inviteesByGroup)) {
     for (const [inviteId, invitee] of Object.entries(invitees)) {
-      if (invitee.userId !== userId && !isTheirs(invitee.email)) continue
+      if (invitee.userId !== userId && !isUsersEmail(invitee.email)) continue
       changes[`invites/communityInvitees/${groupId}/${inviteId}`] = null
     }
   }
@@ -227,7 +243,10 @@ export function removeUserFromInvites(world: World, userId: string) {
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
-/** Whoever opens an invitation reads who sent it, whatever name the sender's phone has written there. */
+/**
+ * Sets the sender's name and photo in their invites from the server's data, because clients could write any
+ * name.
+ */
 function updateInviteOwner(database: Database, userId: string, invites = readInvites(database)) {
   if (database.read(`userSettings/${userId}`) === null) return
   const {fullName: name, profilePhotoUrl} = memberFields(readSettings(database, userId))
@@ -244,7 +263,7 @@ function updateInviteOwner(database: Database, userId: string, invites = readInv
   if (changes.length > 0) database.write(Object.fromEntries(changes))
 }
 
-/** Whether a write may have changed who may do what in a group. */
+/** Whether a write may have changed permissions in a group. */
 const affectsPermissions = (database: Database, [area = '', groupId, userId, field]: Path) => {
   if (!groupId) return false
   if (area === 'communityRoles' || area === 'communityRoleMembers') return true
@@ -255,7 +274,7 @@ const affectsPermissions = (database: Database, [area = '', groupId, userId, fie
 export const onInvitesChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   removeAnsweredEventInvites(database, paths)
-  const goneIds: string[] = []
+  const deletedIds: string[] = []
   const groupsWithNewPlans = new Set<string>()
   const groupsWithNewRights = new Set<string>()
   for (const path of paths) {
@@ -265,7 +284,7 @@ export const onInvitesChanged: DatabaseTrigger = (world, paths) => {
     if (area === 'invites' && branch === 'personal' && list) {
       const invite = readInvite(database, list)
       const {communityId, membership, owner} = invite ?? {}
-      if (!invite) goneIds.push(list)
+      if (!invite) deletedIds.push(list)
       if (invite && owner?.userId) updateInviteOwner(database, owner.userId, [[list, invite]])
       if (communityId && membership) groupsWithNewPlans.add(communityId)
     }
@@ -278,5 +297,5 @@ export const onInvitesChanged: DatabaseTrigger = (world, paths) => {
   for (const groupId of groupsWithNewRights) removeInvalidInvites(database, groupId)
   for (const groupId of groupsWithNewPlans.union(groupsWithNewRights))
     updatePlanInvites(database, groupId)
-  if (goneIds.length > 0) removePendingInvites(database, goneIds)
+  if (deletedIds.length > 0) removePendingInvites(database, deletedIds)
 }

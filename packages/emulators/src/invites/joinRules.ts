@@ -15,7 +15,7 @@ import {isGroupInactive} from '../records/inactiveGroups.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {isAdmittedInviter, readInviteStart} from './inviteRecords.ts'
 
-/** Who may come into a group, whichever way they come, and however late their payment does. */
+/** Who can join a group: applies to every way of joining, and again when a payment succeeds later. */
 
 export type Call = {person: Person | null; world: {database: Database}}
 
@@ -29,8 +29,8 @@ export type Invite = {
 }
 
 /**
- * An invite that opens a closed door: meant for this person or for a role, and made by someone who
- * may still invite. Links that anybody can pass on don't count.
+ * Finds an invite that lets the user join a group that requires approval: a personal invite, or a role's
+ * link, whose owner can still invite. Links for sharing don't count.
  */
 export function findInvite(
   {inviteId}: {inviteId?: unknown},
@@ -51,8 +51,8 @@ export function findInvite(
 }
 
 /**
- * Only an administrator's invite hands out a role, and never that of an administrator, nor one that was
- * taken from this person since.
+ * The role that an invite grants. Only invites by admins grant roles, never admin roles, and not if the role
+ * was removed from the user after the invite was created.
  */
 export function findInvitedRole(
   {world: {database}}: Call,
@@ -63,8 +63,8 @@ export function findInvitedRole(
   const role = readRoles(database, groupId).find(({id}) => id === invite?.roleId)
   const inviterId = invite?.owner?.userId
   if (!role || !inviterId || isAdminRole(role)) return undefined
-  const givenAt = invite.creationTimestamp ?? 0
-  if (wasRemovedSince(database, givenAt, {groupId, roleId: role.id, userId})) return undefined
+  const createdAt = invite.creationTimestamp ?? 0
+  if (wasRemovedSince(database, createdAt, {groupId, roleId: role.id, userId})) return undefined
   return readPermissions(database, groupId, inviterId).admin ? role : undefined
 }
 
@@ -75,14 +75,14 @@ export const requireNotBanned = (call: Call, groupId: string, userId: string) =>
   }
 }
 
-/** A group that everybody has left lets nobody in, and sells nothing. */
+/** Refuses inactive groups, which nobody can join or buy a plan from. */
 export function requireActiveGroup({world: {database}}: Call, groupId: string) {
   if (!isGroupInactive(database, groupId)) return
   const reason = {reason: 'group-resting'}
   throw new FunctionError('failed-precondition', 'Everybody has left the group', reason)
 }
 
-/** Members pass, and so does whoever was invited. */
+/** Refuses users who can't join the group. Members and invited users can. */
 export function requireCanJoin(
   call: Call,
   {

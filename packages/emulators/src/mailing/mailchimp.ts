@@ -14,18 +14,24 @@ import {findEmailForLeaders} from '../records/privateAnswers.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
 
-/** Where Mailchimp answers: "https://{server}.api.mailchimp.com" is its own address. */
+/**
+ * Overrides Mailchimp's API host, "https://{server}.api.mailchimp.com" in production. The default is the
+ * local fake.
+ */
 const configuredHost = process.env.MAILCHIMP_HOST
 
 type Settings = {apiKey?: string; syncedAudience?: {id?: string}}
 
-/** So many people one request may hold. */
+/** Mailchimp's limit of members per request. */
 const maxBatchSize = 500
 const maxAudiences = 1000
-/** While nobody is looking, where the group is. */
+/** The hour of the nightly transfer, in the group's time zone. */
 const transferHour = 3
 
-/** A key ends with the name of its server; any other ending would send requests anywhere. */
+/**
+ * A key ends with the name of its server. Other endings are refused, because the name becomes part of the
+ * request's URL.
+ */
 const serverOf = (apiKey: string) => /^[\w]+-(us\d+)$/.exec(apiKey)?.[1]
 
 async function requestMailchimp(world: World, apiKey: string, path: string, body?: object) {
@@ -59,7 +65,10 @@ export async function fetchAudiences(world: World, apiKey: string) {
 const settingsPath = (groupId: string) => `communityAdmin/${groupId}/mailchimp`
 const connectorPath = (groupId: string) => `mailchimpConnectors/${groupId}`
 
-/** The account behind a key is its leader's own: it stays known whose, also when another one saves it. */
+/**
+ * Stores which leader added a Mailchimp key, because the account is theirs. Saving the same key again doesn't
+ * change that.
+ */
 export function storeMailchimpConnectors(database: Database, changes: Changes, writerId?: string) {
   const keys = changes.flatMap(([path, apiKey]) => {
     const [area, groupId = '', service, field] = path
@@ -71,11 +80,14 @@ export function storeMailchimpConnectors(database: Database, changes: Changes, w
   )
 }
 
-/** Former leaders get no more addresses; those who lead now can connect an account of their own. */
+/**
+ * Disconnects the Mailchimp account of a former leader, so that it receives no more addresses. The current
+ * leaders are notified.
+ */
 function disconnectFormerLeader(world: World, groupId: string) {
   const {database} = world
-  const connectorId = database.read<string>(connectorPath(groupId))
-  if (!connectorId || !hasStoppedLeading(world, groupId, connectorId)) return
+  const connectedById = database.read<string>(connectorPath(groupId))
+  if (!connectedById || !hasStoppedLeading(world, groupId, connectedById)) return
   database.write({[connectorPath(groupId)]: null, [settingsPath(groupId)]: null})
   notifyLeaders(world, groupId, {
     body: [
@@ -84,29 +96,31 @@ function disconnectFormerLeader(world: World, groupId: string) {
     ],
     deepLink: ZorviLinks.GroupAdmin(groupId),
     inboxId: `mailchimp_${groupId}`,
-    userIds: listOtherLeaders(database, groupId, connectorId),
+    userIds: listOtherLeaders(database, groupId, connectedById),
   })
 }
 
-/** Passes a group's members on to its leader's mailing list; those who stand there stay as they are. */
+/** Adds a group's members to its Mailchimp audience. Contacts that already exist there aren't changed. */
 export async function transferMembers(world: World, groupId: string) {
   disconnectFormerLeader(world, groupId)
   const settings = world.database.read<Settings>(settingsPath(groupId))
   const {apiKey, syncedAudience} = settings ?? {}
   if (!apiKey || !syncedAudience?.id) return
-  const people = listMailable(world.database, groupId).flatMap(({firstName, lastName, userId}) => {
-    const email = findEmailForLeaders(world, groupId, userId)
-    const fields = {merge_fields: {FNAME: firstName, LNAME: lastName}, status: 'subscribed'}
-    return email ? [{email_address: email, ...fields}] : []
-  })
+  const contacts = listMailable(world.database, groupId).flatMap(
+    ({firstName, lastName, userId}) => {
+      const email = findEmailForLeaders(world, groupId, userId)
+      const fields = {merge_fields: {FNAME: firstName, LNAME: lastName}, status: 'subscribed'}
+      return email ? [{email_address: email, ...fields}] : []
+    },
+  )
   try {
     const path = `lists/${encodeURIComponent(syncedAudience.id)}`
-    for (let start = 0; start < people.length; start += maxBatchSize) {
-      // Between two batches, whoever had connected it may have lost the lead.
+    for (let start = 0; start < contacts.length; start += maxBatchSize) {
+      // The account may have been disconnected since the previous batch.
       if (world.database.read(`${settingsPath(groupId)}/apiKey`) !== apiKey) return
-      const members = people.slice(start, start + maxBatchSize)
+      const members = contacts.slice(start, start + maxBatchSize)
       const answer = await requestMailchimp(world, apiKey, path, {members, update_existing: false})
-      // It counts as answered even when some addresses were refused.
+      // Mailchimp responds with success even if it refused some addresses.
       const {error_count: refused = 0, total_created: added = 0} = isRecord(answer) ? answer : {}
       world.print(`Mailchimp, ${groupId}: ${String(added)} added, ${String(refused)} not`)
     }
@@ -121,25 +135,27 @@ const scheduleTransfer = (world: World, groupId: string) =>
     transferMembers(world, groupId).catch(error => console.error('A transfer failed', error))
   })
 
-/** The first transfer doesn't wait for the night, nor does the end of the last one. */
+/**
+ * Transfers members as soon as an audience is set, and disconnects accounts of former leaders immediately.
+ */
 export const onMailchimpSettingsChanged: DatabaseTrigger = (world, paths) => {
   for (const groupId of findGroupsWithChangedLeaders(paths)) disconnectFormerLeader(world, groupId)
   for (const path of paths) {
     const [area, groupId = '', service, field] = path
-    const isChosen =
+    const isAudienceSet =
       area === 'communityAdmin' && service === 'mailchimp' && field === 'syncedAudience'
-    if (isChosen && world.database.get(path) !== null) scheduleTransfer(world, groupId)
+    if (isAudienceSet && world.database.get(path) !== null) scheduleTransfer(world, groupId)
   }
 }
 
-/** Each group's members once a night; run it as often as you like. */
+/** Transfers each group's members once a night. Safe to run at any interval. */
 export function transferDueMembers(world: World, now = Date.now()) {
   const {database} = world
   for (const groupId of Object.keys(database.read<object>('communityAdmin') ?? {})) {
-    const here = localTime(now, zoneOfGroup(database, groupId))
-    const today = here.toPlainDate().toString()
+    const localNow = localTime(now, zoneOfGroup(database, groupId))
+    const today = localNow.toPlainDate().toString()
     const path = `sentMailingLists/${groupId}`
-    if (here.hour !== transferHour || database.read(path) === today) continue
+    if (localNow.hour !== transferHour || database.read(path) === today) continue
     database.write({[path]: today})
     scheduleTransfer(world, groupId)
   }

@@ -10,13 +10,13 @@ import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
 import {listMailable, filterMailRecipients} from './mailableMembers.ts'
 
-/** Sunday morning, where the group is. */
-const sunday = 7
-const morning = 9
+/** Sundays at 9, in the group's time zone. */
+const sendingWeekday = 7
+const sendingHour = 9
 
 const maxEvents = 10
 
-/** The group's next events, of those that the reader may come to. */
+/** The group's upcoming events that the user can attend. */
 const findUpcoming = ({database}: World, groupId: string, userId: string) =>
   readAllEvents(database)
     .filter(({event}) => !event.isDraft && !event.canceled && (event.timestamp ?? 0) > Date.now())
@@ -25,7 +25,7 @@ const findUpcoming = ({database}: World, groupId: string, userId: string) =>
     .toSorted(({event: one}, {event: other}) => (one.timestamp ?? 0) - (other.timestamp ?? 0))
     .slice(0, maxEvents)
 
-/** The e-mail that one person gets; nothing while there is nothing to come to. */
+/** The digest for one user, or null without upcoming events. */
 function composeDigest(world: World, groupId: string, userId: string) {
   const {database} = world
   const zone = zoneOfReader(database, userId)
@@ -50,7 +50,7 @@ const nothingToSend: BilingualText = [
   '今後のイベントがないため、メンバーにメールは届きません。',
 ]
 
-/** What members will get, or that there is nothing to send yet. */
+/** Sends a leader the digest as a preview, or a message that no events are coming up. */
 export const sendDigestPreview = (
   world: World,
   groupId: string,
@@ -62,24 +62,29 @@ export const sendDigestPreview = (
   world.sendMail(email, digest)
 }
 
-/** Sends one group's e-mail at once, whatever the day. */
+/** Sends a group's digest immediately. */
 export function sendDigest(world: World, groupId: string) {
   if (world.database.read(`communities/${groupId}/settings/eventDigestEmail`) === false) return
   for (const {email, userId} of listMailable(world.database, groupId)) {
     const digest = composeDigest(world, groupId, userId)
-    // Only what is sent counts.
+    // Checks the limit for unconfirmed addresses last, so that only sent mails count.
     if (digest && filterMailRecipients(world, [userId]).length > 0) world.sendMail(email, digest)
   }
 }
 
-/** To each group whose Sunday it is, once; run it as often as you like. */
+/** Sends the digest once to each group where it is Sunday morning. Safe to run at any interval. */
 export function sendDueDigests(world: World, now = Date.now()) {
   const {database} = world
   for (const groupId of Object.keys(database.read<object>('communities') ?? {})) {
-    const here = localTime(now, zoneOfGroup(database, groupId))
-    const today = here.toPlainDate().toString()
+    const localNow = localTime(now, zoneOfGroup(database, groupId))
+    const today = localNow.toPlainDate().toString()
     const path = `sentDigests/${groupId}`
-    if (here.dayOfWeek !== sunday || here.hour < morning || database.read(path) === today) continue
+    if (
+      localNow.dayOfWeek !== sendingWeekday ||
+      localNow.hour < sendingHour ||
+      database.read(path) === today
+    )
+      continue
     database.write({[path]: today})
     sendDigest(world, groupId)
   }

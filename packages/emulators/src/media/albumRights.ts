@@ -3,7 +3,7 @@ import type {EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent, takesPart} from '../events/eventRights.ts'
 import type {Person} from '../signIn/Accounts.ts'
 
-/** Whoever sees an event's album may add to it. */
+/** Users who can see an event's album can also add to it. */
 export function canSeeAlbum(
   database: Database,
   eventId: string,

@@ -5,10 +5,10 @@ import type {Exchange} from '../http.ts'
 import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
 import type {World} from '../World.ts'
-import {chosenMetadata, describe, readMediaType, refuse} from './fileResponses.ts'
+import {pickClientMetadata, describeFile, readMediaType, sendError} from './fileResponses.ts'
 import {storeFile} from './storedFiles.ts'
 
-/** Asked again when all is there: between the first piece and the last, people lose rights. */
+/** Checked at the start and at the end of an upload, because the user may lose the right in between. */
 type MayStore = () => boolean
 
 type Upload = {
@@ -19,20 +19,23 @@ type Upload = {
   name: string
   ownerId: string
   size: number
-  /** Runs out when nobody goes on with it. */
+  /** Deletes the upload if no more data arrives. */
   timer: NodeJS.Timeout
 }
 
-/** In bytes: ten minutes of video fit in. Files are held in memory. */
-const largestUpload = 1024 ** 3
+/** Enough for ten minutes of video. Files are held in memory. */
+const maxUploadBytes = 1024 ** 3
 
-/** The app itself gives up after minutes; then the pieces would stay in memory for ever. */
-const patience = HOUR
+/**
+ * Deletes abandoned uploads, whose chunks would otherwise stay in memory. The app cancels after a few
+ * minutes.
+ */
+const uploadTimeout = HOUR
 
-const forgetLater = (uploads: Map<string, unknown>, id: string) =>
-  setTimeout(() => uploads.delete(id), patience).unref()
+const deleteAfterTimeout = (uploads: Map<string, unknown>, id: string) =>
+  setTimeout(() => uploads.delete(id), uploadTimeout).unref()
 
-/** The two parts of a small upload: its metadata, then its bytes exactly as they are. */
+/** Splits a multipart upload into its metadata and the unchanged bytes of the file. */
 function splitParts(body: Buffer, contentType: string) {
   const boundary = /boundary=(?:"([^"]+)"|([^;]+))/.exec(contentType)
   const line = `--${boundary?.[1] ?? boundary?.[2] ?? ''}`
@@ -50,25 +53,30 @@ function splitParts(body: Buffer, contentType: string) {
   return {bytes: body.subarray(dataHead + 4, end), metadata}
 }
 
-/** Takes files in, small ones at once and others in pieces that may come after a pause. */
+/** Handles uploads in a single request, and resumable ones in several. */
 export function createUploads(world: World) {
-  const running = new Map<string, Upload>()
-  // Whoever lost the last answer asks again.
-  const finished = new Map<string, {file: object; size: number}>()
+  const activeUploads = new Map<string, Upload>()
+  // Responses for clients that retry the last request because its response was lost.
+  const finishedUploads = new Map<string, {file: object; size: number}>()
 
   const store = ({bucket, chunks, metadata, name, ownerId}: Omit<Upload, 'timer'>) => {
     const file = storeFile(world, {
       bucket,
       bytes: Buffer.concat(chunks),
       contentType: readMediaType(metadata.contentType),
-      extra: chosenMetadata(metadata),
+      extra: pickClientMetadata(metadata),
       name,
       ownerId,
     })
-    return describe(file)
+    return describeFile(file)
   }
 
-  const answer = (exchange: Exchange, status: 'active' | 'final', size: number, body: object) => {
+  const sendStatus = (
+    exchange: Exchange,
+    status: 'active' | 'final',
+    size: number,
+    body: object,
+  ) => {
     exchange.response.setHeader('X-Goog-Upload-Size-Received', String(size))
     exchange.response.setHeader('X-Goog-Upload-Status', status)
     return sendJson(exchange, body)
@@ -77,30 +85,30 @@ export function createUploads(world: World) {
   return {
     continueUpload: async (exchange: Exchange, id: string) => {
       const {request} = exchange
-      const done = finished.get(id)
-      if (done) return answer(exchange, 'final', done.size, done.file)
-      const upload = running.get(id)
-      if (!upload) return refuse(exchange, 404)
+      const done = finishedUploads.get(id)
+      if (done) return sendStatus(exchange, 'final', done.size, done.file)
+      const upload = activeUploads.get(id)
+      if (!upload) return sendError(exchange, 404)
       upload.timer.refresh()
       const command = String(request.headers['x-goog-upload-command'] ?? '')
       if (command.includes('cancel')) {
-        running.delete(id)
+        activeUploads.delete(id)
         return sendJson(exchange, {})
       }
       if (command.includes('upload')) {
         const offset = Number(request.headers['x-goog-upload-offset'] ?? 0)
-        if (offset !== upload.size) return refuse(exchange, 400)
-        const bytes = await readBytes(request, largestUpload - upload.size)
+        if (offset !== upload.size) return sendError(exchange, 400)
+        const bytes = await readBytes(request, maxUploadBytes - upload.size)
         upload.chunks.push(bytes)
         upload.size += bytes.length
       }
-      if (!command.includes('finalize')) return answer(exchange, 'active', upload.size, {})
-      running.delete(id)
-      if (!upload.mayStore()) return refuse(exchange, 403)
+      if (!command.includes('finalize')) return sendStatus(exchange, 'active', upload.size, {})
+      activeUploads.delete(id)
+      if (!upload.mayStore()) return sendError(exchange, 403)
       const file = store(upload)
-      finished.set(id, {file, size: upload.size})
-      forgetLater(finished, id)
-      return answer(exchange, 'final', upload.size, file)
+      finishedUploads.set(id, {file, size: upload.size})
+      deleteAfterTimeout(finishedUploads, id)
+      return sendStatus(exchange, 'final', upload.size, file)
     },
 
     startUpload: async (
@@ -108,20 +116,20 @@ export function createUploads(world: World) {
       {bucket, mayStore, name, ownerId}: Pick<Upload, 'bucket' | 'mayStore' | 'name' | 'ownerId'>,
     ) => {
       const {origin, request, response} = exchange
-      if (!mayStore()) return refuse(exchange, 403)
+      if (!mayStore()) return sendError(exchange, 403)
       if (request.headers['x-goog-upload-protocol'] === 'multipart') {
         const contentType = request.headers['content-type'] ?? ''
-        const {bytes, metadata} = splitParts(await readBytes(request, largestUpload), contentType)
+        const {bytes, metadata} = splitParts(await readBytes(request, maxUploadBytes), contentType)
         const size = bytes.length
         const upload = {bucket, chunks: [bytes], mayStore, metadata, name, ownerId, size}
-        return mayStore() ? sendJson(exchange, store(upload)) : refuse(exchange, 403)
+        return mayStore() ? sendJson(exchange, store(upload)) : sendError(exchange, 403)
       }
-      if (Number(request.headers['x-goog-upload-header-content-length']) > largestUpload) {
+      if (Number(request.headers['x-goog-upload-header-content-length']) > maxUploadBytes) {
         throw new TooLargeError('The file is too large')
       }
       const metadata = await readJson(request)
       const id = newId(32)
-      running.set(id, {
+      activeUploads.set(id, {
         bucket,
         chunks: [],
         mayStore,
@@ -129,7 +137,7 @@ export function createUploads(world: World) {
         name,
         ownerId,
         size: 0,
-        timer: forgetLater(running, id),
+        timer: deleteAfterTimeout(activeUploads, id),
       })
       response.setHeader('X-Goog-Upload-Status', 'active')
       response.setHeader('X-Goog-Upload-URL', `${origin}/v0/b/${bucket}/o?upload_id=${id}`)

@@ -3,7 +3,7 @@ import {sendJson} from '../http.ts'
 import type {Exchange} from '../http.ts'
 import type {StoredFile} from '../World.ts'
 
-export const describe = (file: StoredFile) => ({
+export const describeFile = (file: StoredFile) => ({
   bucket: file.bucket,
   contentType: file.contentType,
   downloadTokens: file.token,
@@ -16,30 +16,33 @@ export const describe = (file: StoredFile) => ({
   ...file.extra,
 })
 
-const refusals = {
+const errorMessages = {
   400: 'Bad request',
   402: 'There is no room for it',
   403: 'Permission denied',
   404: 'Not found',
 }
 
-export const refuse = (exchange: Exchange, status: keyof typeof refusals) => {
-  const message = refusals[status]
+export const sendError = (exchange: Exchange, status: keyof typeof errorMessages) => {
+  const message = errorMessages[status]
   return sendJson(exchange, {error: {code: status, message}}, status)
 }
 
-/** People store pictures and videos; anything else is plain bytes, which no browser opens as a page. */
+/**
+ * Only images and videos keep their type. Browsers download all other files instead of opening them as a
+ * page.
+ */
 export const readMediaType = (contentType: unknown) =>
   typeof contentType === 'string' && /^(image|video)\/(?!svg)[\w.+-]+$/i.test(contentType)
     ? contentType
     : 'application/octet-stream'
 
-/** Stands in the answer's head when the file is fetched: one short line, in signs that fit there. */
+/** These values become HTTP headers when the file is downloaded: one short line of ASCII. */
 const isHeaderText = (value: unknown) =>
   typeof value === 'string' && /^[\t\x20-\x7e]{0,250}$/.test(value)
 
-/** What the client may say of a file; size, dates and owner are not among it. */
-export const chosenMetadata = (metadata: Record<string, unknown>) =>
+/** Picks the metadata that clients can set. Size, dates and owner are set by the server. */
+export const pickClientMetadata = (metadata: Record<string, unknown>) =>
   Object.fromEntries([
     ...['cacheControl', 'contentDisposition', 'contentEncoding', 'contentLanguage']
       .filter(field => isHeaderText(metadata[field]))

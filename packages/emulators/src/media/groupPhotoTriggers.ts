@@ -7,7 +7,7 @@ import {readSize} from './pictureSize.ts'
 import {describeMedia, filesOf} from './renditions.ts'
 import {deleteFile, findFile} from './storedFiles.ts'
 
-/** What the app tells of a photo that it has stored for a group. */
+/** Record that the app writes after it has uploaded a photo for a group. */
 type UploadRecord = {
   creationTimestamp?: number
   refCommunityId: string
@@ -21,7 +21,7 @@ type UploadRecord = {
 
 const folderOf = (groupId: string) => `uploads/communityPhotos/${groupId}/`
 
-const isKept = ({database}: World, groupId: string, ownerId: string) =>
+const mayAddPhotos = ({database}: World, groupId: string, ownerId: string) =>
   isAdmitted(database, groupId, ownerId) ||
   readPermissions(database, groupId, ownerId).admin === true
 
@@ -33,17 +33,17 @@ async function publish(world: World, upload: UploadRecord) {
   if (world.database.read(`communityPhotos/${groupId}/${photoId}`)) return
   const size = readSize(upload.sourceHeight, upload.sourceWidth)
   const renditions = await describeMedia(world, file, size)
-  // Nobody puts their picture in the place of another.
+  // Another photo may have been stored under this id in the meantime.
   if (world.database.read(`communityPhotos/${groupId}/${photoId}`)) return
-  // A large picture takes its time, in which its owner may have been banned.
-  if (!isKept(world, groupId, ownerId)) {
+  // Resizing takes time, and the user may have been banned since.
+  if (!mayAddPhotos(world, groupId, ownerId)) {
     for (const stored of filesOf(world, file)) deleteFile(world, stored)
     return
   }
-  // Whoever follows the photos asks for those that came after the newest one that they have. In the
-  // album they stand as they were told of, though a large one takes longer to make.
+  // Clients request photos newer than their latest one, so `creationTimestamp` is the time of
+  // publication. The album uses the time of the upload, because large photos take longer to process.
   const now = Date.now()
-  const toldAt = Math.min(upload.creationTimestamp ?? now, now)
+  const uploadedAt = Math.min(upload.creationTimestamp ?? now, now)
   world.database.write({
     [`communityPhotos/${groupId}/${photoId}`]: {
       ...renditions,
@@ -53,7 +53,7 @@ async function publish(world: World, upload: UploadRecord) {
       photoId,
     },
     [`communityPhotoAlbums/${groupId}/all/albumName`]: 'All Photos',
-    [`communityPhotoAlbums/${groupId}/all/photos/${photoId}`]: toldAt,
+    [`communityPhotoAlbums/${groupId}/all/photos/${photoId}`]: uploadedAt,
   })
 }
 
@@ -66,15 +66,15 @@ const publishLater = (world: World, upload: unknown) => {
   })
 }
 
-/** Those that were stored and told of, but not yet ready when the process ended. */
-export function publishWaitingPhotos(world: World) {
+/** Publishes photos that were uploaded but not processed when the process ended. */
+export function publishPendingPhotos(world: World) {
   for (const upload of Object.values(world.database.read<object>('uploadMetadata') ?? {})) {
     publishLater(world, upload)
   }
 }
 
-/** A photo that leaves the album of all photos leaves every album, and its files go. */
-function forget(world: World, groupId: string, photoId: string) {
+/** Removing a photo from the album of all photos deletes it from every album, with its files. */
+function deletePhoto(world: World, groupId: string, photoId: string) {
   const {database} = world
   const ownerId = database.read(`communityPhotos/${groupId}/${photoId}/ownerId`)
   const albums = database.read<Record<string, unknown>>(`communityPhotoAlbums/${groupId}`) ?? {}
@@ -100,6 +100,6 @@ export const onGroupPhotosChanged: DatabaseTrigger = (world, paths) => {
     const isRemoval =
       area === 'communityPhotoAlbums' && albumId === 'all' && field === 'photos' && photoId
     if (!isRemoval || database.get(path) !== null) continue
-    if (database.read(`communityPhotos/${id}/${photoId}`)) forget(world, id, photoId)
+    if (database.read(`communityPhotos/${id}/${photoId}`)) deletePhoto(world, id, photoId)
   }
 }

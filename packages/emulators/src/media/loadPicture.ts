@@ -3,7 +3,7 @@ import type {World} from '../World.ts'
 import {drawSampleImage} from '../samples/pictures/sampleImages.ts'
 import {findFile} from './storedFiles.ts'
 
-/** A picture by the address that the app shows it under; null for any other place. */
+/** Loads a picture by its URL in the app. Returns null for URLs of other servers. */
 export async function loadPicture(world: World, address: string): Promise<Picture | null> {
   if (!address.startsWith(`${world.storageOrigin}/`)) return null
   const {pathname, searchParams} = new URL(address)
@@ -11,6 +11,6 @@ export async function loadPicture(world: World, address: string): Promise<Pictur
   if (sample) return drawPng(sample, 1200)
   const [, bucket = '', name = ''] = /\/v0\/b\/([^/]+)\/o\/(.+)$/.exec(pathname) ?? []
   const file = findFile(world, bucket, decodeURIComponent(name))
-  // Otherwise a card would show what its maker may not see.
+  // Without the token, a generated card could contain pictures that the user can't see.
   return file && file.token === searchParams.get('token') ? file : null
 }

@@ -8,7 +8,7 @@ import {openTestWorld, personOf} from '../testWorld.ts'
 import type {AlbumEntry} from './mediaAlbums.ts'
 import {storeFile} from './storedFiles.ts'
 
-// The program that draws doesn't load in the tests.
+// The image library doesn't load in Jest.
 jest.mock('../pictures.ts', () => ({
   resizePicture: async (bytes: Buffer) => ({bytes, contentType: 'image/png'}),
 }))
@@ -26,7 +26,7 @@ const put = (name: string, ownerId: string, contentType = 'image/png') =>
   storeFile(world, {bucket: 'b', bytes: Buffer.from('AAAA'), contentType, name, ownerId})
 const fileNames = () => [...world.files.keys()]
 
-describe('the album of an event', () => {
+describe('event album', () => {
   beforeEach(() => {
     const event = {communityId: group, hostUserIds: {[leader]: true}, name: 'Run', timestamp: 1}
     saveEvent(world.database, 'event', event)
@@ -46,7 +46,7 @@ describe('the album of an event', () => {
       totalEntryCount: number
     }
 
-  it('holds each medium once, and a video with its still', async () => {
+  it('stores each entry once, and a video with its thumbnail', async () => {
     expect(await fetch(member)).toMatchObject({entries: [], totalEntryCount: 0})
     put('mediaAlbum/event/video', member, 'video/mp4')
     put('mediaAlbum/event/photo', leader)
@@ -71,11 +71,11 @@ describe('the album of an event', () => {
     ['of somebody else', () => put('mediaAlbum/event/m1', leader).name],
     ['from another place', () => put('avatars/m1', member).name],
     ['that is not there', () => 'mediaAlbum/event/m1'],
-  ])('takes no file %s', async (_, store) => {
+  ])('rejects a file %s', async (_, store) => {
     await expect(add(member, 'm1', store())).rejects.toMatchObject({code: 'permission-denied'})
   })
 
-  it('leaves nothing behind when the event is deleted', async () => {
+  it('deletes photos and chat together with the event', async () => {
     put('mediaAlbum/event/photo', member)
     await add(member, 'photo')
     const message = {content: 'See you there', ownerId: leader}
@@ -93,7 +93,7 @@ describe('the album of an event', () => {
     expect(fileNames()).toEqual([])
   })
 
-  it('takes nothing that is ready only after the event was deleted', async () => {
+  it('discards an upload that is processed after its event was deleted', async () => {
     put('mediaAlbum/event/photo', member)
     const adding = add(member, 'photo')
     await call(leader, 'api-remove', {eventId: 'event', type: 'event'})
@@ -101,7 +101,7 @@ describe('the album of an event', () => {
     expect([world.database.read('mediaAlbums/event'), fileNames()]).toEqual([null, []])
   })
 
-  it('is closed to others', async () => {
+  it('can’t be read by users who don’t attend', async () => {
     await expect(fetch(visitor)).rejects.toMatchObject({code: 'permission-denied'})
     await call(visitor, 'events-updateOneRsvp', {
       eventId: 'event',
@@ -112,7 +112,7 @@ describe('the album of an event', () => {
   })
 })
 
-describe('a group photo', () => {
+describe('group photo', () => {
   const album = `communityPhotoAlbums/${group}`
   const upload = (refOwnerId: string, owner = refOwnerId) => ({
     refCommunityId: group,
@@ -123,7 +123,7 @@ describe('a group photo', () => {
   })
   const settled = () => new Promise(resolve => setTimeout(resolve, 300))
 
-  it('is published once its file is stored, and leaves everywhere at once', async () => {
+  it('is published after its upload, and removed from all albums and from storage at once', async () => {
     world.database.write({'uploadMetadata/u1': upload(member)})
     await settled()
     const photo = world.database.read(`communityPhotos/${group}/p1`)
@@ -133,11 +133,11 @@ describe('a group photo', () => {
     world.database.write({[`${album}/all/photos/p1`]: null})
     expect(world.database.read(`communityPhotos/${group}/p1`)).toBeNull()
     expect(world.database.read(`${album}/best`)).toBeNull()
-    // That of another photo, whose id begins alike.
+    // Belongs to another photo whose id starts with the same characters.
     expect(fileNames()).toEqual([`b/${name}`])
   })
 
-  it('is published by the next run when this one ended first', async () => {
+  it('is published after a restart if the process ended before', async () => {
     world.database.write({'uploadMetadata/u1': upload(member)})
     const next = openTestWorld().world
     next.restore(structuredClone(world.snapshot()))
@@ -146,7 +146,7 @@ describe('a group photo', () => {
     expect(next.database.read(`communityPhotos/${group}/p1/ownerId`)).toBe(member)
   })
 
-  it('isn’t published for whoever was banned before it was ready', async () => {
+  it('isn’t published if the user was banned while it was processed', async () => {
     world.database.write({'uploadMetadata/u1': upload(member)})
     await call(leader, 'members-banMember', {communityId: group, memberId: member})
     await settled()
@@ -154,7 +154,7 @@ describe('a group photo', () => {
     expect(fileNames()).toEqual([])
   })
 
-  it('has a size that screens can draw, whatever its record says', async () => {
+  it('gets the size 0 if its record contains an invalid one', async () => {
     const size = {sourceHeight: {a: 1}, sourceWidth: 1}
     world.database.write({'uploadMetadata/u1': {...upload(member), ...size}})
     await settled()
@@ -162,7 +162,7 @@ describe('a group photo', () => {
     expect(world.database.read(height)).toBe(0)
   })
 
-  it('stays as it is when its record comes twice', async () => {
+  it('is published once if its record is sent twice', async () => {
     const record = upload(member)
     world.database.write({'uploadMetadata/u1': record, 'uploadMetadata/u2': record})
     await settled()
@@ -175,7 +175,7 @@ describe('a group photo', () => {
     expect(addresses).toHaveLength(4)
   })
 
-  it('takes the place of no other', async () => {
+  it('doesn’t replace another photo with the same id', async () => {
     world.database.write({'uploadMetadata/u1': upload(member)})
     await settled()
     world.database.write({'uploadMetadata/u2': upload(leader)})
@@ -184,7 +184,7 @@ describe('a group photo', () => {
     expect(world.database.read(`communityPhotos/${group}/p1/ownerId`)).toBe(member)
   })
 
-  it('is not made of the file of somebody else', async () => {
+  it('isn’t created from another user’s file', async () => {
     world.database.write({'uploadMetadata/u1': upload(member, leader)})
     await settled()
     expect(world.database.read(`communityPhotos/${group}/p1`)).toBeNull()
@@ -197,14 +197,14 @@ describe('a group photo', () => {
     ['a member removes nothing', member, `${album}/best/photos/p1`, null, false],
     ['a visitor adds nothing', visitor, `${album}/best/photos/p1`, 5, false],
     [
-      'a member tells of an upload',
+      'a member records an upload',
       member,
       'uploadMetadata/u1',
       {refCommunityId: group, refOwnerId: member},
       true,
     ],
     [
-      'nobody tells of the upload of another',
+      'nobody records another user’s upload',
       leader,
       'uploadMetadata/u1',
       {refCommunityId: group, refOwnerId: member},
@@ -219,12 +219,12 @@ describe('a group photo', () => {
 
 it.each([
   [
-    'a private chat: some were sent before others came',
+    'a private chat, where some photos are older than a participant’s membership',
     'privateChats/photos/sample-captains-table',
   ],
   ['a group’s topics: some are private', `communities/${group}/threads`],
   ['a group’s events: some are for few, or drafts', `communities/${group}/events`],
-])('lists the pictures to nobody of %s', (_, folder) => {
+])('doesn’t list the files of %s', (_, folder) => {
   const may = (operation: 'read' | 'write') =>
     compileRules(folderAccess)(world, operation, folder.split('/'), personOf(member))
   expect([may('read'), may('write')]).toEqual([false, true])
@@ -234,7 +234,7 @@ it.each([
   [`communities/${group}/icon`, leader, member],
   [`communities/${group}/events`, member, visitor],
   [`users/${visitor}/events`, visitor, member],
-])('the folder %s takes files of %s, not of %s', (folder, owner, stranger) => {
+])('accepts files in %s from %s, but not from %s', (folder, owner, stranger) => {
   const isOpen = compileRules(folderAccess)
   const mayStore = (userId: string) =>
     isOpen(world, 'write', `${folder}/a.png`.split('/'), personOf(userId))

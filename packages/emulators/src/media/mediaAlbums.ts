@@ -4,7 +4,7 @@ import {filesOf} from './renditions.ts'
 import {deleteFile} from './storedFiles.ts'
 
 export type AlbumEntry = MediaAlbumEntry & {
-  /** Where the original lies. */
+  /** The original file. */
   file: {bucket: string; name: string}
   media: {ownerId: string; photoId: string}
 }
@@ -14,7 +14,7 @@ const entryPath = (albumId: string, mediaId: string) => `mediaAlbums/${albumId}/
 export const readEntry = ({database}: World, albumId: string, mediaId: string) =>
   database.read<AlbumEntry>(entryPath(albumId, mediaId))
 
-/** The newest first. */
+/** Newest first. */
 export const readEntries = ({database}: World, albumId: string) =>
   Object.values(database.read<Record<string, AlbumEntry>>(`mediaAlbums/${albumId}`) ?? {}).toSorted(
     (left, right) => right.order - left.order,
@@ -28,7 +28,7 @@ export function removeEntry(world: World, albumId: string, {file, media}: AlbumE
   for (const stored of filesOf(world, {...file, ownerId: media.ownerId})) deleteFile(world, stored)
 }
 
-/** What people are told is gone for good takes its photos along. */
+/** Deleting an event also deletes the photos in its album. */
 export const onAlbumsDeleted: DatabaseTrigger = (world, paths) => {
   for (const path of paths) {
     const [area, version, eventId = ''] = path

@@ -12,11 +12,14 @@ export type Rendition = {
 }
 type Size = {height: number; width: number}
 
-/** Pixels on the longer side; screens ask for sizes in points, and phones show three to a point. */
-const sides = {imageHighRes: 2000, imageLowRes: 400, imageMediumRes: 1200}
+/** Maximum length of the longer side in pixels, for screens with up to three pixels per point. */
+const maxSides = {imageHighRes: 2000, imageLowRes: 400, imageMediumRes: 1200}
 
-/** What can't be made smaller, or would stand still, serves in every size. */
-const staysAsItIs = /^image\/(gif|heic)$/
+/**
+ * HEIC can't be resized here, and resizing a GIF would remove its animation. The original is used for
+ * all sizes.
+ */
+const unresizableTypes = /^image\/(gif|heic)$/
 
 const describe = (world: World, file: StoredFile, {height, width}: Size): Rendition => ({
   contentType: file.contentType,
@@ -30,39 +33,39 @@ const fit = ({height, width}: Size, side: number): Size => {
   return {height: Math.round(height * scale), width: Math.round(width * scale)}
 }
 
-/** A medium may be told of twice: its record holds the address of the first copy. */
+/** If a file is published twice, keeps the first copy, because records contain its URL. */
 const storeOnce = (world: World, file: NewFile) =>
   findFile(world, file.bucket, file.name) ?? storeFile(world, file)
 
-/** The pictures of a medium's record: the photo as it came, and smaller ones beside it. */
+/** Returns the original picture and smaller copies, which are stored beside it. */
 export async function makeRenditions(world: World, file: StoredFile, size: Size) {
   const original = describe(world, file, size)
   const smaller = async (name: string, side: number): Promise<Rendition> => {
-    if (staysAsItIs.test(file.contentType)) return original
+    if (unresizableTypes.test(file.contentType)) return original
     const picture = await resizePicture(file.bytes, {height: side, quality: 80, width: side})
     const {bucket, ownerId} = file
     const extra = {cacheControl: 'public, max-age=604800, immutable'}
     const copy = {...picture, bucket, extra, name: `${file.name}.${name}`, ownerId}
     return describe(world, storeOnce(world, copy), fit(size, side))
   }
-  const pairs = Object.entries(sides).map(async ([name, side]) => [
+  const pairs = Object.entries(maxSides).map(async ([name, side]) => [
     name,
     await smaller(name, side).catch(() => original),
   ])
   return {...Object.fromEntries(await Promise.all(pairs)), imageOriginalRes: original} as Record<
-    keyof typeof sides | 'imageOriginalRes',
+    keyof typeof maxSides | 'imageOriginalRes',
     Rendition
   >
 }
 
-/** The record of a stored photo or video. */
+/** Returns the record of an uploaded photo or video. */
 export async function describeMedia(world: World, file: StoredFile, size: Size) {
   return file.contentType.startsWith('video')
     ? {video: describe(world, file, size)}
     : makeRenditions(world, file, size)
 }
 
-/** The still that comes with a video, as a file beside it. */
+/** Stores a video's thumbnail as a file beside it. */
 export function describeStill(world: World, video: StoredFile, still: Record<string, unknown>) {
   const [, contentType, data] =
     /^data:(image\/[a-z]+);base64,(.+)$/s.exec(isText(still.url) ? still.url : '') ?? []
@@ -74,7 +77,7 @@ export function describeStill(world: World, video: StoredFile, still: Record<str
   return describe(world, storeOnce(world, {bucket, bytes, contentType, name, ownerId}), size)
 }
 
-/** A medium's files go with it, the smaller copies too; nobody's with another's of a like name. */
+/** Lists a file and its smaller copies, but no files of other users. */
 export const filesOf = (
   world: World,
   {bucket, name, ownerId}: Pick<StoredFile, 'bucket' | 'name' | 'ownerId'>,

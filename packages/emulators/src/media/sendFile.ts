@@ -2,7 +2,7 @@ import type {Exchange} from '../http.ts'
 import {resizePicture} from '../pictures.ts'
 import type {StoredFile} from '../World.ts'
 
-/** The part that a player asks for: "bytes=5-9", "bytes=5-" or the last five, "bytes=-5". */
+/** Parses the Range header: "bytes=5-9", "bytes=5-", or "bytes=-5" for the last five bytes. */
 function readRange(header: string | undefined, size: number) {
   const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? []
   if (!first && !last) return null
@@ -10,7 +10,7 @@ function readRange(header: string | undefined, size: number) {
   return {end: last ? Math.min(Number(last), size - 1) : size - 1, start: Number(first)}
 }
 
-/** Players jump about in a video, and ask for its parts. */
+/** Supports range requests, which video players use for seeking. */
 export function sendFile({request, response}: Exchange, file: StoredFile) {
   const {bytes, contentType, extra} = file
   const range = readRange(request.headers.range, bytes.length)
@@ -34,13 +34,14 @@ export function sendFile({request, response}: Exchange, file: StoredFile) {
   return true
 }
 
-/** What it can make smaller; a moving picture would stand still, and others it can't read. */
+/** Types that can be resized. GIFs would lose their animation, and other types can't be read. */
 const resizable = new Set(['image/jpeg', 'image/jpg', 'image/png', 'image/webp'])
 
-/** Answers as an image CDN does: the picture in the size and quality that the address asks for. */
+/** Responds like an image CDN: returns the picture in the size and quality given by the URL. */
 export async function sendResized(exchange: Exchange, file: StoredFile) {
-  const ask = (name: string) => Math.round(Number(exchange.url.searchParams.get(name))) || undefined
-  const size = {height: ask('height'), quality: ask('quality'), width: ask('width')}
+  const readSize = (name: string) =>
+    Math.round(Number(exchange.url.searchParams.get(name))) || undefined
+  const size = {height: readSize('height'), quality: readSize('quality'), width: readSize('width')}
   if (!resizable.has(file.contentType)) return sendFile(exchange, file)
   const picture = await resizePicture(file.bytes, size).catch(() => null)
   return sendFile(exchange, {...file, ...picture})

@@ -24,14 +24,14 @@ it.each([
   ['bytes=8-99', 206, '89', 'bytes 8-9/10'],
   ['bytes=10-', 416, '', 'bytes */10'],
   ['', 200, '0123456789', null],
-])('a player gets the part "%s"', async (range, status, content, contentRange) => {
+])('returns the requested range "%s"', async (range, status, content, contentRange) => {
   const address = addFile(Buffer.from('0123456789'), 'video/mp4')
   const response = await fetch(address, {headers: range ? {range} : {}})
   expect([response.status, await response.text()]).toEqual([status, content])
   expect(response.headers.get('content-range')).toBe(contentRange)
 })
 
-it('an upload whose last answer was lost is finished, not gone', async () => {
+it('returns the finished upload again if the last response was lost', async () => {
   const {accounts, storageOrigin} = backEnd.world
   const {idToken} = accounts.signIn(accounts.add({email: 'a@example.com'}), 'password')
   const headers = {authorization: `Firebase ${idToken}`}
@@ -54,7 +54,7 @@ it('an upload whose last answer was lost is finished, not gone', async () => {
   )
 })
 
-it('forgets an upload that nobody goes on with', async () => {
+it('deletes an abandoned upload', async () => {
   jest.useFakeTimers({doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']})
   const {accounts, storageOrigin} = backEnd.world
   const {idToken} = accounts.signIn(accounts.add({email: 'd@example.com'}), 'password')
@@ -81,7 +81,7 @@ it('forgets an upload that nobody goes on with', async () => {
   jest.useRealTimers()
 })
 
-it('refuses a file for which there is no room, or never will be', async () => {
+it('rejects files that are too large, or that can’t be stored', async () => {
   const {accounts, journal, storageOrigin} = backEnd.world
   const {idToken} = accounts.signIn(accounts.add({email: 'e@example.com'}), 'password')
   const send = (address: string, headers: Record<string, string>) =>
@@ -102,11 +102,11 @@ it('refuses a file for which there is no room, or never will be', async () => {
   })
   const finished = await send(address, {'x-goog-upload-command': 'upload, finalize'})
   journal.persistWith(null)
-  // The clients' code for this is "quota-exceeded", and they don't try for minutes.
+  // Firebase's clients turn this status into "quota-exceeded", and don't retry.
   expect([finished.status, findFile(backEnd.world, 'b', 'avatars/large')]).toEqual([402, undefined])
 })
 
-it('gives a file back whatever was said of it', async () => {
+it('serves a file despite invalid header values in its metadata', async () => {
   const {accounts, storageOrigin} = backEnd.world
   const {idToken} = accounts.signIn(accounts.add({email: 'b@example.com'}), 'password')
   const headers = {authorization: `Firebase ${idToken}`}
@@ -129,7 +129,7 @@ it('gives a file back whatever was said of it', async () => {
   expect(response.headers.get('set-cookie')).toBeNull()
 })
 
-it('leads by short links into the app alone', async () => {
+it('redirects short links to the app only', async () => {
   const {origin} = backEnd.world
   backEnd.world.pageOrigin = 'http://localhost:8080'
   const link = `https://link.example/?link=${encodeURIComponent('https://evil.example/g/run?a=1')}`
@@ -143,7 +143,7 @@ it('leads by short links into the app alone', async () => {
   expect(headers.get('location')).toBe('http://localhost:8080/g/run?a=1')
 })
 
-it('stores nothing that was begun while somebody still might, and removes nothing', async () => {
+it('rejects an upload or deletion by a user who has lost the right since it started', async () => {
   const {accounts, database, storageOrigin} = backEnd.world
   const {userId} = accounts.add({email: 'c@example.com'})
   const {idToken} = accounts.signIn(accounts.get(userId)!, 'password')
@@ -172,7 +172,7 @@ it('stores nothing that was begun while somebody still might, and removes nothin
   expect(await remove()).toBe(204)
 })
 
-it('a banned founder leaves the group its pictures, though they lead another one', async () => {
+it('protects pictures of a group from its banned founder, who still leads another group', async () => {
   const {accounts, database, storageOrigin} = backEnd.world
   const {userId} = accounts.add({email: 'f@example.com'})
   const {idToken} = accounts.signIn(accounts.get(userId)!, 'password')
@@ -208,7 +208,7 @@ it('a banned founder leaves the group its pictures, though they lead another one
   }
 })
 
-it('refuses a folder that is called as no group can be', async () => {
+it('rejects a folder with an invalid group id', async () => {
   const {accounts, storageOrigin} = backEnd.world
   const {idToken} = accounts.signIn(accounts.add({}), 'password')
   const address = `${storageOrigin}/v0/b/b/o?name=communities/a.b/events/new`

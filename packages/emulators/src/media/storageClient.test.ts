@@ -15,7 +15,7 @@ withBackEnd()
 
 const {member} = samplePeople
 
-it('keeps files exactly, small ones and those sent in pieces', async () => {
+it('stores single-request and resumable uploads unchanged', async () => {
   const {app} = await signInAs(member.userId)
   const storage = getStorage(app)
   connectStorageEmulator(storage, '127.0.0.1', emulators.ports.storage)
@@ -34,6 +34,6 @@ it('keeps files exactly, small ones and those sent in pieces', async () => {
     ['a b.png'],
     ['deep'],
   ])
-  // Whoever could list everybody's pictures would have their addresses too.
+  // Listing would reveal the URLs of all users' pictures.
   await expect(listAll(fileRef(storage, 'avatars'))).rejects.toThrow('permission')
 })

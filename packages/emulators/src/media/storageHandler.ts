@@ -8,11 +8,11 @@ import {drawPng} from '../pictures.ts'
 import type {World} from '../World.ts'
 import {drawSampleImage} from '../samples/pictures/sampleImages.ts'
 import {createUploads} from './createUploads.ts'
-import {chosenMetadata, describe, readMediaType, refuse} from './fileResponses.ts'
+import {pickClientMetadata, describeFile, readMediaType, sendError} from './fileResponses.ts'
 import {sendFile, sendResized} from './sendFile.ts'
 import {changeFile, deleteFile, findFile} from './storedFiles.ts'
 
-/** The image CDN answers under the same paths, behind a word of its own. */
+/** The image CDN uses the same paths with the prefix "/cdn". */
 const objectPath = /^(\/cdn)?\/v0\/b\/([^/]+)\/o(?:\/(.*))?$/
 
 const isFolderOpen = compileRules(folderAccess)
@@ -61,13 +61,13 @@ export function createStorageHandler(world: World): Handler {
 
     const token = (request.headers.authorization ?? '').replace(/^(Firebase|Bearer) /, '')
     const person = world.accounts.findPerson(token)
-    if (!person || person.isAnonymous) return refuse(exchange, 403)
+    if (!person || person.isAnonymous) return sendError(exchange, 403)
     const may = (operation: 'read' | 'write', target: string) =>
       isFolderOpen(world, operation, target.split('/').filter(Boolean), person)
 
     if (request.method === 'POST') {
       const newName = url.searchParams.get('name') ?? ''
-      if (newName === '') return refuse(exchange, 400)
+      if (newName === '') return sendError(exchange, 400)
       const ownerId = person.userId
       const mayStore = () => {
         const known = findFile(world, bucket, newName)
@@ -80,35 +80,35 @@ export function createStorageHandler(world: World): Handler {
     }
     if (!name && isRead) {
       const prefix = url.searchParams.get('prefix') ?? ''
-      return may('read', prefix) ? list(exchange, bucket, prefix) : refuse(exchange, 403)
+      return may('read', prefix) ? list(exchange, bucket, prefix) : sendError(exchange, 403)
     }
     const isOwn = file?.ownerId === person.userId
-    if (isRead && !isOwn && !may('read', name)) return refuse(exchange, 403)
-    if (!file) return refuse(exchange, 404)
+    if (isRead && !isOwn && !may('read', name)) return sendError(exchange, 403)
+    if (!file) return sendError(exchange, 404)
     if (isMedia) return sendFile(exchange, file)
-    if (isRead) return sendJson(exchange, describe(file))
-    // Whoever has left a group leaves it the pictures that it shows.
-    if (!isOwn || !may('write', name)) return refuse(exchange, 403)
+    if (isRead) return sendJson(exchange, describeFile(file))
+    // Users who have left a group can't delete or change the pictures that it still shows.
+    if (!isOwn || !may('write', name)) return sendError(exchange, 403)
     if (request.method === 'DELETE') {
       deleteFile(world, file)
       response.writeHead(204).end()
       return true
     }
     const metadata = await readJson(request)
-    if (!isRecord(metadata)) return refuse(exchange, 400)
+    if (!isRecord(metadata)) return sendError(exchange, 400)
     changeFile(world, file, {
       contentType: metadata.contentType ? readMediaType(metadata.contentType) : file.contentType,
-      extra: {...file.extra, ...chosenMetadata(metadata)},
+      extra: {...file.extra, ...pickClientMetadata(metadata)},
     })
-    return sendJson(exchange, describe(file))
+    return sendJson(exchange, describeFile(file))
   }
 
   return async exchange => {
     try {
       return await answer(exchange)
     } catch (error) {
-      // On "unavailable" the clients would try again for minutes, while somebody waits.
-      if (error instanceof NotPersistedError) return refuse(exchange, 402)
+      // After "unavailable", Firebase's clients would retry for minutes.
+      if (error instanceof NotPersistedError) return sendError(exchange, 402)
       throw error
     }
   }

@@ -25,6 +25,6 @@ export const changeFile = (
   fields: Partial<StoredFile>,
 ) => world.files.change(`${bucket}/${name}`, {...fields, updated: Date.now()})
 
-/** The address that opens a file to whoever has it. */
+/** URL that lets anybody download the file. */
 export const downloadUrl = (world: World, {bucket, name, token}: StoredFile) =>
   `${world.storageOrigin}/v0/b/${bucket}/o/${encodeURIComponent(name)}?alt=media&token=${token}`

@@ -11,7 +11,10 @@ import type {World} from '../World.ts'
 import {formatMoney} from './priceTexts.ts'
 import {sendProviderPage} from './provider/providerPage.ts'
 
-/** Whose payment an invoice shows. Who has its address may see it, and nobody can guess it. */
+/**
+ * The payment that an invoice shows. Anybody with the invoice's URL can open it, and the URL can't be
+ * guessed.
+ */
 type Invoice = {paymentId: string; userId: string}
 
 const invoicePath = (id: string) => `paymentProvider/invoices/${id}`
@@ -20,7 +23,7 @@ const pagePath = '/payments/invoices/'
 const readPayment = (database: Database, {paymentId, userId}: Invoice) =>
   database.read<PaymentRecord>(`stripe/userPayments/${userId}/${paymentId}`)
 
-/** Each new payment gets an invoice, whose address stands in the lists of both sides. */
+/** Creates an invoice for each new payment, and stores its URL in the records of the user and the group. */
 export function createInvoices({database, storageOrigin}: World, paths: readonly Path[]) {
   const changes: Record<string, unknown> = {}
   for (const [area, list, userId = '', paymentId = ''] of paths) {
@@ -48,24 +51,26 @@ export const createInvoiceHandler =
     const invoice = isValidKey(id) ? database.read<Invoice>(invoicePath(id)) : null
     const payment = invoice && readPayment(database, invoice)
     if (!invoice || !payment) return false
-    const say = (text: BilingualText | string) =>
+    const translate = (text: BilingualText | string) =>
       typeof text === 'string' ? text : inDeviceLanguage(exchange, text)
-    const title = say((payment.amountInCents ?? 0) < 0 ? ['Refund', '返金'] : ['Invoice', '請求書'])
-    const language = say(['en-US', 'ja-JP'])
+    const title = translate(
+      (payment.amountInCents ?? 0) < 0 ? ['Refund', '返金'] : ['Invoice', '請求書'],
+    )
+    const language = translate(['en-US', 'ja-JP'])
     const zone = zoneOfGroup(database, payment.communityId ?? '')
     const day = localTime(payment.timestampPayment ?? 0, zone)
       .toPlainDate()
       .toLocaleString(language, {dateStyle: 'long'})
     const lines = [
       payment.communityName ?? '',
-      say(describe(payment)),
+      translate(describe(payment)),
       day,
-      `${say(['No. ', '番号：'])}${invoice.paymentId}`,
+      `${translate(['No. ', '番号：'])}${invoice.paymentId}`,
     ]
-    const sum = formatMoney(payment.amountInCents, payment.currency, language)
+    const total = formatMoney(payment.amountInCents, payment.currency, language)
     return sendProviderPage(
       exchange,
       title,
-      `<h1>${title}</h1>${lines.map(line => `<p>${escapeHtml(line)}</p>`).join('')}<p><b>${sum}</b></p>`,
+      `<h1>${title}</h1>${lines.map(line => `<p>${escapeHtml(line)}</p>`).join('')}<p><b>${total}</b></p>`,
     )
   }

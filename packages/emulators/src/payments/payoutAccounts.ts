@@ -20,36 +20,44 @@ import {returnPath} from './provider/connectHandler.ts'
 
 const accountsOfGroups = 'stripe/communityToAccountMap'
 
-/** What the app sees of an account, as the provider has it now. */
+/** Copies an account from the provider to the records that the app reads. */
 function mirrorAccount(database: Database, accountId: string) {
   const account = readConnectedAccount(database, accountId)
   if (!account) return
   const {capabilities, country, id, payout} = account
-  const place = {accountId: id, country, currency: payout.currency, id: payout.id, isDefault: true}
+  const destination = {
+    accountId: id,
+    country,
+    currency: payout.currency,
+    id: payout.id,
+    isDefault: true,
+  }
   database.write({
     [`stripe/accounts/${id}`]: {
       capabilities,
       country,
-      // Members read prices and fees by it: which bank it is, and its numbers, stand apart.
-      externalAccounts: {[payout.id]: place},
+      // All members can read this record, because the app needs it for prices and fees. Bank details are
+      // stored separately.
+      externalAccounts: {[payout.id]: destination},
       id,
       testMode: true,
     },
-    [`stripe/payoutPlaces/${id}`]: {[payout.id]: {...payout, ...place}},
+    [`stripe/payoutPlaces/${id}`]: {[payout.id]: {...payout, ...destination}},
   })
 }
 
-/** The provider's code with which a group got its account. */
+/** The OAuth code with which the group's account was linked. */
 const linkedByPath = (groupId: string) => `payoutLinks/${groupId}`
 
-/** Who is about to link an account, or changes one; and who chose where the group's money goes now. */
+/** Users who started linking an account, changed an account, and linked the group's current account. */
 const starterPath = (groupId: string) => `payoutStarters/${groupId}`
 const changerPath = (accountId: string) => `payoutChangers/${accountId}`
 const linkerPath = (groupId: string) => `payoutLinkers/${groupId}`
 
 /**
- * The provider sends people back without a login: by the secret alone it is known who had begun. Who changes an
- * account on its pages is known by the link that led them there.
+ * Records who links or changes an account. The provider's redirect back to the app isn't authenticated, so
+ * the user who created the OAuth secret counts. On the provider's pages, the user is known from the login
+ * link.
  */
 export const storePayoutAccountOwners = (changes: Changes, writerId?: string) =>
   Object.fromEntries(
@@ -61,12 +69,12 @@ export const storePayoutAccountOwners = (changes: Changes, writerId?: string) =>
     }),
   )
 
-const news = {
+const notices = {
   changed: [
     'The bank account that receives the group’s payments has been changed. Please check that it’s the right one, and change it if not.',
     'グループの売上が入金される銀行口座が変更されました。正しい口座かご確認のうえ、必要に応じて変更してください。',
   ],
-  formerLinker: [
+  formerAccountOwner: [
     'The person who linked the group’s bank account no longer leads the group. Payments still go to the linked account. Please check that it’s the right one, and change it if not.',
     '銀行口座を登録した方が、グループの管理者ではなくなりました。グループの売上は、引き続き登録済みの口座に入金されます。正しい口座かご確認のうえ、必要に応じて変更してください。',
   ],
@@ -75,24 +83,24 @@ const news = {
 const notifyOfPayouts = (
   world: World,
   groupId: string,
-  {userIds, what}: {userIds: string[]; what: keyof typeof news},
+  {userIds, type}: {userIds: string[]; type: keyof typeof notices},
 ) =>
   notifyLeaders(world, groupId, {
-    body: news[what],
+    body: notices[type],
     deepLink: ZorviLinks.GroupAdmin_BankAccountSettings(groupId),
     inboxId: `payouts_${groupId}`,
     userIds,
   })
 
-/** The money goes elsewhere from now on: all who lead hear of it, but for the one who chose so. */
+/** Notifies the group's leaders that payouts go to another account, except the leader who changed it. */
 function notifyOfPayoutChange(world: World, groupId: string, changerId: string | null) {
   const {database} = world
   if (changerId) database.write({[linkerPath(groupId)]: changerId})
   const userIds = listOtherLeaders(database, groupId, changerId ?? '')
-  if (userIds.length > 0) notifyOfPayouts(world, groupId, {userIds, what: 'changed'})
+  if (userIds.length > 0) notifyOfPayouts(world, groupId, {userIds, type: 'changed'})
 }
 
-/** Repeats what the provider has changed, and tells where it was the place of the payouts. */
+/** Copies changes from the provider, and notifies the leaders if the payout destination has changed. */
 export function onPayoutAccountChanged(world: World, accountId: string) {
   const {database} = world
   const readPlaces = () => Object.keys(database.read(`stripe/payoutPlaces/${accountId}`) ?? {})
@@ -106,17 +114,17 @@ export function onPayoutAccountChanged(world: World, accountId: string) {
 }
 
 /**
- * The account that a former leader has linked may well be the group's own, so the payouts go on. Those who
- * lead now hear of it once; where nobody does, the next ones will.
+ * Notifies the leaders once that the group's account was linked by a former leader. Payouts continue, because
+ * the account may belong to the group. Without leaders, the notification waits for the next ones.
  */
 function notifyOfFormerAccountOwner(world: World, groupId: string) {
   const {database} = world
-  const linkerId = database.read<string>(linkerPath(groupId))
-  if (!linkerId || !hasStoppedLeading(world, groupId, linkerId)) return
-  const userIds = listOtherLeaders(database, groupId, linkerId)
+  const accountOwnerId = database.read<string>(linkerPath(groupId))
+  if (!accountOwnerId || !hasStoppedLeading(world, groupId, accountOwnerId)) return
+  const userIds = listOtherLeaders(database, groupId, accountOwnerId)
   if (userIds.length === 0) return
   database.write({[linkerPath(groupId)]: null})
-  notifyOfPayouts(world, groupId, {userIds, what: 'formerLinker'})
+  notifyOfPayouts(world, groupId, {userIds, type: 'formerAccountOwner'})
 }
 
 export const onPayoutLeadersChanged: DatabaseTrigger = (world, paths) => {
@@ -129,7 +137,7 @@ export const findGroupOfAccount = (database: Database, accountId: string) =>
     ([, linkedId]) => linkedId === accountId,
   )?.[0]
 
-/** Play money pays no real account, nor the other way round. */
+/** Refuses payments between test accounts and live accounts. */
 export function requireSameMode(database: Database, groupId: string, userId: string) {
   const accountId = database.read<string>(`${accountsOfGroups}/${groupId}`)
   const account = accountId && database.read<{testMode?: boolean}>(`stripe/accounts/${accountId}`)
@@ -142,7 +150,7 @@ export function requireSameMode(database: Database, groupId: string, userId: str
 export const hasPayoutAccount = (database: Database, groupId: string) =>
   database.read(`${accountsOfGroups}/${groupId}`) !== null
 
-/** From now on the group is paid through the account. */
+/** Links the account that receives the group's payouts. */
 export function linkAccount(database: Database, groupId: string, accountId: string) {
   mirrorAccount(database, accountId)
   const country = readConnectedAccount(database, accountId)?.country
@@ -154,32 +162,32 @@ export function linkAccount(database: Database, groupId: string, accountId: stri
   })
 }
 
-/** Answers whether the provider's code was still good. */
+/** Links the account of an OAuth code. Returns whether the code was still valid. */
 function linkByCode(world: World, groupId: string, code: string) {
   const {database} = world
   const accountId = isValidKey(code) && redeemCode(database, code)
   if (!accountId) return false
-  const starterId = database.read<string>(starterPath(groupId))
-  const isAnother = database.read(linkedByPath(groupId)) !== null
+  const linkingUserId = database.read<string>(starterPath(groupId))
+  const hadAccount = database.read(linkedByPath(groupId)) !== null
   linkAccount(database, groupId, accountId)
   database.write({
     [linkedByPath(groupId)]: code,
-    [linkerPath(groupId)]: starterId,
+    [linkerPath(groupId)]: linkingUserId,
     [starterPath(groupId)]: null,
   })
-  if (isAnother) notifyOfPayoutChange(world, groupId, starterId)
+  if (hadAccount) notifyOfPayoutChange(world, groupId, linkingUserId)
   return true
 }
 
-/** The app's own address for somebody who comes back: its scheme on a phone, its page in a browser. */
+/** The URL that returns to the app: its scheme on a phone, its page in a browser. */
 const toAppUrl = ({pageOrigin}: World, state: string) => {
   const [build, , , platform] = state.split(':')
   const scheme = build === 'prod' ? 'zorvi' : `zorvi-${build}`
-  const place = `stripe/oauth/success?state=${encodeURIComponent(state)}`
-  return platform === 'web' ? `${pageOrigin}/${place}` : `${scheme}://${place}`
+  const path = `stripe/oauth/success?state=${encodeURIComponent(state)}`
+  return platform === 'web' ? `${pageOrigin}/${path}` : `${scheme}://${path}`
 }
 
-/** Where the provider sends a leader who has agreed, or has not, to be paid through the platform. */
+/** The OAuth redirect: links the account if the leader has agreed. */
 export const createPayoutReturnHandler =
   (world: World): Handler =>
   exchange => {
@@ -189,10 +197,10 @@ export const createPayoutReturnHandler =
     const state = url.searchParams.get('state') ?? ''
     const code = url.searchParams.get('code') ?? ''
     const [, groupId = '', secret = ''] = state.split(':')
-    const tell = (status: number, ...told: BilingualText) =>
-      sendPage(exchange, inDeviceLanguage(exchange, told), status)
+    const sendText = (status: number, ...text: BilingualText) =>
+      sendPage(exchange, inDeviceLanguage(exchange, text), status)
     if (url.searchParams.has('error')) {
-      return tell(
+      return sendText(
         200,
         'No account was linked. You can go back to the app.',
         '銀行口座は登録されませんでした。アプリに戻れます。',
@@ -200,12 +208,12 @@ export const createPayoutReturnHandler =
     }
     const isKnown = isValidKey(groupId) && readGroup(database, groupId) !== null
     if (isKnown && hasPayoutAccount(database, groupId)) {
-      // The way back got lost, and the page was loaded again.
+      // The page was reloaded after a lost response.
       if (code && database.read(linkedByPath(groupId)) === code) {
         return redirect(exchange, toAppUrl(world, state))
       }
-      // A second account would quietly take the payouts away from the first.
-      return tell(
+      // A second account would silently replace the first one.
+      return sendText(
         409,
         'The group has a linked account already.',
         'このグループには、すでに銀行口座が登録されています。',
@@ -213,21 +221,21 @@ export const createPayoutReturnHandler =
     }
     const expected = isKnown && database.read<string>(`stripe/oauth/${groupId}/secret`)
     if (!secret || !expected) {
-      return tell(
+      return sendText(
         403,
         'This link has expired. Please start again in the app.',
         'このリンクの有効期限が切れています。アプリからもう一度お試しください。',
       )
     }
     if (expected !== secret) {
-      return tell(
+      return sendText(
         403,
         'Another leader of your group has started to link an account after you, so nothing was linked here. Ask who it was, or start again in the app.',
         'あなたのあとに、グループの別の管理者が銀行口座の登録を始めたため、ここでは登録されませんでした。ほかの管理者に確認するか、アプリからもう一度お試しください。',
       )
     }
     if (!world.journal.runTransaction(() => linkByCode(world, groupId, code))) {
-      return tell(403, 'This link was used already.', 'このリンクはすでに使用されています。')
+      return sendText(403, 'This link was used already.', 'このリンクはすでに使用されています。')
     }
     return redirect(exchange, toAppUrl(world, state))
   }

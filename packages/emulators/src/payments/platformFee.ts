@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {readGroup} from '../records/groups.ts'
 
-/** In the smallest unit of each currency. */
+/** The platform's fixed fee, in the smallest unit of each currency. */
 const fixedFees: Readonly<Record<string, number>> = {
   aud: 89,
   cad: 79,
@@ -19,7 +19,7 @@ const fixedFees: Readonly<Record<string, number>> = {
 export const isChargeable = (currency: unknown) =>
   typeof currency === 'string' && Object.hasOwn(fixedFees, currency)
 
-/** What the card processor takes of a charge to a card from the currency's own country. */
+/** The card processor's fee for domestic cards. */
 const processingFees: Readonly<Record<string, {fixed: number; variable: number}>> = {
   aud: {fixed: 30, variable: 0.0175},
   cad: {fixed: 30, variable: 0.029},
@@ -29,7 +29,7 @@ const processingFees: Readonly<Record<string, {fixed: number; variable: number}>
   jpy: {fixed: 0, variable: 0.036},
   mxn: {fixed: 300, variable: 0.036},
 }
-const usualProcessingFee = {fixed: 30, variable: 0.029}
+const defaultProcessingFee = {fixed: 30, variable: 0.029}
 
 const minimumCharges: Readonly<Record<string, number>> = {
   cop: 200000,
@@ -38,14 +38,14 @@ const minimumCharges: Readonly<Record<string, number>> = {
   mxn: 999,
 }
 
-/** Nothing smaller can be charged, except nothing at all. */
+/** The smallest price above 0 that can be charged. */
 export const minimumCharge = (currency: string) => 6 * (minimumCharges[currency] ?? 50)
 
-/** The most that a membership may cost at once: some thousands of dollars, and as much elsewhere. */
+/** The maximum price of a membership: a few thousand dollars, or about as much in other currencies. */
 export const maximumCharge = (currency: string) =>
   10 ** String(minimumCharge(currency) * 1000).length / 2
 
-/** What a payer pays on top of the price where the group doesn't bear the fees. */
+/** The service fee that the user pays on top of the price if the group doesn't absorb the fees. */
 export function findServiceFee(
   database: Database,
   groupId: string,
@@ -54,13 +54,13 @@ export function findServiceFee(
 ) {
   if (amount === 0) return 0
   const {platformFeeVariable, presentmentCurrency} = readPlatformFee(database, groupId)
-  const {fixed, variable} = processingFees[currency] ?? usualProcessingFee
-  // In the money that is paid: the group may sell in another one by now.
+  const {fixed, variable} = processingFees[currency] ?? defaultProcessingFee
+  // Uses the currency of the payment, because the group may have changed its own since.
   const platformFeeFixed = presentmentCurrency ? (fixedFees[currency] ?? 0) : 0
   return Math.round(amount * (platformFeeVariable + variable) + platformFeeFixed + fixed)
 }
 
-/** What the platform takes of each payment that a group receives. */
+/** The platform's fee for each payment to a group. */
 export function readPlatformFee(database: Database, groupId: string) {
   const presentmentCurrency = readGroup(database, groupId)?.presentmentCurrency ?? ''
   return {

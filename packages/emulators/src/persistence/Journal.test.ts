@@ -13,37 +13,37 @@ const open = () => {
   const file = {bucket: 'b', bytes: Buffer.from('1'), contentType: 'image/png', ownerId: member}
   const sample = storeFile(world, {...file, name: 'old'})
   const actions: Record<string, () => unknown> = {
-    'a deleted account': () => call(member, 'user-deleteAccount'),
+    'an account deletion': () => call(member, 'user-deleteAccount'),
     'a message': () =>
       call(leader, 'threads-sendNewMessage', {
         message,
         messageId: 'm1',
         threadId: 'sample-general',
       }),
-    'a new person': () =>
+    'a new account': () =>
       runSignIn('signInWithCustomToken', {body: {token: '{"uid": "new"}'}, world}),
-    'a stored file': () => storeFile(world, {...file, name: 'new'}),
-    'another address': () => world.accounts.update(account, {email: 'other@example.com'}),
-    'fresh samples': () => world.clear(),
-    'the place of a file': () => storeFile(world, {...file, name: sample.name}),
+    'a new file': () => storeFile(world, {...file, name: 'new'}),
+    'an e-mail address change': () => world.accounts.update(account, {email: 'other@example.com'}),
+    'a replaced file': () => storeFile(world, {...file, name: sample.name}),
+    'a reset': () => world.clear(),
   }
   return {...opened, actions}
 }
 
-it.each(Object.keys(open().actions))('%s that can’t be kept has never been', async name => {
+it.each(Object.keys(open().actions))('rolls back %s if storing fails', async name => {
   const {actions, printed, world} = open()
   const snapshot = () => structuredClone([world.database.get([]), [...world.journal.lists]])
   const [account, before] = [world.accounts.get(member), snapshot()]
-  const kept = jest.fn(() => {
+  const persist = jest.fn(() => {
     throw new NotPersistedError()
   })
-  world.journal.persistWith(kept)
+  world.journal.persistWith(persist)
   await expect((async () => actions[name]?.())()).rejects.toMatchObject({code: 'unavailable'})
   expect(snapshot()).toEqual(before)
   expect(world.accounts.get(member)).toBe(account)
   expect(printed.filter(line => !line.startsWith('Refused'))).toEqual([])
-  expect(kept).toHaveBeenCalledTimes(1)
-  // There is room again.
+  expect(persist).toHaveBeenCalledTimes(1)
+  // Storing works again.
   world.journal.persistWith(null)
   await actions[name]?.()
   expect(snapshot()).not.toEqual(before)

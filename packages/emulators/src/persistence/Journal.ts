@@ -1,15 +1,15 @@
 import {FunctionError} from '../FunctionError.ts'
 
-/** The name of a list, and an id or a path in it. */
+/** A stored record: its list, and its id or path in it. */
 export type Place = readonly [list: string, ...path: string[]]
 
-/** The list that is the database's tree; its records have paths. */
+/** The list of database records, which are identified by paths. */
 export const treeList = 'tree'
 
-/** Writes down what stands at these places by now: all of it or, when it throws, nothing. */
+/** Stores the current values of these records: all of them or, when it throws, none. */
 type Persist = (places: readonly Place[]) => void
 
-/** Nothing of what was asked for has happened. */
+/** Storing has failed, and the request has changed nothing. */
 export class NotPersistedError extends FunctionError {
   constructor() {
     super('unavailable', 'This can’t be stored at the moment')
@@ -17,8 +17,8 @@ export class NotPersistedError extends FunctionError {
 }
 
 /**
- * What changes in one go is kept whole, or undone; only then does anybody hear of it. Without a folder
- * to keep it in, it lasts as long as the process.
+ * Transactions over all stored data. Changes are persisted together or rolled back, and side effects, such as
+ * messages to users, happen after the commit. Without a data folder, data is only in memory.
  */
 export class Journal {
   readonly lists = new Map<string, Map<string, unknown>>()
@@ -29,12 +29,12 @@ export class Journal {
   private undoSteps: (() => void)[] = []
   private afterCommitCallbacks: (() => void)[] = []
 
-  /** From here on, all changes are kept this way; with null, in memory alone. */
-  persistWith(keep: Persist | null) {
-    this.persist = keep
+  /** Sets how changes are stored; null keeps them in memory only. */
+  persistWith(persist: Persist | null) {
+    this.persist = persist
   }
 
-  /** All that this does before it waits for something belongs together, also what it calls. */
+  /** Runs `work` as a transaction, which ends at its first `await`. Nested calls belong to the outer one. */
   runTransaction<Result>(work: () => Result): Result {
     if (this.isInTransaction) return work()
     this.isInTransaction = true
@@ -42,17 +42,17 @@ export class Journal {
     try {
       return work()
     } finally {
-      // What was done before a refusal, such as counting a wrong code, stays.
+      // Also commits if `work` throws, so that changes such as counted wrong codes are stored.
       this.commit()
     }
   }
 
-  /** Whether anything has changed, or is going to be told, since this go began. */
+  /** Whether the current transaction has changed data or registered callbacks. */
   get hasChanges() {
     return this.hasChangedAnything
   }
 
-  /** Told of a change while it is made; without a place, of one that lives in memory alone. */
+  /** Registers a change and how to undo it. Changes without a place aren't persisted. */
   recordChange(undo: () => void, place?: Place) {
     this.hasChangedAnything = true
     if (!this.persist || !this.isInTransaction) return
@@ -60,26 +60,26 @@ export class Journal {
     if (place) this.places.push(place)
   }
 
-  /** Tells somebody of what is being done, once it can't be lost any more. */
-  afterCommit(tell: () => void) {
+  /** Runs a callback after the changes are stored. */
+  afterCommit(callback: () => void) {
     this.hasChangedAnything = true
-    if (this.isInTransaction) this.afterCommitCallbacks.push(tell)
-    else tell()
+    if (this.isInTransaction) this.afterCommitCallbacks.push(callback)
+    else callback()
   }
 
   private commit() {
-    const {places, afterCommitCallbacks: telling, undoSteps: undoing} = this
+    const {afterCommitCallbacks, places, undoSteps} = this
     this.places = []
     this.afterCommitCallbacks = []
     this.undoSteps = []
     try {
       if (places.length > 0) this.persist?.(places)
     } catch (error) {
-      for (const undo of undoing.toReversed()) undo()
+      for (const undo of undoSteps.toReversed()) undo()
       throw error
     } finally {
       this.isInTransaction = false
     }
-    for (const tell of telling) tell()
+    for (const callback of afterCommitCallbacks) callback()
   }
 }

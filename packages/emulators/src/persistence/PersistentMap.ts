@@ -1,6 +1,6 @@
 import type {Journal} from './Journal.ts'
 
-/** Records by their id, which the journal keeps. */
+/** A map whose changes are stored by the journal. */
 export class PersistentMap<Value> extends Map<string, Value> {
   private readonly journal: Journal
   private readonly list: string
@@ -37,7 +37,7 @@ export class PersistentMap<Value> extends Map<string, Value> {
     })
   }
 
-  /** The record stays the same object: whoever holds it sees the change. */
+  /** Changes the record in place, so that existing references see the new values. */
   change(id: string, fields: Partial<Value>) {
     const record = this.get(id)
     if (!record) return

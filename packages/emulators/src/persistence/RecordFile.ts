@@ -1,30 +1,30 @@
 import {DatabaseSync} from 'node:sqlite'
 import type {Place} from './Journal.ts'
 
-/** Each key ends with a slash, which none contains: all places below one begin with it. */
+/** Ends each key with a slash, so that the text of a place is a prefix of all places below it. */
 export const toText = (place: readonly string[]) =>
   place.map(key => `${JSON.stringify(key).slice(1, -1)}/`).join('')
 
 const toKey = (text: string) => (text.includes('\\') ? (JSON.parse(`"${text}"`) as string) : text)
 
 export const toPath = (text: string) => text.split('/').slice(0, -1).map(toKey)
-/** An id may contain slashes of its own. */
+/** Unlike keys of a path, an id can contain slashes. */
 export const toId = (text: string) => toKey(text.slice(0, -1))
 
-/** The list's name, and what follows it. */
+/** Separates the list's name from the rest. */
 export const splitPlace = (text: string) => {
   const end = text.indexOf('/')
   return [text.slice(0, end), text.slice(end + 1)] as const
 }
 
-/** The first text after all that begin with this one. */
+/** The end of the range of texts that start with `place`: "0" follows "/" in Unicode. */
 const endOfRange = (place: string) => `${place.slice(0, -1)}0`
 
 type Row = {place: string; value: string}
 
 /**
- * Records as JSON texts, each under its place. The process holds the file for as long as it runs: when it
- * ends, in whatever way, the system lets go of it.
+ * An SQLite file with records as JSON, keyed by place. The process locks it as long as it runs; the
+ * operating system releases the lock even after a crash.
  */
 export class RecordFile {
   private readonly database: DatabaseSync
@@ -33,7 +33,8 @@ export class RecordFile {
   constructor(path: string) {
     this.database = new DatabaseSync(path)
     try {
-      // What was written outlives the process at once, and a power cut but for the last moments.
+      // With these settings, committed data survives a crash of the process, but a power failure can lose the
+      // last transactions.
       this.database.exec(`
         PRAGMA locking_mode = EXCLUSIVE;
         PRAGMA journal_mode = WAL;
@@ -51,7 +52,7 @@ export class RecordFile {
         move: this.database.prepare(
           'UPDATE records SET value = replace(value, ?1, ?2) WHERE instr(value, ?1)',
         ),
-        // In its old row: lists are read in the order in which they were written.
+        // Updates the row in place, because `all` returns records in the order of insertion.
         put: this.database.prepare(
           'INSERT INTO records VALUES (?, ?) ON CONFLICT DO UPDATE SET value = excluded.value',
         ),
@@ -68,7 +69,7 @@ export class RecordFile {
     this.database.close()
   }
 
-  /** Whether all of the file can be read. */
+  /** Whether the file has no damage. */
   isIntact() {
     return this.statements.check.get()?.quick_check === 'ok'
   }
@@ -86,7 +87,7 @@ export class RecordFile {
     return row && JSON.parse(row.value)
   }
 
-  /** The record that holds a place: its own, or that of something around it. */
+  /** Finds the record that contains a place: its own, or one of a parent. */
   findContaining(place: string) {
     const row = this.statements.last.get(place) as Row | undefined
     return row && place.startsWith(row.place) ? row.place : undefined
@@ -100,7 +101,7 @@ export class RecordFile {
     this.statements.remove.run(place)
   }
 
-  /** Takes away what stands at a place and below. */
+  /** Removes the records at and below a place. */
   removeBelow(place: string) {
     this.statements.removeBelow.run(place, endOfRange(place))
   }
@@ -109,14 +110,14 @@ export class RecordFile {
     this.statements.move.run(JSON.stringify(former).slice(1, -1), JSON.stringify(next).slice(1, -1))
   }
 
-  /** All of it reaches the file, or nothing. */
+  /** Commits all writes, or none if `write` throws. */
   runTransaction(write: () => void) {
     this.database.exec('BEGIN')
     try {
       write()
       this.database.exec('COMMIT')
     } catch (error) {
-      // Some failures have ended it already.
+      // SQLite ends the transaction itself after some errors.
       if (this.database.isTransaction) this.database.exec('ROLLBACK')
       throw error
     }

@@ -1,7 +1,7 @@
 import {existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync} from 'node:fs'
 import {join} from 'node:path'
 
-/** The bytes of stored files: each has its token for a name. */
+/** The contents of uploaded files, on disk under their tokens. */
 export class Uploads {
   private readonly folder: string
 
@@ -13,12 +13,12 @@ export class Uploads {
     return existsSync(this.folder)
   }
 
-  /** Answers whether they were not there yet. */
+  /** Returns false if the file already exists. */
   write(token: string, bytes: Buffer) {
     const path = join(this.folder, token)
     if (existsSync(path)) return false
     mkdirSync(this.folder, {recursive: true})
-    // Under another name first: half a file passes for none.
+    // Writes to a temporary name first, so that an interrupted write leaves no partial file.
     const draft = `${path}.new`
     try {
       writeFileSync(draft, bytes)
@@ -30,7 +30,7 @@ export class Uploads {
     return true
   }
 
-  /** Without its bytes a file is missing, and everything else is as it was. */
+  /** Logs a missing file and returns null. */
   read(token: string, name: string) {
     try {
       return readFileSync(join(this.folder, token))
@@ -44,7 +44,7 @@ export class Uploads {
     try {
       rmSync(join(this.folder, token), {force: true})
     } catch (error) {
-      console.error(`A deleted file is still there: ${(error as Error).message}`)
+      console.error(`A file could not be deleted: ${(error as Error).message}`)
     }
   }
 }

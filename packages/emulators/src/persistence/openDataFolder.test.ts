@@ -27,7 +27,7 @@ afterEach(() => {
 
 const printed: string[] = []
 
-/** The next run with the same folder. */
+/** Restarts with the same folder. */
 const start = (port = 1) => {
   close()
   close = () => {}
@@ -47,17 +47,17 @@ const store = (world: World, name: string) =>
     ownerId: 'u',
   })
 
-/** The same numbers for the same seed. */
+/** A deterministic random number generator: returns a number from 0 to `sides` - 1. */
 const dice = (seed: number) => (sides: number) => {
   seed = (seed * 48_271) % 2_147_483_647
   return seed % sides
 }
 
-// Signs that stand around the slash, and what means something elsewhere. A backslash alone is left out:
-// having read one, Node 24 takes other keys for it (nodejs/node#63785).
+// Characters that sort next to the slash, and some with a special meaning. There is no single backslash,
+// because after parsing one, Node 24 mixes up other keys with it (nodejs/node#63785).
 const keys = ['\ud800', ...'a|b|a-|a0|"|a\\|__proto__|constructor|名|12| '.split('|')]
 
-it('finds the tree as it was, whatever was written in whatever order', () => {
+it('restores the database after random writes', () => {
   const roll = dice(66)
   const randomPath = () => Array.from({length: 1 + roll(4)}, () => keys[roll(keys.length)]!)
   const randomValue = (depth: number): unknown => {
@@ -87,7 +87,7 @@ it('finds the tree as it was, whatever was written in whatever order', () => {
   }
 })
 
-it('keeps what stands beside the tree, and each stored file', () => {
+it('preserves accounts, settings, short links and files', () => {
   let world = start()
   const {accounts} = world
   const account = accounts.add({email: 'a@example.com', plainPassword: 'secret'})
@@ -106,19 +106,19 @@ it('keeps what stands beside the tree, and each stored file', () => {
   expect(findFile(world, 'b', 'a/photo')?.bytes.toString()).toBe('a/photo')
   expect(readdirSync(join(folder, 'uploads'))).toEqual([photo.token])
   expect([old.token, other.token]).not.toContain(photo.token)
-  // The address follows the process to its new port; one that only begins alike stays.
+  // File URLs get the new port. A URL that only starts with the same digits is unchanged.
   expect(world.database.read('address')).toBe(downloadUrl(world, photo))
   expect(world.database.read('like')).toBe('http://localhost:12/x')
 })
 
-describe('what can’t be read', () => {
+describe('unreadable data', () => {
   let errors: jest.SpyInstance
   beforeEach(() => {
     errors = jest.spyOn(console, 'error').mockImplementation()
   })
   afterEach(() => errors.mockRestore())
 
-  it('costs one photo when its bytes are missing', () => {
+  it('only drops the file whose contents are missing', () => {
     const world = start()
     const {token} = store(world, 'lost')
     store(world, 'there')
@@ -131,16 +131,16 @@ describe('what can’t be read', () => {
 
   const cut = (name: string, size: number) => () => truncateSync(join(folder, name), size)
   it.each([
-    ['a cut file', cut('world.db', 9000)],
+    ['a truncated file', cut('world.db', 9000)],
     ['an empty file', cut('world.db', 0)],
-    ['something else', () => writeFileSync(join(folder, 'world.db'), 'Hello'.repeat(2000))],
-  ])('is set aside whole: %s', (_, spoil) => {
+    ['another file format', () => writeFileSync(join(folder, 'world.db'), 'Hello'.repeat(2000))],
+  ])('is moved to a subfolder: %s', (_, damage) => {
     const former = start()
     former.database.write(Object.fromEntries(keys.slice(0, 3).map(key => [key, 'x'.repeat(5000)])))
     const {token} = store(former, 'photo')
     close()
     close = () => {}
-    spoil()
+    damage()
     expect(start().database.get([])).toEqual({sample: true})
     const aside = readdirSync(folder).find(name => name.startsWith('unreadable')) ?? ''
     expect(readFileSync(join(folder, aside, 'uploads', token), 'utf8')).toBe('photo')
@@ -149,7 +149,7 @@ describe('what can’t be read', () => {
   })
 })
 
-it('takes over what an earlier version kept in one file, and leaves that as it is', () => {
+it('imports the JSON file of an earlier version, and doesn’t change it', () => {
   const file = {
     bucket: 'b',
     contentType: 'image/png',
@@ -182,13 +182,13 @@ it('takes over what an earlier version kept in one file, and leaves that as it i
   expect(readFileSync(join(folder, 'world.json'), 'utf8')).toBe(text)
 })
 
-it('belongs to one process at a time', () => {
+it('can’t be opened by two processes', () => {
   start()
   const other = new World({print: () => {}, projectId: 'test'})
   expect(() => openDataFolder(folder, other, () => {})).toThrow('Another back end')
 })
 
-it('says why it can’t move to another port: the disk is full', () => {
+it('explains that the disk is full when stored URLs can’t be updated', () => {
   start()
   const full = Object.assign(new Error('database or disk is full'), {
     errcode: 13,

@@ -9,35 +9,35 @@ import {RecordFile, splitPlace, toId, toPath, toText} from './RecordFile.ts'
 import {persistTree, TreeReader} from './treeRecords.ts'
 import {Uploads} from './Uploads.ts'
 
-/** Why no back end can start with this folder, in words for whoever has started it. */
+/** The data folder can't be used; the message explains why. */
 export class DataFolderError extends Error {}
 
-/** What a record tells of a stored file; its bytes lie beside the records. */
+/** A stored file without its contents, which are in `Uploads`. */
 type FileRecord = Omit<StoredFile, 'bytes'>
 
 const fileList = 'files'
-/** Files that were deleted, whose bytes may still be there if the process ended at that moment. */
+/** Tokens of deleted files. Their contents still exist if the process ended before it removed them. */
 const deletedFileList = 'waste'
 
-/** where the app reached stored files in the last run */
+/** the storage origin of the last run, which stored URLs start with */
 const originSetting = 'storageOrigin'
 const originPlace = ['settings', originSetting] as const
 
 const names = {json: 'world.json', records: 'world.db', uploads: 'uploads'}
 
-/** As the record file numbers them. */
-const [busy, corrupt, notOurs] = [5, 11, 26]
+/** SQLite error codes. */
+const [busy, corrupt, notADatabase] = [5, 11, 26]
 const sqliteErrorCode = (error: unknown) => Number(Object(error).errcode) & 0xff
 
 const isUnreadable = (error: unknown) =>
-  error instanceof SyntaxError || [corrupt, notOurs].includes(sqliteErrorCode(error))
+  error instanceof SyntaxError || [corrupt, notADatabase].includes(sqliteErrorCode(error))
 
-/** Anything else is a fault of ours, whose place we want to know. */
+/** Errors of the operating system or SQLite. Others are bugs and are logged with their stack. */
 const isSystemError = (error: unknown) => Object(error).code !== undefined
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
-/** Moves all of it out of the way; none of it is lost. */
+/** Moves unreadable data to a subfolder, so that it can still be repaired. */
 function setAside(folder: string, error: unknown) {
   const place = join(folder, `unreadable-${Date.now()}`)
   mkdirSync(place)
@@ -45,22 +45,20 @@ function setAside(folder: string, error: unknown) {
   for (const name of [json, records, `${records}-wal`, uploads]) {
     if (existsSync(join(folder, name))) renameSync(join(folder, name), join(place, name))
   }
-  console.error(
-    `The stored data could not be read (${messageOf(error)}). All of it was set aside in ${place}`,
-  )
+  console.error(`The stored data could not be read (${messageOf(error)}). It was moved to ${place}`)
 }
 
-/** Puts the records of an earlier run into an empty world; answers whether there are any. */
+/** Loads the records of an earlier run into an empty world. Returns false if there are none. */
 function loadRecords(world: World, records: RecordFile, uploads: Uploads) {
-  if (!records.isIntact()) throw new SyntaxError('it is damaged')
+  if (!records.isIntact()) throw new SyntaxError('the file is damaged')
   const origin = records.find(originPlace)
   if (typeof origin !== 'string') {
-    // Somebody's first start failed half-way.
+    // The first start was interrupted before all samples were stored.
     records.clear()
     return false
   }
   if (origin !== world.storageOrigin) {
-    // The addresses of stored pictures follow the process to another host or port.
+    // Updates stored file URLs when the host or port has changed.
     records.runTransaction(() => {
       records.replaceText(`${origin}/`, `${world.storageOrigin}/`)
       records.put(toText(originPlace), JSON.stringify(world.storageOrigin))
@@ -81,7 +79,7 @@ function loadRecords(world: World, records: RecordFile, uploads: Uploads) {
   return true
 }
 
-/** What was kept before there was a record file; it stays as it is. */
+/** Reads the JSON file in which earlier versions stored all data. The file isn't changed. */
 function readLegacySnapshot(folder: string, world: World, uploads: Uploads): WorldSnapshot | null {
   const path = join(folder, names.json)
   if (!existsSync(path)) return null
@@ -99,10 +97,10 @@ function readLegacySnapshot(folder: string, world: World, uploads: Uploads): Wor
 
 type Services = {records: RecordFile; uploads: Uploads; world: World}
 
-/** Writes changes down, each step whole. */
+/** Creates the function that stores each transaction in the folder. */
 const createPersist = (folder: string, {records, uploads, world}: Services) => {
   let lastLoggedAt = 0
-  // That of the last run went at the start.
+  // True at first, to remove the entries of the last run, whose files were deleted at the start.
   let hasDeletedFiles = true
 
   return (places: readonly Place[]) => {
@@ -140,11 +138,11 @@ const createPersist = (folder: string, {records, uploads, world}: Services) => {
       })
     } catch (error) {
       for (const token of writtenTokens) uploads.delete(token)
-      // A full disk refuses one after the other: the reason stands there once a minute.
+      // Logged at most once a minute, because a full disk makes every write fail.
       if (lastLoggedAt < Date.now() - MINUTE) {
         lastLoggedAt = Date.now()
         const reason = isSystemError(error) ? messageOf(error) : error
-        console.error(`Nothing can be stored in ${folder}; what people do is refused.`, reason)
+        console.error(`Data can’t be stored in ${folder}. All changes are rejected.`, reason)
       }
       throw new NotPersistedError()
     }
@@ -156,7 +154,7 @@ const createPersist = (folder: string, {records, uploads, world}: Services) => {
 function openRecords(folder: string) {
   mkdirSync(folder, {recursive: true})
   const path = join(folder, names.records)
-  // Opening what may not be changed would fail with "disk I/O error".
+  // Checked first, because SQLite only reports "disk I/O error" for read-only files.
   for (const place of [folder, path]) if (existsSync(place)) accessSync(place, constants.W_OK)
   return new RecordFile(path)
 }
@@ -164,13 +162,13 @@ function openRecords(folder: string) {
 const toDataFolderError = (folder: string, error: unknown) =>
   new DataFolderError(
     sqliteErrorCode(error) === busy
-      ? `Another back end keeps its data in ${folder}. End it first, or name another folder in EMULATOR_DATA.`
-      : `No data can be kept in ${folder}: ${messageOf(error)}`,
+      ? `Another back end is using ${folder}. Stop it first, or set EMULATOR_DATA to another folder.`
+      : `Data can’t be stored in ${folder}: ${messageOf(error)}`,
   )
 
 /**
- * Keeps an empty world in a folder. First it gets what an earlier run has left there or, in a new one,
- * what `fill` puts in.
+ * Loads the data of a folder into an empty world, or adds the first records with `fill` if the folder is new.
+ * From then on, all changes are stored in the folder.
  */
 export function openDataFolder(folder: string, world: World, fill: (world: World) => void) {
   const uploads = new Uploads(join(folder, names.uploads))
@@ -179,17 +177,17 @@ export function openDataFolder(folder: string, world: World, fill: (world: World
     try {
       records = openRecords(folder)
       const isLoaded = loadRecords(world, records, uploads)
-      const earlier = isLoaded ? null : readLegacySnapshot(folder, world, uploads)
-      // New samples beside the photos of somebody else's world: its records are lost.
-      if (!isLoaded && !earlier && uploads.exist()) throw new SyntaxError('nothing is in it')
-      return {earlier, isLoaded, records}
+      const legacy = isLoaded ? null : readLegacySnapshot(folder, world, uploads)
+      // Uploads without records mean that the records were lost.
+      if (!isLoaded && !legacy && uploads.exist()) throw new SyntaxError('the file is empty')
+      return {isLoaded, legacy, records}
     } catch (error) {
       records?.close()
       if (!isUnreadable(error)) throw error
       setAside(folder, error)
       world.clear()
       world.settings.clear()
-      return {earlier: null, isLoaded: false, records: openRecords(folder)}
+      return {isLoaded: false, legacy: null, records: openRecords(folder)}
     }
   }
   const openOrExplain = () => {
@@ -199,7 +197,7 @@ export function openDataFolder(folder: string, world: World, fill: (world: World
       throw isSystemError(error) ? toDataFolderError(folder, error) : error
     }
   }
-  const {earlier, isLoaded, records} = openOrExplain()
+  const {isLoaded, legacy, records} = openOrExplain()
   const {journal, settings} = world
   const close = () => {
     journal.persistWith(null)
@@ -209,9 +207,9 @@ export function openDataFolder(folder: string, world: World, fill: (world: World
   try {
     if (!isLoaded) {
       journal.runTransaction(() => {
-        if (earlier) world.restore(earlier)
+        if (legacy) world.restore(legacy)
         else fill(world)
-        // By this the next start knows that all of it is there.
+        // Written last: its presence shows the next start that the data is complete.
         settings.set(originSetting, world.storageOrigin)
       })
     }
@@ -219,6 +217,6 @@ export function openDataFolder(folder: string, world: World, fill: (world: World
     close()
     throw error
   }
-  if (earlier) world.print(`The data in ${join(folder, names.json)} was taken over.`)
-  return {close, isRestored: isLoaded || earlier !== null}
+  if (legacy) world.print(`The data in ${join(folder, names.json)} was imported.`)
+  return {close, isRestored: isLoaded || legacy !== null}
 }

@@ -6,15 +6,15 @@ import type {RecordFile} from './RecordFile.ts'
 import {toPath, toText} from './RecordFile.ts'
 
 /**
- * The tree lies in pieces: each is a record that holds all below its place. One that has grown past so
- * many characters is parted into its children: a change writes no more than that, however much there is.
+ * The database is stored as records that each contain a part of the tree. A record with more characters is
+ * split into its children, so that a small change never writes much more than this.
  */
 const maxRecordLength = 2000
 
-/** Brings the pieces in step with what stands at these paths by now. */
+/** Updates the records that contain these paths. */
 export function persistTree(file: RecordFile, database: Database, paths: readonly Path[]) {
   const written = new Set<string>()
-  /** Answers whether it stands there in one piece. */
+  /** Returns whether the value is stored as one record. */
   const put = (place: string, value: Value): boolean => {
     if (value === null) return false
     const text = JSON.stringify(value)
@@ -28,25 +28,25 @@ export function persistTree(file: RecordFile, database: Database, paths: readonl
   }
   for (const path of paths) {
     const place = toText([treeList, ...path])
-    const around = file.findContaining(place)
-    if (around === undefined) {
+    const container = file.findContaining(place)
+    if (container === undefined) {
       file.removeBelow(place)
       put(place, database.get(path))
-    } else if (!written.has(around)) {
-      const isOnePiece = put(around, database.get(toPath(around).slice(1)))
-      if (!isOnePiece) file.remove(around)
+    } else if (!written.has(container)) {
+      const isOneRecord = put(container, database.get(toPath(container).slice(1)))
+      if (!isOneRecord) file.remove(container)
     }
   }
 }
 
-/** Parsed objects know words that nobody has told them, such as "constructor". In place: there are many. */
+/** Removes inherited properties such as "constructor" from parsed objects, in place for speed. */
 function removePrototypes(value: Stored) {
   if (!isBranch(value)) return
   for (const key of Object.keys(value)) removePrototypes(value[key]!)
   Object.setPrototypeOf(value, null)
 }
 
-/** Puts the pieces together again. */
+/** Builds the tree from its records. */
 export class TreeReader {
   root: Value = null
 

@@ -33,7 +33,7 @@ const answer = (userId: string) =>
     userId,
   })
 
-it('a member whose trial is over uses nothing of the group, and goes on once they have paid', async () => {
+it('locks a member out of the group while their trial has expired, until they pay', async () => {
   const {call, world} = test
   const seen = async () => {
     const {benefits, isUnpaid} = await call<{benefits: object[]; isUnpaid: boolean}>(
@@ -54,7 +54,7 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
     [`communityRoleMembers/${choir}/bass/${payer}`]: true,
     'events/v2/rehearsal': {communityId: choir, ownerId: leader, roleIds: {bass: true}},
   })
-  /** Those who lead the group answer everybody; its members answer members. */
+  /** Leaders can message everybody; members can message members. */
   const reaches = async (userId: string) =>
     (
       await call<{canSendMessage: boolean}>(payer, 'api-fetch', {
@@ -85,7 +85,7 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
   expect(await reached()).toEqual([false, false, true])
   const invitation = {communityId, emails: ['friend@example.com']}
   await expect(test.call(payer, 'invites-sendEmailInvites', invitation)).rejects.toThrow('invite')
-  // Their own record and the way to pay stay open.
+  // Unpaid members can still read their own record, and pay.
   expect(mayRead(`communityMembers/${choir}/${payer}`)).toBe(true)
 
   test.world.database.write({[standing]: 'active'})
@@ -94,26 +94,26 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
   expect(await reached()).toEqual([true, true, true])
 })
 
-it('who has to pay first reads what people from outside read, and their own records', () => {
+it('limits unpaid members to public data and their own records', () => {
   const {database} = test.world
   leaveGroup(database, 'sample-tea', payer)
   database.write({[standing]: 'trial_expired', 'userSettings/stranger/fullName': 'Sam'})
   const isOpenTo = (userId: string, path: string[]) =>
     isAllowed(test.world, 'read', path, personOf(userId))
-  /** A right to a path is one to all below it. */
+  /** A right to a path includes everything below it. */
   const listMore = (path: string[]): string[] => {
     if (isOpenTo(payer, path)) return isOpenTo('stranger', path) ? [] : [path.join('/')]
     const known = Object.keys(Object(database.get(path)))
-    // Some lists have nothing of the group yet.
+    // Some lists have no entry for the group yet.
     const keys = path.length < 4 && known.length > 0 ? new Set([...known, choir]) : []
     return [...keys].flatMap(key => listMore([...path, key]))
   }
-  // Without the questions, nobody could read their own answers.
+  // Unpaid members need the questions to read their own answers.
   const questions = `memberFieldSpecs/${choir}`
   expect(listMore([]).filter(path => !path.includes(payer))).toEqual([questions])
 })
 
-it('whoever no longer pays reads no messages in their notifications, and lets nobody in', async () => {
+it('hides messages in notifications of unpaid members, and stops them from approving requests', async () => {
   const {call, world} = test
   const {threadId} = await call<{threadId: string}>(leader, 'threads-createTopic', {
     communityId,
@@ -148,14 +148,14 @@ it('whoever no longer pays reads no messages in their notifications, and lets no
   })
   const accept = () => call(visitor, 'members-joinCommunity', {communityId, inviteId: 'i1'})
   await expect(accept()).rejects.toThrow('approves')
-  // What they have told of themselves stays theirs.
+  // Unpaid members can still read their own answers.
   expect(mayRead(`memberFieldResponses/${choir}/${payer}`)).toBe(true)
   world.database.write({[standing]: 'active'})
   await accept()
   expect(mayRead(`communityMembers/${choir}/${visitor}`, visitor)).toBe(true)
 })
 
-it('no group takes the id of another one’s waiver, by which phones know what was signed', () => {
+it('rejects a waiver id that another group uses, because devices store signatures by id', () => {
   const {world} = test
   world.database.write({[`eSignDocuments/byCommunity/${choir}/w1`]: {body: 'A', version: 1}})
   const mayWrite = (id: string) => {
@@ -165,7 +165,7 @@ it('no group takes the id of another one’s waiver, by which phones know what w
   expect([mayWrite('w1'), mayWrite('w2')]).toEqual([false, true])
 })
 
-it('a newcomer signs the waiver first; whoever was a member before goes on', async () => {
+it('requires new members to sign the waiver, but not earlier ones', async () => {
   const waiver = {
     body: 'At my own risk',
     documentId: 'w1',
@@ -180,7 +180,7 @@ it('a newcomer signs the waiver first; whoever was a member before goes on', asy
   ])
   expect((await answer(visitor))?.error).toBe('waiver-required')
   expect((await answer(payer))?.error).toBe('waiver-required')
-  // Another group's of the same id, and the same words, is signed for that one alone.
+  // A signature counts for one group only, even if another group has a waiver with the same id and text.
   const others = 'sample-runners'
   test.world.database.write({[`eSignDocuments/byCommunity/${others}/w1`]: {...waiver, version: 9}})
   await test.call(visitor, 'waivers-saveESignature', {communityId: others, documentId: 'w1'})

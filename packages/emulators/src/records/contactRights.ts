@@ -8,8 +8,8 @@ import {readSettings} from './people.ts'
 const groupsOf = (database: Database, userId: string) =>
   Object.keys(readSettings(database, userId).communities ?? {})
 
-/** Members of one group may bring each other into what they plan, once it is open to them. */
-export function isAcquainted(database: Database, from: string, to: string) {
+/** Whether a user may invite or add another one to events and chats, because both are in the same group. */
+export function sharesGroup(database: Database, from: string, to: string) {
   if (from === to || hasBlockBetween(database, from, to)) return false
   const shared = new Set(groupsOf(database, from))
   return groupsOf(database, to).some(
@@ -20,13 +20,13 @@ export function isAcquainted(database: Database, from: string, to: string) {
   )
 }
 
-/** Whoever represents a group answers people from outside, but for those who were banned from it. */
-const isRepFor = (database: Database, groupId: string, from: string, to: string) =>
+/** Non-members can message a group's leaders and reps, unless they are banned. */
+const canAskRep = (database: Database, groupId: string, from: string, to: string) =>
   readGroup(database, groupId)?.ambassadorUserIds?.[to] === true &&
   !isBanned(database, groupId, from)
 
-/** Whoever decides about a request to join may ask or explain something before. */
-const hasAskedToJoin = (database: Database, from: string, to: string) =>
+/** Leaders and group reps can message users whose join request is pending. */
+const isReviewingJoinRequest = (database: Database, from: string, to: string) =>
   Object.keys(readSettings(database, to).prospectiveCommunities ?? {}).some(
     groupId =>
       readGroup(database, groupId)?.ambassadorUserIds?.[from] === true &&
@@ -34,17 +34,17 @@ const hasAskedToJoin = (database: Database, from: string, to: string) =>
   )
 
 /**
- * Members of one group write to each other, and anybody to those who represent a group; these also to
- * whoever asks to join it.
+ * Members of the same group can message each other. Anybody can message leaders and group reps, and
+ * these can message users who ask to join.
  */
-export const canReach = (database: Database, from: string, to: string) =>
-  isAcquainted(database, from, to) ||
+export const canContact = (database: Database, from: string, to: string) =>
+  sharesGroup(database, from, to) ||
   (from !== to &&
     !hasBlockBetween(database, from, to) &&
-    (hasAskedToJoin(database, from, to) ||
-      groupsOf(database, to).some(groupId => isRepFor(database, groupId, from, to))))
+    (isReviewingJoinRequest(database, from, to) ||
+      groupsOf(database, to).some(groupId => canAskRep(database, groupId, from, to))))
 
-/** People who once had a chat find back to it; nobody else is written to out of the blue. */
-export const mayWriteTo = (database: Database, from: string, to: string) =>
-  canReach(database, from, to) ||
+/** Users who already share a chat can continue it; otherwise `canContact` decides. */
+export const canMessage = (database: Database, from: string, to: string) =>
+  canContact(database, from, to) ||
   (!hasBlockBetween(database, from, to) && database.read(`chatLookup/${to}/${from}`) !== null)

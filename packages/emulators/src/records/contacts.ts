@@ -6,13 +6,13 @@ import type {Database} from '../database/Database.ts'
 import {hasBlockBetween} from './blocks.ts'
 import type {UserSettings} from './people.ts'
 
-/** No number has more digits, and no field of a phone's address book is a key of its own length. */
+/** Phone numbers are shorter. Also limits the length of database keys. */
 const maxDigits = 20
 
-/** What each phone of a person has uploaded: numbers, with the names they have there. */
+/** Phone numbers with the contact's name, for each device of a user. */
 type UploadedContacts = Record<string, Record<string, string>>
 
-/** As a key of the database: digits as they were written, behind a plus sign where the country is known. */
+/** A phone number as a database key: its digits, with a leading plus sign if the country code is known. */
 export const contactKey = (phoneNumber: string) =>
   (phoneNumber.trim().startsWith('+') ? '+' : '') +
   phoneNumber.replace(/\D/g, '').slice(0, maxDigits)
@@ -25,14 +25,15 @@ export const readUploadedNumbers = (database: Database, userId: string) =>
     ...Object.values(database.read<UploadedContacts>(`uploadedContacts/${userId}`) ?? {}),
   ) as Record<string, string>
 
-/** The number that an uploaded key stands for: without a country it belongs to the uploader's own. */
+/** The full phone number of an uploaded key. Keys without a country code get that of the uploader. */
 export const numberOfKey = (key: string, ownNumber = '') =>
   key.startsWith('+') ? normalizePhoneNumber(key) : addCallingCode(key, ownNumber)
 
 /**
- * The names that a person's phones have for those of their contacts who have an account with that number, where neither has blocked
- * the other. Numbers without a country also match by their last ten digits, which people write down the same
- * way in most; with a country they match whole alone, as two countries may share those digits.
+ * Returns the user's contacts who have an account, with their names in the user's address book. Skips
+ * contacts if either user has blocked the other. Numbers without a country code also match by their last
+ * ten digits. Numbers with one have to match completely, because other countries may have the same last
+ * digits.
  */
 export function readContactNames(database: Database, userId: string): Map<string, string> {
   const uploaded = Object.entries(readUploadedNumbers(database, userId))

@@ -11,7 +11,7 @@ type FeedGroup = {
   contactsInGroup: {fullName: string; profilePhotoUri: string; userId: string}[]
   description: string
   heroImageUrl: string
-  /** when the first of the contacts joined */
+  /** when the first contact joined the group */
   knownSince: number
 }
 
@@ -23,8 +23,12 @@ const readPublicGroups = (database: Database) =>
     },
   )
 
-/** Those of some people who are shown in the group, and show the group on their profile. */
-const findOpenMembers = (database: Database, groupId: string, known: ReadonlyMap<string, string>) =>
+/** Contacts who are visible members and show the group on their profile. */
+const findVisibleContacts = (
+  database: Database,
+  groupId: string,
+  known: ReadonlyMap<string, string>,
+) =>
   Object.entries(
     database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
   ).filter(
@@ -37,11 +41,11 @@ const describe = (
   {groupId, profile}: {groupId: string; profile: GroupProfile},
   names: ReadonlyMap<string, string>,
 ): FeedGroup => {
-  const contacts = findOpenMembers(database, groupId, names)
+  const contacts = findVisibleContacts(database, groupId, names)
   return {
     communityId: groupId,
     communityName: profile.communityName ?? '',
-    // As the person's own phone calls them: made-up numbers tell nobody's name.
+    // Uses the names in the user's address book: otherwise, uploading random numbers would reveal names.
     contactsInGroup: contacts.map(([userId, {profilePhotoUrl = ''}]) => ({
       fullName: names.get(userId) ?? '',
       profilePhotoUri: profilePhotoUrl,
@@ -53,7 +57,7 @@ const describe = (
   }
 }
 
-/** Public groups that the person isn't in and somebody they know is, most acquaintances first. */
+/** Public groups that contacts of the user are members of, sorted by the number of contacts. */
 export function readDiscoveryFeed(database: Database, userId: string): FeedGroup[] {
   const names = readContactNames(database, userId)
   if (names.size === 0) return []
@@ -65,7 +69,7 @@ export function readDiscoveryFeed(database: Database, userId: string): FeedGroup
     .toSorted((left, right) => right.contactsInGroup.length - left.contactsInGroup.length)
 }
 
-/** The badge beside "Discover groups": what the feed has gained since the person last looked. */
+/** Updates the badge beside "Discover groups": groups added to the feed since the last visit. */
 function countNewGroups(database: Database, userId: string) {
   const lastVisit = database.readNumber(
     `userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`,
@@ -83,10 +87,11 @@ export const onDiscoveryFeedChanged: DatabaseTrigger = ({database}, paths) => {
     if (area === 'uploadedContacts') people.add(userId)
     if (area === 'userImpressions' && screen === 'GroupDiscoveryScreen') people.add(userId)
     const isShownOrHidden = area === 'userProfiles' && screen === 'groups'
-    // What a member's record says of them changes with each of their visits.
+    // Only changes to the list itself matter; member records also change with each visit.
     const isEntry = area === 'communityActiveMembers' && path.length <= 3
     if (!isEntry && !isShownOrHidden) continue
-    // Somebody joined or left, or their group opened: those who upload contacts may know them.
+    // A member joined or left, or changed their visibility. This may affect everybody who has uploaded
+    // contacts.
     const readers = database.read<Record<string, unknown>>('uploadedContacts') ?? {}
     for (const reader of Object.keys(readers)) people.add(reader)
   }

@@ -13,7 +13,7 @@ const changeMemberCount = (groupId: string, change: number) => ({
   [`communityProfiles/${groupId}/metrics/countActiveMembers`]: {'.sv': {increment: change}},
 })
 
-/** Those who lead a group and those who represent it stand on its page. */
+/** Leaders and group reps are shown on the group's page. */
 const updateGroupPageContact = (database: Database, groupId: string, userId: string) => {
   const member = findMember(database, groupId, userId)
   const isShown = member?.isLead || member?.ambassadorStatus === 'active'
@@ -22,7 +22,7 @@ const updateGroupPageContact = (database: Database, groupId: string, userId: str
   })
 }
 
-/** A former leader who is still linking an account, or changing one, would get the group's money. */
+/** A former leader who is still linking a payout account would otherwise receive the group's money. */
 const cancelPayoutLinks = (database: Database, groupId: string) => ({
   ...revokeLogins(database, database.read<string>(`stripe/communityToAccountMap/${groupId}`) ?? ''),
   [`stripe/oauth/${groupId}`]: null,
@@ -53,8 +53,8 @@ export function setRepStatus(
 type Deletion = {memberId?: string; timestamp: number; type: string}
 
 /**
- * Hidden members stand in a list that only those who lead the group still see. All of them change in
- * one write: each write counts the group anew.
+ * Moves members between the active list and the hidden one, which only leaders can read. Uses a single
+ * write for all members, because each write updates the group's member count.
  */
 export function setMembersVisible(
   database: Database,
@@ -70,8 +70,8 @@ export function setMembersVisible(
     const member = findMember(database, groupId, userId)
     if (!member || Boolean(member.hidden) !== isShown) continue
     const changed: MemberRecord = {...member, hidden: isShown ? undefined : true, updatedAt: now}
-    // Other phones may hold the member from before. It reads like any farewell: nobody learns who
-    // doesn't pay.
+    // Removes the member from other devices' caches. The record is the same as for a member who left, so
+    // that nobody can tell who hasn't paid.
     const deletion: Deletion = {memberId: userId, timestamp: now, type: 'MEMBER'}
     added += isShown ? 1 : -1
     changes[`communityActiveMembers/${groupId}/${userId}`] = isShown ? changed : null
@@ -91,10 +91,10 @@ export function setMembersVisible(
   }
 }
 
-/** Somebody who was asked by mail, and who follows that mail's link. */
+/** A person who was invited by e-mail. `userId` is set once they open the link. */
 export type Invitee = {email?: string; userId?: string}
 
-/** Whoever is in the group has no use for an invitation to it, however they came. */
+/** Members don't need pending invitations to their group any more. */
 function deleteUsedInvites(database: Database, groupId: string, userId: string) {
   const {personalInviteIds = {}} = readSettings(database, userId)
   const used = Object.keys(personalInviteIds)
@@ -108,7 +108,7 @@ function deleteUsedInvites(database: Database, groupId: string, userId: string) 
   if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, null])))
 }
 
-/** Which member of the group somebody is, counted from its first; nobody's number is given twice. */
+/** Returns the user's number as a member, counting from the first one. Numbers aren't reused. */
 function assignMemberNumber(database: Database, groupId: string) {
   const path = `communityMemberCounts/${groupId}`
   const known = `communityProfiles/${groupId}/metrics/countActiveMembers`
@@ -116,7 +116,7 @@ function assignMemberNumber(database: Database, groupId: string) {
   return {changes: {[path]: order}, order}
 }
 
-/** Everything that makes a person a member changes in one step; a member stays as they are. */
+/** Adds a member, with all related changes in one write. Does nothing if the user is a member already. */
 export function joinGroup(
   database: Database,
   groupId: string,
@@ -126,7 +126,7 @@ export function joinGroup(
     isWelcomed = false,
     joinedAt = Date.now(),
   }: {
-    /** written in the same step, and for a member too */
+    /** written in the same step, also if the user is a member already */
     changes?: Record<string, unknown>
     isWelcomed?: boolean
     joinedAt?: number
@@ -167,7 +167,7 @@ export function joinGroup(
   return member
 }
 
-/** Answers false for whoever is no member, and else who leads the group from now on, if that changes. */
+/** Returns false if the user isn't a member, otherwise the id of the new leader, if there is one. */
 export function leaveGroup(
   database: Database,
   groupId: string,
@@ -203,11 +203,11 @@ export function leaveGroup(
     ...(isRemoved && recordRemoval(groupId, userId)),
     ...(!nextLeaderId && !isRemoved && storeLastLeaderTopics(database, groupId, userId)),
     ...(database.read(greeter) === userId && {[greeter]: null}),
-    // The group speaks to its members in its owner's name.
+    // Messages from the group are sent in its owner's name.
     ...(nextLeaderId && database.read(owner) === userId && {[owner]: nextLeaderId}),
     [`${settings}/communities/${groupId}`]: null,
     [`${settings}/communityLastActivity/${groupId}`]: null,
-    // Who has muted the group hears no more of it for having left, nor once they are back.
+    // A muted group stays muted after the user leaves, and if they join again.
     [`${settings}/groupSettings/${groupId}`]: notificationSettings ? {notificationSettings} : null,
     [`${settings}/newGroupIds/${groupId}`]: null,
     [`communityActiveMembers/${groupId}/${userId}`]: null,

@@ -5,8 +5,8 @@ import {readGroup} from './groups.ts'
 import type {GroupProfile} from './groups.ts'
 import {findMember} from './membership.ts'
 
-/** What the join button reads, repeated from the group's own record. */
-function repeatGroupSettings(database: Database, groupId: string) {
+/** Copies the settings that the join button needs into the public profile. */
+function updateGroupProfile(database: Database, groupId: string) {
   const record = database.read<{name?: string; settings?: GroupProfile; type?: string}>(
     `communities/${groupId}`,
   )
@@ -18,11 +18,11 @@ function repeatGroupSettings(database: Database, groupId: string) {
   database.write({
     [`${profile}/communityName`]: record.name,
     [`${profile}/isPrivate`]: isPrivate,
-    // The app takes the support team's members for staff.
+    // The app treats members of the support group as staff.
     [`${profile}/newMemberApprovalPolicy`]: record.type === 'support' ? 'manual' : policy,
   })
   if (!isPrivate && !hasOpened) return
-  // Who belongs to it is open to everybody as long as the group is.
+  // Profiles show a user's groups only while these are public.
   const changed = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
     .filter(userId => isPrivate || !database.read(hiddenPath(groupId, userId)))
     .map(userId => [`userProfiles/${userId}/groups/${groupId}`, isPrivate ? null : true] as const)
@@ -33,26 +33,26 @@ function repeatGroupSettings(database: Database, groupId: string) {
 const hiddenPath = (groupId: string, userId: string) =>
   `userSettings/${userId}/groupSettings/${groupId}/isHiddenOnProfile`
 
-/** Whoever hides a group on their profile stays hidden, also after it was private for a while. */
-function keepChoice(database: Database, groupId: string, userId: string) {
+/** Remembers that the user hides a group on their profile, for when a private group becomes public again. */
+function storeProfileVisibility(database: Database, groupId: string, userId: string) {
   if (!findMember(database, groupId, userId) || readGroup(database, groupId)?.isPrivate) return
   const isHidden = database.read(`userProfiles/${userId}/groups/${groupId}`) === null || null
   const path = hiddenPath(groupId, userId)
   if (database.read(path) !== isHidden) database.write({[path]: isHidden})
 }
 
-/** A card of the search shows no more than three lines. */
-const cutToCard = (description = '') =>
+/** Search results show three lines at most. */
+const truncateDescription = (description = '') =>
   description.length > 200 ? `${[...description].slice(0, 200).join('').trimEnd()}…` : description
 
-/** Groups that want to be found stand in the index that the search by name reads. */
+/** Updates the entry of a public group in the search index. */
 function indexGroup(database: Database, groupId: string) {
   const profile = readGroup(database, groupId)
   const entry =
     profile && !profile.isPrivate && !isInactiveProfile(profile)
       ? {
           communityName: profile.communityName,
-          description: cutToCard(profile.description),
+          description: truncateDescription(profile.description),
           heroImageUrl: profile.heroImageUrl,
           iconUrl: profile.iconUrl,
           locationName: profile.locationName,
@@ -62,8 +62,8 @@ function indexGroup(database: Database, groupId: string) {
   database.write({[`communitySearchIndex/${groupId}`]: entry})
 }
 
-/** Whom a leader chooses to greet newcomers may have left before that is saved. */
-function forgetFormerGreeter(database: Database, groupId: string) {
+/** The new greeter may have left the group before the setting is saved. */
+function removeFormerGreeter(database: Database, groupId: string) {
   const path = `welcomeMessages/${groupId}/greeterUserId`
   const greeterId = database.read<string>(path)
   if (greeterId && !findMember(database, groupId, greeterId)) database.write({[path]: null})
@@ -75,17 +75,18 @@ export const onGroupsChanged: DatabaseTrigger = ({database}, paths) => {
   const withdrawn: Path[] = []
   for (const [area, id, field, key] of paths) {
     if (!id) continue
-    const isRepeated = !field || ['name', 'settings', 'type'].includes(field)
-    if (area === 'communities' && isRepeated) settings.add(id)
+    const isCopiedToProfile = !field || ['name', 'settings', 'type'].includes(field)
+    if (area === 'communities' && isCopiedToProfile) settings.add(id)
     if (area === 'communityProfiles') profiles.add(id)
-    if (area === 'welcomeMessages') forgetFormerGreeter(database, id)
-    if (area === 'userProfiles' && field === 'groups' && key) keepChoice(database, key, id)
-    // Whoever takes a request to join back also leaves the group's list of requests.
+    if (area === 'welcomeMessages') removeFormerGreeter(database, id)
+    if (area === 'userProfiles' && field === 'groups' && key)
+      storeProfileVisibility(database, key, id)
+    // When a user withdraws a join request, also removes it from the group's list.
     const request = field === 'prospectiveCommunities' && key && ['communityProspects', key, id]
     if (area !== 'userSettings' || !request) continue
     if (!database.get([area, id, field, key]) && database.get(request)) withdrawn.push(request)
   }
-  for (const groupId of settings) repeatGroupSettings(database, groupId)
+  for (const groupId of settings) updateGroupProfile(database, groupId)
   for (const groupId of profiles) indexGroup(database, groupId)
   if (withdrawn.length > 0) database.apply(withdrawn.map(path => [path, null]))
 }

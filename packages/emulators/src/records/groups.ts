@@ -5,8 +5,8 @@ import {isZone} from '../events/clock.ts'
 
 export type GroupProfile = Stored<CommunityProfileRecord>
 
-/** Written by the back end itself, or by ways of their own. */
-type OwnField =
+/** Written by the back end only, or by separate callables. */
+type ReadOnlyField =
   | 'ambassadorUserIds'
   | 'communityId'
   | 'communityLogo'
@@ -35,18 +35,18 @@ type OwnField =
 
 const isTextOrNone = (value: unknown) => value === null || typeof value === 'string'
 
-/** What newcomers are asked: the group stays closed to all its members until they have answered. */
+/** Questions that new members have to answer before they can use the group. */
 const isMemberSettings: Check = value =>
   isRecord(value) &&
   Object.entries(value).every(([field, asked]) =>
     field === 'customQuestions' ? isListOf(isText)(asked) : isFlag(asked),
   )
 
-/** What those who lead a group may change of its profile, as it stands or through a callable. */
+/** Profile fields that leaders can change, by a direct write or a callable. */
 const editableProfileFields: Readonly<
-  Record<Exclude<keyof CommunityProfileRecord, OwnField>, (value: unknown) => boolean>
+  Record<Exclude<keyof CommunityProfileRecord, ReadOnlyField>, (value: unknown) => boolean>
 > = {
-  // A group is never without a name.
+  // A group always has a name.
   communityName: value => typeof value === 'string' && value.trim() !== '',
   description: isTextOrNone,
   heroImageUrl: isTextOrNone,
@@ -57,12 +57,12 @@ const editableProfileFields: Readonly<
   timezone: value => value === null || value === '' || (isText(value) && isZone(value)),
 }
 
-export const isProfileChange = (field: string, value: unknown) =>
+export const isValidProfileChange = (field: string, value: unknown) =>
   Object.entries(editableProfileFields).some(([name, check]) => name === field && check(value))
 
 export const readGroup = (database: Database, groupId: string) =>
   database.read<GroupProfile>(`communityProfiles/${groupId}`)
 
-/** A group that names no zone keeps the time of New York. */
+/** Groups without a time zone use New York's. */
 export const zoneOfGroup = (database: Database, groupId: string) =>
   readGroup(database, groupId)?.timezone || 'America/New_York'

@@ -6,13 +6,13 @@ import {isBanned, wasRemovedSince} from './membership.ts'
 export const isGroupInactive = (database: Database, groupId: string) =>
   isInactiveProfile(readGroup(database, groupId) ?? {})
 
-/** Each owner who leaves hands the group on: the last one stays in its record. */
+/** When an owner leaves, the ownership passes to the next leader, so the last one stays in the record. */
 export const readLastLeader = (database: Database, groupId: string) =>
   database.read<string>(`communities/${groupId}/ownerId`) ?? ''
 
 /**
- * A resting group waits for one person, whose payout account and members' records it has. Whoever was put out
- * of it doesn't come back to lead it.
+ * Only the last leader can reactivate a group, because it has their payout account and its members'
+ * records. Leaders who were removed or banned can't.
  */
 export function canReactivateGroup(database: Database, groupId: string, userId: string) {
   if (!isGroupInactive(database, groupId) || readLastLeader(database, groupId) !== userId) {

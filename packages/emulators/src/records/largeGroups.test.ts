@@ -2,12 +2,12 @@ import {DAY} from '../durations.ts'
 import {processDueMemberships} from '../payments/processMemberships.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {createGroup} from './createGroup.ts'
-import {settleMembers} from './presence.ts'
+import {updateAllMembersVisibility} from './presence.ts'
 
 const leader = 'sample-leader'
 const status = 'stripe/subscriptions/membershipStatus'
 
-/** A group of so many, and how many writes something takes in it. */
+/** Creates a group with the given number of members, and a function that counts database writes. */
 const openGroup = (size: number) => {
   const {call, world} = openTestWorld()
   const {database} = world
@@ -44,22 +44,22 @@ it.each<[string, (group: Group) => unknown]>([
       }),
   ],
   [
-    'somebody who joins, and leaves again',
+    'a user who joins and leaves',
     async ({call, group}) => {
       await call('sample-visitor', 'members-joinCommunity', {communityId: group})
       await call('sample-visitor', 'api-remove', {communityId: group, type: 'communityMember'})
     },
   ],
-  ['members who stay away', ({world}) => settleMembers(world, Date.now() + 40 * DAY)],
+  ['members who stay away', ({world}) => updateAllMembersVisibility(world, Date.now() + 40 * DAY)],
   [
-    'trials that end together',
+    'trials that end at the same time',
     ({database, group, ids, world}) => {
       const trial = {currentPeriodEndTimestamp: 1, status: 'trialing'}
       database.write(Object.fromEntries(ids.map(id => [`${status}/${group}/${id}`, trial])))
       processDueMemberships(world)
     },
   ],
-])('writes as often for many as for a few: %s', async (_, work) => {
+])('needs the same number of writes for large and small groups: %s', async (_, work) => {
   const [few, many] = [openGroup(3), openGroup(30)]
   const writes = await few.countWrites(() => work(few))
   expect(writes).toBeGreaterThan(0)

@@ -1,7 +1,7 @@
 import type {Database, Path} from '../database/Database.ts'
 import type {DatabaseTrigger} from '../World.ts'
 
-/** What one member answered to the group's icebreakers, by question. */
+/** A member's answers to the group's icebreaker questions, by question. */
 type Answers = Record<string, {valueString?: string}>
 
 const answersPath = (groupId: string) => `memberFieldResponses/${groupId}`
@@ -11,8 +11,8 @@ export const hasAnswers = (database: Database, groupId: string, questionId: stri
     answers => answers[questionId],
   )
 
-/** Answers stay as long as their question, their text and the membership of who gave them. */
-function findLostAnswers(database: Database, groupId: string) {
+/** Answers are deleted if they are empty, if the question was deleted, or if the member has left. */
+function findObsoleteAnswers(database: Database, groupId: string) {
   const members = database.read<Record<string, Answers>>(answersPath(groupId)) ?? {}
   return Object.entries(members).flatMap(([userId, answers]) => {
     const own = `${answersPath(groupId)}/${userId}`
@@ -26,7 +26,7 @@ function findLostAnswers(database: Database, groupId: string) {
   })
 }
 
-/** A question that its group no longer asks takes its answers along. */
+/** Deletes obsolete answers after changes to questions, answers or members. */
 export const onMemberQuestionsChanged: DatabaseTrigger = ({database}, paths) => {
   const isAboutAnswers = (path: Path) => {
     const [area] = path
@@ -34,6 +34,6 @@ export const onMemberQuestionsChanged: DatabaseTrigger = ({database}, paths) => 
     return area === 'memberFieldResponses' || area === 'memberFieldSpecs' || hasLeft
   }
   const groupIds = new Set(paths.filter(isAboutAnswers).flatMap(([, groupId]) => groupId ?? []))
-  const lost = [...groupIds].flatMap(groupId => findLostAnswers(database, groupId))
-  if (lost.length > 0) database.write(Object.fromEntries(lost.map(path => [path, null])))
+  const obsolete = [...groupIds].flatMap(groupId => findObsoleteAnswers(database, groupId))
+  if (obsolete.length > 0) database.write(Object.fromEntries(obsolete.map(path => [path, null])))
 }

@@ -18,7 +18,7 @@ export type RoleRecord = Stored<app.RoleRecord> & {
   updatedAt: number
 }
 
-/** A new group's administrators do everything but inviting themselves. */
+/** Admins of a new group have every permission except for inviting, which they can add themselves. */
 export const firstAdminPermissions: Readonly<Record<string, boolean>> = {
   admin: true,
   ...Object.fromEntries(
@@ -29,15 +29,15 @@ export const firstAdminPermissions: Readonly<Record<string, boolean>> = {
 export const findMember = (database: Database, groupId: string, userId: string) =>
   database.read<MemberRecord>(`communityMembers/${groupId}/${userId}`)
 
-/** How often a member came and hosted. It stands apart from their record, which all members read. */
+/** Attendance counts of a member. Stored separately, because all members can read member records. */
 export const readMetrics = (database: Database, groupId: string, userId: string) =>
   database.read<MemberMetrics>(`communityMemberMetrics/${groupId}/${userId}`) ?? {}
 
-/** Whether whoever holds the role leads the group: neither an invite nor money brings it. */
+/** Admin roles can't be granted by invitations or membership plans. */
 export const isAdminRole = ({permissions, roleType}: RoleRecord) =>
   roleType === 'admin' || permissions?.admin === true
 
-/** A member's record stands in the list of all, and in that of the shown or of the hidden ones. */
+/** A member's record is in the list of all members, and in either the active or the hidden list. */
 export const findMemberPaths = (database: Database, groupId: string, userId: string) =>
   ['communityMembers', 'communityActiveMembers', 'communityHiddenMembers']
     .map(list => `${list}/${groupId}/${userId}`)
@@ -54,8 +54,8 @@ export const readRoleMemberIds = (database: Database, groupId: string, roleId: s
   )
 
 /**
- * What a member may do: all that their roles permit, and whatever the group keeps for no role. An
- * administrator's permission includes every other.
+ * Returns a member's permissions: those of their roles, and those that no role restricts. Admins have
+ * all permissions.
  */
 export function readPermissions(
   database: Database,
@@ -76,25 +76,28 @@ export function readPermissions(
   return Object.fromEntries(Array.from(granted, key => [key, true]))
 }
 
-/** Whether somebody represents a group towards those who think of joining. */
+/** Whether the user is a group rep, who answers questions of people interested in joining. */
 export const isRep = (database: Database, groupId: string, userId: string) =>
   findMember(database, groupId, userId)?.ambassadorStatus === 'active'
 
-/** Whoever was banned can neither join again nor ask to. */
+/** Banned users can't join or ask to join. */
 export const isBanned = (database: Database, groupId: string, userId: string) =>
   database.read(`communityBans/${groupId}/${userId}`) !== null
 
-/** Since when, by role; the membership stands among them. */
+/** Timestamps of removals, by role. The key "membership" means removal from the group. */
 export type TakenRights = Record<string, number>
 
 const takenPath = (groupId: string, userId: string) => `takenRights/${groupId}/${userId}`
 
-/** Notes that a leader has taken the membership from somebody, or the role that is named. */
+/** Records that a leader removed a user from the group, or from the given role. */
 export const recordRemoval = (groupId: string, userId: string, roleId = 'membership') => ({
   [`${takenPath(groupId, userId)}/${roleId}`]: Date.now(),
 })
 
-/** What was given before a leader took it away brings it back no more. */
+/**
+ * Whether the membership or role was taken away after the given time. Invitations from before then no
+ * longer grant it.
+ */
 export const wasRemovedSince = (
   database: Database,
   time: number,
@@ -104,7 +107,7 @@ export const wasRemovedSince = (
   return [taken.membership, taken[roleId]].some(since => since !== undefined && since >= time)
 }
 
-/** Writes fields in all places where a member's record stands. */
+/** Updates a member's record in all lists that contain it. */
 export const changeMember = (
   database: Database,
   groupId: string,
@@ -122,12 +125,12 @@ export const changeMember = (
     ),
   )
 
-/** Leads a group, or is one of the product's own administrators. */
+/** Whether the user is an admin of the group or of the whole product. */
 export const isLeader = (database: Database, groupId: string, person: Person | null) =>
   person !== null &&
   (person.claims.admin === true || readPermissions(database, groupId, person.userId).admin === true)
 
-/** The roles that somebody hears of: a secret one is for those who lead, not even for its holders. */
+/** Secret roles are visible to leaders only, not even to their holders. */
 export function readShownRoles(database: Database, groupId: string, person: Person | null) {
   const roles = readRoles(database, groupId)
   return isLeader(database, groupId, person) ? roles : roles.filter(({secret}) => !secret)

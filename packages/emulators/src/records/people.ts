@@ -12,14 +12,14 @@ import type {DatabaseTrigger} from '../World.ts'
 import {findMemberPaths} from './membership.ts'
 import type {BilingualText} from './readerLanguage.ts'
 
-/** More than anybody types about themselves would keep all waiting who look at them. */
+/** Limits answers to a size that other users can load quickly. */
 export const isWithinSizeLimit = (answers: object) => JSON.stringify(answers).length <= 200_000
 
 export type UserSettings = Stored<UserSettingsRecord>
 
 const isUserField = (name: string): name is keyof UserSettingsRecord => name in userFields
 
-/** What people write of themselves, by path or by call, in the place of what stands there. */
+/** Whether a user can write this value, directly or by a callable. `current` is the stored value. */
 export function isValidSettingChange(name: string, value: unknown, current: unknown) {
   if (!isUserField(name)) return false
   const {isRequired, type, writer}: UserField = userFields[name]
@@ -34,15 +34,15 @@ export function isValidSettingChange(name: string, value: unknown, current: unkn
 export const readSettings = (database: Database, userId: string) =>
   database.read<UserSettings>(`userSettings/${userId}`) ?? {}
 
-/** Everybody has them, until their account is deleted. */
+/** False after the account is deleted. */
 export const hasSettings = (database: Database, userId: string) =>
   database.read(`userSettings/${userId}`) !== null
 
-/** The name that others see: as written in full, for its order differs between languages. */
+/** Uses the full name as entered, because the order of names depends on the language. */
 export const displayName = ({firstName, fullName, lastName}: UserSettings) =>
   fullName || [firstName, lastName].filter(Boolean).join(' ')
 
-/** For lists that outlive an account: who came to an event, and who paid. */
+/** Shown in lists that still contain deleted accounts, such as attendees and payers. */
 export const deletedAccountName: BilingualText = ['Deleted account', '削除されたアカウント']
 
 export const nameOf = (database: Database, userId: string) =>
@@ -51,7 +51,7 @@ export const nameOf = (database: Database, userId: string) =>
 const mainPhotoUrl = ({avatar, profilePhotos}: UserSettings) =>
   Object.values(profilePhotos ?? {}).find(({order}) => order === 1)?.url ?? avatar ?? ''
 
-/** What a group's member record repeats of a person. */
+/** Fields of a person that are copied into their member records. */
 export const memberFields = (settings: UserSettings) => ({
   aboutMe: settings.bio,
   fullName: displayName(settings),
@@ -66,7 +66,7 @@ const rendition = (url: string) => ({
   profilePictureMediumRes: {url},
 })
 
-/** What has to change so that profile and member records say the same as the private settings. */
+/** Returns the changes that copy a user's settings to their public profile and member records. */
 function buildProfileUpdates(database: Database, userId: string): Record<string, unknown> {
   const settings = readSettings(database, userId)
   const photos = Object.entries(settings.profilePhotos ?? {})
@@ -95,16 +95,13 @@ function buildProfileUpdates(database: Database, userId: string): Record<string,
   return changes
 }
 
-/** What others see of a person is repeated in many places. */
+/** Settings that are copied to the user's profile and member records. */
 export const publicSettingFields: ReadonlySet<string> = new Set(fieldsWith({reader: 'everyone'}))
 
-/** What those who lead a person's groups know of them too. */
+/** Settings that leaders of the user's groups can see. */
 const contactFields = fieldsWith({reader: 'leaders'})
 
-/**
- * The address that a group's leaders know is the one that the person gives now; so is the number, where
- * the group was told one.
- */
+/** Copies a changed e-mail address or phone number to the groups that the user has given one. */
 function updateContactForLeaders(
   database: Database,
   userId: string,
@@ -115,7 +112,7 @@ function updateContactForLeaders(
   const answerPaths = Object.keys({...communities, ...prospectiveCommunities}).flatMap(groupId => {
     const answers = `communityMemberPrivateInfo/${groupId}/${userId}`
     if (field === 'email') return database.read(answers) === null ? [] : answers
-    // A number that the group no longer asks for is stored apart, until it asks again.
+    // If the group no longer asks for phone numbers, they are stored separately.
     return [answers, `communityMemberHiddenInfo/${groupId}/${userId}`].filter(
       path => database.read(`${path}/phoneNumber`) !== null,
     )
@@ -126,7 +123,7 @@ function updateContactForLeaders(
 export const onProfilesChanged: DatabaseTrigger = ({database}, paths) => {
   const people = new Set<string>()
   for (const [area, id, field] of paths) {
-    // Whoever has deleted their account keeps no profile either.
+    // Deleting an account removes its profile as well.
     if (area !== 'userSettings' || !id || !database.read(`userSettings/${id}`)) continue
     if (!field || publicSettingFields.has(field)) people.add(id)
     const contact = contactFields.find(name => name === field)

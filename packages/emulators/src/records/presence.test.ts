@@ -1,35 +1,35 @@
 import {DAY} from '../durations.ts'
 import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
 import {listAdmitted} from './admission.ts'
-import {settleMembers} from './presence.ts'
+import {updateAllMembersVisibility} from './presence.ts'
 
-it('hides whoever stays away for more than 30 days, until they are back', async () => {
+it('hides members after more than 30 days without a visit, until they return', async () => {
   const {group, leader, member, visitor, world} = await openFoundedGroup()
   const {database} = world
   const listed = () => Object.keys(database.read<object>(`communityActiveMembers/${group}`) ?? {})
-  settleMembers(world, Date.now() + 30 * DAY)
+  updateAllMembersVisibility(world, Date.now() + 30 * DAY)
   expect(listed().toSorted()).toEqual([leader, member, visitor])
   let steps = 0
   database.onChange(paths => {
     if (paths.some(([list, id]) => list === 'communityHiddenMembers' && id === group)) steps += 1
   })
-  settleMembers(world, Date.now() + 31 * DAY)
+  updateAllMembersVisibility(world, Date.now() + 31 * DAY)
   expect(listed()).toEqual([])
-  // Each step counts the group anew: thousands of them would stop the back end for a minute.
+  // Each write updates the member count. Thousands of writes would block the back end for a minute.
   expect(steps).toBe(1)
   const visit = `userImpressionsByCommunity/${member}/${group}/Community/lastTimestamp`
   database.write({[visit]: Date.now()})
   expect(listed()).toEqual([member])
-  // Phones that hold the others from before drop them.
+  // Devices that have cached the hidden members remove them.
   const dropped = Object.entries(
     database.read<Record<string, {memberId: string}>>(`deletions/communityScoped/${group}`) ?? {},
   )
   expect(dropped.map(([, {memberId}]) => memberId).toSorted()).toEqual([leader, visitor])
-  // As they drop those who have left: the others learn of nobody that they don't pay.
+  // The keys don't reveal why: hidden members look like former ones, so nobody learns who hasn't paid.
   for (const [key] of dropped) expect(key).not.toMatch(/hidden|sample/)
 })
 
-it('begins on a new phone with the group that was opened last', async () => {
+it('stores the group that was opened last, which new devices start with', async () => {
   const {group, member, world} = await openFoundedGroup()
   const open = (groupId: string, time: number) => {
     jest.spyOn(Date, 'now').mockReturnValue(time)
@@ -45,7 +45,7 @@ it('begins on a new phone with the group that was opened last', async () => {
   expect(times.toSorted(([, one], [, other]) => other - one)[0]?.[0]).toBe('sample-runners')
 })
 
-it('counts whoever was invited into a paid group without a trial once they have paid', async () => {
+it('lists a member invited to a paid group without a trial only after they pay', async () => {
   const {call, world} = openTestWorld()
   const {database} = world
   const [group, visitor] = ['sample-climbers', 'sample-visitor'] as const

@@ -3,38 +3,43 @@ import type {Database} from '../database/Database.ts'
 import {DAY, HOUR} from '../durations.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {isUnpaid} from './admission.ts'
-import {showMembers} from './groupMembers.ts'
+import {setMembersVisible} from './groupMembers.ts'
 import {changeMember, findMember} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
 
-/** Days that a member may stay away, unless the group has a time of its own. */
-const usualThreshold = 30
+/** Days without a visit until a member is hidden, unless the group has its own setting. */
+const defaultInactiveDays = 30
 
-/** Every open app hears of a member's record: that they were there is noted twice a day at most. */
+/** Each update of a member's record is sent to all open apps, so visits are stored twice a day at most. */
 const minUpdateInterval = 12 * HOUR
 
-function isAway(groupId: string, member: MemberRecord, now: number) {
+function isInactive(groupId: string, member: MemberRecord, now: number) {
   const {joinTimestamp = 0, lastActiveTimestamp = 0} = member
   const days = Math.floor((now - Math.max(joinTimestamp, lastActiveTimestamp)) / DAY)
-  return days > (InactiveThresholdOverrides[groupId] ?? usualThreshold)
+  return days > (InactiveThresholdOverrides[groupId] ?? defaultInactiveDays)
 }
 
-/** Members who stay away or no longer pay leave the group's list, and come back to it by themselves. */
-function settle(database: Database, groupId: string, userIds: readonly string[], now = Date.now()) {
+/** Hides inactive and unpaid members from the group's list, and shows them again once they return or pay. */
+function updateVisibility(
+  database: Database,
+  groupId: string,
+  userIds: readonly string[],
+  now = Date.now(),
+) {
   const shown = userIds.flatMap(userId => {
     const member = findMember(database, groupId, userId)
     if (!member) return []
-    const isHidden = isAway(groupId, member, now) || isUnpaid(database, groupId, userId)
+    const isHidden = isInactive(groupId, member, now) || isUnpaid(database, groupId, userId)
     return [[userId, !isHidden] as const]
   })
-  showMembers(database, groupId, Object.fromEntries(shown))
+  setMembersVisible(database, groupId, Object.fromEntries(shown))
 }
 
 export function recordVisit(database: Database, groupId: string, userId: string, now = Date.now()) {
   const member = findMember(database, groupId, userId)
   if (!member || now - (member.lastActiveTimestamp ?? 0) < minUpdateInterval) return
   changeMember(database, groupId, userId, {lastActiveTimestamp: now})
-  if (member.hidden) settle(database, groupId, [userId], now)
+  if (member.hidden) updateVisibility(database, groupId, [userId], now)
 }
 
 export const onPresenceChanged: DatabaseTrigger = ({database}, paths) => {
@@ -43,26 +48,26 @@ export const onPresenceChanged: DatabaseTrigger = ({database}, paths) => {
     const [area, userId = '', groupId = '', screen] = path
     if (area === 'userImpressionsByCommunity' && findMember(database, groupId, userId)) {
       recordVisit(database, groupId, userId)
-      // Whoever opens a group counts it there: a new phone begins with the last one.
+      // New devices open the group that was visited last.
       if (screen === 'Community') {
         database.write({[`userSettings/${userId}/communityLastActivity/${groupId}`]: Date.now()})
       }
     }
     const [, branch = '', list = '', paidGroupId = '', payerId = ''] = path
-    // Whoever was let in and has to pay first joins the others once they have.
+    // New members who have to pay first are listed after the payment.
     if (area === 'communityMembers' && list && !paidGroupId && isUnpaid(database, branch, list)) {
-      showMembers(database, branch, {[list]: false})
+      setMembersVisible(database, branch, {[list]: false})
     }
     if (area === 'stripe' && branch === 'subscriptions' && list === 'membershipStatus') {
       payers.set(paidGroupId, (payers.get(paidGroupId) ?? new Set()).add(payerId))
     }
   }
-  for (const [groupId, userIds] of payers) settle(database, groupId, [...userIds])
+  for (const [groupId, userIds] of payers) updateVisibility(database, groupId, [...userIds])
 }
 
-export function settleMembers({database}: World, now = Date.now()) {
+export function updateAllMembersVisibility({database}: World, now = Date.now()) {
   const groups = database.read<Record<string, object>>('communityMembers') ?? {}
   for (const [groupId, members] of Object.entries(groups)) {
-    settle(database, groupId, Object.keys(members), now)
+    updateVisibility(database, groupId, Object.keys(members), now)
   }
 }

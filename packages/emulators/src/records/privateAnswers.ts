@@ -19,8 +19,8 @@ const fieldsOf: Record<Question, readonly (keyof MemberPrivateInfo)[]> = {
   phoneNumber: ['phoneNumber'],
 }
 
-/** The places in a member's record that the group asks to be filled; it always asks for an address for mail. */
-export function listAskedPlaces(database: Database, groupId: string): ReadonlySet<string> {
+/** Fields that the group asks new members for. The e-mail address is always one of them. */
+export function listRequestedFields(database: Database, groupId: string): ReadonlySet<string> {
   const asked =
     database.read<NewMemberSettings>(`communityProfiles/${groupId}/newMemberSettings`) ?? {}
   const questions = (Object.keys(fieldsOf) as Question[]).filter(question => asked[question])
@@ -37,9 +37,9 @@ const answersPath = (groupId: string) => `communityMemberPrivateInfo/${groupId}`
 /** Answers to standard questions that are switched off. Only the member can read them. */
 const hiddenAnswersPath = (groupId: string) => `communityMemberHiddenInfo/${groupId}`
 
-/** Moves members' answers out of their leaders' reach when a question is switched off, and back later. */
+/** Hides members' answers from leaders while a question is switched off, and restores them afterwards. */
 function moveStandardAnswers(database: Database, groupId: string) {
-  const asked = listAskedPlaces(database, groupId)
+  const asked = listRequestedFields(database, groupId)
   const standardFields = Object.values(fieldsOf).flat()
   const move = (from: string, to: string, isMoved: (field: string) => boolean) =>
     Object.entries(database.read<Answers>(from) ?? {}).flatMap(([userId, answers]) =>
@@ -58,10 +58,10 @@ function moveStandardAnswers(database: Database, groupId: string) {
   if (changes.length > 0) database.write(Object.fromEntries(changes))
 }
 
-/** Deletes all members' answers to custom questions that were deleted. */
+/** Deletes all answers to deleted custom questions. */
 function deleteCustomAnswers(database: Database, groupId: string) {
   const path = answersPath(groupId)
-  const asked = listAskedPlaces(database, groupId)
+  const asked = listRequestedFields(database, groupId)
   const deleted = Object.entries(database.read<Answers>(path) ?? {}).flatMap(
     ([userId, {customResponses = {}}]) =>
       Object.keys(customResponses)
@@ -72,7 +72,7 @@ function deleteCustomAnswers(database: Database, groupId: string) {
   if (deleted.length > 0) database.write(Object.fromEntries(deleted))
 }
 
-/** Earlier versions stored answers to questions that the group doesn't ask. */
+/** Migration: earlier versions showed leaders answers to questions that the group doesn't ask. */
 export function hideUnaskedAnswers({database}: World) {
   const groups = database.read<object>('communityMemberPrivateInfo') ?? {}
   for (const groupId of Object.keys(groups)) moveStandardAnswers(database, groupId)
@@ -103,7 +103,7 @@ export const onPrivateInfoChanged: DatabaseTrigger = ({database}, paths) => {
   }
 }
 
-/** The address given to the group's leaders, or else the member's own one once it is confirmed. */
+/** Returns the address that the member gave to the leaders, or else their account's if it is confirmed. */
 export function findEmailForLeaders(
   {accounts, database}: World,
   groupId: string,

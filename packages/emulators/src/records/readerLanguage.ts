@@ -1,12 +1,12 @@
 import type {Database} from '../database/Database.ts'
 import type {Exchange} from '../http.ts'
 
-/** What people are told: in English, and the same in Japanese. */
+/** A text for users, in both languages. */
 export type BilingualText = readonly [english: string, japanese: string]
 
 const pathOf = (userId: string) => `languages/${userId}`
 
-/** The app names its language with every call; the device that was used last decides. */
+/** The app sends its language with every call, so the most recently used device decides. */
 export function recordLanguage(database: Database, userId: string, locale: string) {
   const [language = ''] = locale.split('-')
   const path = pathOf(userId)
@@ -16,10 +16,10 @@ export function recordLanguage(database: Database, userId: string, locale: strin
 export const readsJapanese = (database: Database, userId: string) =>
   database.read(pathOf(userId)) === 'ja'
 
-/** What somebody wrote themselves is no pair, and the same for all. */
+/** Text written by users is a plain string, and the same in all languages. */
 export const inLanguage = (text: BilingualText | string, isJapanese: boolean) =>
   typeof text === 'string' ? text : text[isJapanese ? 1 : 0]
 
-/** For pages that anybody may open: only the device tells what its reader reads. */
-export const inDeviceLanguage = ({request}: Exchange, told: BilingualText) =>
-  inLanguage(told, request.headers['accept-language']?.startsWith('ja') ?? false)
+/** For public pages, where only the browser's Accept-Language header is known. */
+export const inDeviceLanguage = ({request}: Exchange, text: BilingualText) =>
+  inLanguage(text, request.headers['accept-language']?.startsWith('ja') ?? false)

@@ -2,7 +2,7 @@ import type {Database} from '../database/Database.ts'
 
 type Device = {loginTimestamp?: number; timezone?: string}
 
-/** The device that was used last knows where its owner is; nothing while none has told. */
+/** Time zone of the device that signed in last, or undefined if no device has sent one. */
 export const zoneOfReader = (database: Database, userId: string) => {
   const devices = database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {}
   const [latest] = Object.values(devices)

@@ -14,7 +14,7 @@ import {addPaymentHistory} from './samplePayments.ts'
 import {samplePeople} from './samplePeople.ts'
 import {addSamplePhotos} from './samplePhotos.ts'
 
-/** Empties a world and writes the sample one, through the functions that the callables use. */
+/** Replaces all data by the sample data, which is created with the functions that callables use. */
 export const addSamples = (world: World) => world.journal.runTransaction(() => fill(world))
 
 function fill(world: World) {

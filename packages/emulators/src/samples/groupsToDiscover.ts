@@ -9,15 +9,15 @@ type GroupToDiscover = {
   description: string
   id: string
   isPrivate?: boolean
-  /** a place of samplePlaces */
+  /** a name from `samplePlaces` */
   locationName: string
-  /** the numbers of sample neighbours, the founder first */
+  /** the numbers of sample users (`sample-neighbour-…`), starting with the founder */
   members: number[]
   motif: Motif
   name: string
 }
 
-/** Some are alike in name; together with the groups that have a story they lie around two cities. */
+/** Groups for the discovery feed and search, in two cities. Some have similar names. */
 const groups: GroupToDiscover[] = [
   {
     description:

@@ -1,10 +1,10 @@
 import {openChat} from '../chat/openChat.ts'
 import type {Database} from '../database/Database.ts'
 
-/** Answers for the support team here. */
+/** The sample user who answers for the support team. */
 export const supportHelperId = 'sample-neighbour-31'
 
-/** Everybody has one: the app's "contact support" leads there. */
+/** Every user has a support chat, which the app's "contact support" opens. */
 export const openSupportChat = (database: Database, userId: string, createdAt = Date.now()) =>
   openChat(
     database,

@@ -15,7 +15,7 @@ import {neighbour, neighbours, samplePeople} from './samplePeople.ts'
 
 type Line = readonly [ownerId: string, content: string, fields?: Partial<Message>]
 
-/** The last line was written so long ago, the others some minutes apart before it. */
+/** Adds messages seven minutes apart; the last one was sent `ago` ms ago. */
 function addMessages(database: Database, threadId: string, lines: readonly Line[], ago: number) {
   const thread = findThread(database, threadId)
   if (!thread) return
@@ -51,7 +51,7 @@ const routes = [
   ['the park in the dark', 'headlamps, please'],
 ] as const
 
-/** Half a year of planning every Saturday: more than anybody reads at once. */
+/** 250 messages, for testing pagination. */
 const planSaturdays = (leader: string, member: string): Line[] =>
   Array.from({length: 25}, (_, week) => {
     const [route, remark] = routes[week % routes.length] ?? routes[0]
@@ -239,7 +239,7 @@ const smallTalk = [
   'I have your water bottle.',
 ]
 
-/** A leader talks to many: with sixty chats, the list has more than one page. */
+/** Gives the sample leader about 60 chats, so that the list has more than one page. */
 function addPrivateChats({database}: World) {
   const {leader, member, supporter, visitor} = samplePeople
   const partners = neighbours(1, 40)
@@ -319,7 +319,7 @@ function addEventChats({database}: World) {
   postAlbumUpdate(database, 'sample-now', neighbour(4))
 }
 
-/** The app takes a group with this id for its own support team. */
+/** The app treats the group with the id "support" as its support team. */
 function addSupportTeam({database}: World) {
   const groupId = createGroup(database, {
     createdAt: Date.now() - 500 * DAY,
@@ -332,7 +332,7 @@ function addSupportTeam({database}: World) {
   database.write({[`communities/${groupId}/type`]: 'support'})
 }
 
-/** Conversations of every kind, one of them long. */
+/** Adds chats of every type, one of them with many messages. */
 export function addSampleChats(world: World) {
   addTopics(world)
   addPrivateChats(world)

@@ -3,12 +3,12 @@ import type {DatabaseTrigger, World} from '../World.ts'
 import {openSupportChat} from './openSupportChat.ts'
 import {fullNameOf} from './samplePeople.ts'
 
-/** Made-up people have numbers that nobody can be called by. */
+/** 555-01xx numbers are reserved for fictional use. */
 export const neighbourNumber = (index: number) => `+1646555${String(101 + index).padStart(4, '0')}`
 
 type SampleContact = {firstName: string; lastName: string; number: string}
 
-/** A phone's address book, written down as people do: some with a country code, some not on Zorvi. */
+/** A phone's address book, with differently formatted numbers. Some contacts aren't Zorvi users. */
 const sampleContacts: readonly SampleContact[] = [
   {firstName: 'Ben', lastName: 'Okafor', number: '(646) 555-0102'},
   {firstName: 'Elise', lastName: 'Fontaine', number: '646-555-0105'},
@@ -27,7 +27,7 @@ const numbers = Object.fromEntries(
   sampleContacts.map(contact => [contactKey(contact.number), fullNameOf(contact)]),
 )
 
-/** What a browser reads that plays a phone. */
+/** The address book that the web app reads in place of a phone's. */
 export const sampleAddressBook = () =>
   sampleContacts.map(({number, ...names}, index) => ({
     ...names,
@@ -36,11 +36,11 @@ export const sampleAddressBook = () =>
     phoneNumbers: [{label: 'mobile', number}],
   }))
 
-/** As if an earlier phone had told: the first screen shows groups with friends in them. */
+/** Adds contacts as if another phone had uploaded them, so that discovery shows groups with friends. */
 export const addSampleContacts = ({database}: World, userId: string) =>
   database.write({[`uploadedContacts/${userId}/former-phone`]: numbers})
 
-/** Everybody who registers here knows somebody, and can write to the support team. */
+/** Gives new users contacts and a support chat. */
 export const onUsersCreated: DatabaseTrigger = (world, paths) => {
   for (const [area, userId, field] of paths) {
     if (area !== 'userSettings' || !userId || field !== 'creationTimestamp') continue

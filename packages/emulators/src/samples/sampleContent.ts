@@ -14,7 +14,7 @@ const firstText =
   'I take part in the Sunday exchange at my own risk and treat everybody, and their mistakes, with patience.'
 const secondText = `${firstText}\n\nI agree that photos taken during the exchange may be shown to its members.`
 
-/** What groups ask and give: a waiver that has changed since, benefits, pages and feedback. */
+/** Adds a waiver with an earlier version, a network of groups, benefits, pages and feedback. */
 export function addSampleContent(world: World) {
   const {database, storageOrigin} = world
   const {leader, member} = samplePeople

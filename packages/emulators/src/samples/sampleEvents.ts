@@ -10,7 +10,7 @@ import {neighbour, neighbours, samplePeople} from './samplePeople.ts'
 const harbour = 'America/New_York'
 const tokyo = 'Asia/Tokyo'
 
-/** What the groups of the sample world have held, are holding and have planned. */
+/** Adds past, current and future events. */
 export function addSampleEvents({database, storageOrigin}: World) {
   const now = Date.now()
   const {leader, member, visitor} = samplePeople
@@ -33,7 +33,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
       ...event,
     })
 
-  /** They answered one after the other, long ago. */
+  /** Adds RSVPs a minute apart, ten days ago. */
   const answer = (eventId: string, userIds: readonly string[], fields: Attendance = {}) => {
     const known = Object.keys(database.read<object>(`eventAttendance/v2/${eventId}`) ?? {}).length
     const answers = userIds.map((userId, index) => {
@@ -57,7 +57,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
 
   const runners = {communityId: 'sample-runners', location: 'Old Ferry Pier'}
 
-  // Every week since the group began: more than one page of them.
+  // Enough past events for more than one page.
   for (let week = 1; week <= 54; week += 1) {
     const eventId = `sample-long-run-${String(week).padStart(2, '0')}`
     const timestamp = findTimestampAt(-7 * week + 1, '08:00', harbour)

@@ -1,6 +1,6 @@
 import {DAY} from '../durations.ts'
 import {createGroup} from '../records/createGroup.ts'
-import {joinGroup, leaveGroup, setLeader, showMembers} from '../records/groupMembers.ts'
+import {joinGroup, leaveGroup, setLeader, setMembersVisible} from '../records/groupMembers.ts'
 import {readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {groupPicturePaths, portraitPath} from './pictures/sampleImages.ts'
@@ -8,7 +8,7 @@ import type {Motif} from './pictures/sampleScenes.ts'
 import {neighbourNumber} from './sampleContacts.ts'
 import {fullNameOf, samplePeople} from './samplePeople.ts'
 
-/** Made-up people who fill the groups; they can't sign in. */
+/** Sample users who fill the groups and can't sign in: first and last name, bio, portrait. */
 const neighbours = [
   ['Aiko', 'Tanabe', 'Early runs, late breakfasts.', 'bob black tan'],
   ['Ben', 'Okafor', 'Training for my first half marathon.', 'short black dark'],
@@ -109,14 +109,14 @@ export function addSampleGroups(world: World) {
   fill(runners, [member.userId, ...people], 380)
   setLeader(database, runners, 'sample-neighbour-21')
   const away = people.slice(7, 10).map(userId => [userId, false] as const)
-  showMembers(database, runners, Object.fromEntries(away))
+  setMembersVisible(database, runners, Object.fromEntries(away))
   database.write({
     'vanityUrls/harbour-runners': runners,
     [`memberFieldResponses/${runners}/${leader.userId}/-K1-route/valueString`]:
       'The lighthouse loop',
     [`memberFieldResponses/${runners}/sample-neighbour-04/-K1-route/valueString`]: '海沿いの道',
     [`memberFieldSpecs/${runners}`]: {
-      // Before all ids that the app makes.
+      // These ids sort before those that the app creates.
       '-K2-breakfast': {
         prompt: 'What do you eat after a run?',
         timestampCreation: now - 300 * DAY,
@@ -182,7 +182,7 @@ export function addSampleGroups(world: World) {
       phoneNumber: leader.phoneNumber,
     },
   })
-  // Where an admin approves each newcomer, not everybody lets people in.
+  // Restricts inviting to the roles of the group, because invited people join without approval.
   for (const {id} of readRoles(database, garden)) {
     database.write({[`communityRoles/${garden}/${id}/permissions/invitesCreate`]: true})
   }

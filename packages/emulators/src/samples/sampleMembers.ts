@@ -3,7 +3,7 @@ import {setRepStatus} from '../records/groupMembers.ts'
 import type {World} from '../World.ts'
 import {neighbour, samplePeople} from './samplePeople.ts'
 
-/** What sets single members apart: who represents a group, who helps quietly, who comes often. */
+/** Adds group representatives, a secret role and invitees. */
 export function addMemberSamples({database}: World) {
   const now = Date.now()
   const {supporter} = samplePeople

@@ -39,7 +39,7 @@ const subjects = [
   },
 ] as const satisfies readonly Partial<InboxNotification>[]
 
-/** An inbox with something of every kind, two banners and a muted topic, for the sample leader. */
+/** Adds inbox notifications of several types, two banners and a muted topic for the sample leader. */
 export function addSampleNews({database, storageOrigin}: World) {
   const {leader, member} = samplePeople
   const now = Date.now()

@@ -38,14 +38,14 @@ const byId = (plans: Plan[]) =>
     ]),
   )
 
-/** One member in each place that somebody who pays, or doesn't, can be in; "days" end from today. */
+/** One member for each membership status. `daysLeft` is the time until the period ends. */
 const memberStatuses = [
   {daysLeft: 20, status: 'active'},
   {daysLeft: 12, status: 'canceled_user'},
   {daysLeft: -6, status: 'canceled_unpaid'},
   {daysLeft: 26, status: 'past_due'},
   {daysLeft: 4, status: 'past_due_unpaid'},
-  // Need not pay, for a role that they are given later.
+  // Exempt by a role that `addPaidMembers` assigns.
   {daysLeft: 15, status: 'active'},
   {daysLeft: 9, status: 'trialing'},
   {daysLeft: -3, status: 'trial_expired'},
@@ -58,7 +58,7 @@ const subscriptionStatuses: Record<string, string> = {
   past_due_unpaid: 'unpaid',
 }
 
-/** Groups whose members pay: from the first day, after a trial, or because they like to. */
+/** Adds groups with required memberships, with and without a free trial, and with voluntary ones. */
 export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
   const now = Date.now()
   const {leader, supporter} = samplePeople
@@ -111,13 +111,13 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
         isWelcomed: true,
         joinedAt: now - (foundedDaysAgo - 50 - 8 * index) * DAY,
       })
-      // Otherwise whoever pays would be hidden for having stayed away.
+      // Inactive members are hidden from the member list.
       recordVisit(database, group.groupId, userId, now - DAY)
     }
     openAccount(group.groupId, String(profile.countryCode))
     const [adminRole] = readRoles(database, group.groupId)
     database.write({
-      // Those who lead a group don't pay for it.
+      // Leaders don't pay.
       [`communityRoles/${group.groupId}/${adminRole?.id}/benefits/paidMembershipExempt`]: true,
       [`stripe/subscriptions/groupSettings/${group.groupId}`]: {
         ...settings,
@@ -301,7 +301,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
   })
   subscribe('sample-tea', 'tea-friend', neighbour(18), {daysLeft: 8, status: 'active'})
 
-  // Not launched yet, and the provider wants to know more before it pays anything out.
+  // Paid membership isn't launched yet, and the provider needs more information for payouts.
   const garden = 'sample-garden'
   openAccount(garden, 'US', {cardPayments: 'active', transfers: 'inactive'})
   database.write({[`communityProfiles/${garden}/presentmentCurrency`]: 'usd'})

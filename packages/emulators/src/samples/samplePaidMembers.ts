@@ -3,7 +3,7 @@ import {neighbour} from './samplePeople.ts'
 
 const choir = 'sample-choir'
 
-/** What leaders of a paid group decide about people: requests for a plan, a move, somebody who need not pay. */
+/** Adds plan requests, a scheduled plan change and an exempt role to a paid group. */
 export function addPaidMembers({database}: World) {
   const now = Date.now()
   const accompanists = {
@@ -26,12 +26,12 @@ export function addPaidMembers({database}: World) {
       ...accompanists,
       benefits: {paidMembershipExempt: true},
     },
-    // Was told long ago.
+    // Scheduled first, so that assigning the plan below sends no notification.
     [`${root}/byGroup/${choir}/${moved}/nextPeriodPriceId`]: 'choir-soloist',
     [`${root}/byUser/${moved}/sub_${choir}_${moved}/nextPeriodPriceId`]: 'choir-soloist',
   })
   database.write({
-    // A singer on trial and somebody who would like to join both ask for the reduced fee.
+    // A member on trial and a prospective member both request the reduced plan.
     [`communityProspects/${choir}/${newcomer}`]: {
       creationTimestamp: now,
       prospectiveUserId: newcomer,

@@ -6,19 +6,19 @@ import {neighbour, samplePeople} from './samplePeople.ts'
 
 const choir = 'sample-choir'
 
-type Story = {
-  /** what happened, and how many days ago */
+type MembershipHistory = {
+  /** membership events, and how many days ago they happened */
   events: [type: string, daysAgo: number][]
-  /** the days of monthly fees: the last one, and how many months they go back */
+  /** series of monthly payments: days since the last one, and their number */
   fees?: [lastDaysAgo: number, count: number][]
   userId: string
 }
 
 /**
- * The choir's last four weeks, by heart: 4 members pay (1 stayed, 1 came back, 3 are new, of whom 1 has
- * left again) and 6 are lost; four weeks ago 6 paid. $91 came in, and $66 in the four weeks before.
+ * The expected metrics of the last four weeks: 4 members pay (1 stayed, 1 came back, 3 are new, of whom 1 has
+ * left again) and 6 are lost; four weeks ago, 6 paid. Income is $91, after $66 in the four weeks before.
  */
-const choirStories: Story[] = [
+const choirHistories: MembershipHistory[] = [
   {events: [['paidMembershipStarted', 13]], userId: samplePeople.supporter.userId},
   {
     events: [
@@ -109,25 +109,25 @@ const otherPayments = [
   ].map(one => ({...one, amountInCents: 1800, eventName: 'Voice workshop', type: 'eventPayment'})),
 ]
 
-/** Since when members of the other groups pay, which is also how often they did. */
+/** Members who have paid each month for the given number of months. */
 const createSteadyPayers = (
   ends: [userIndex: number, daysLeft: number][],
   months: number,
-): Story[] =>
+): MembershipHistory[] =>
   ends.map(([index, daysLeft]) => ({
     events: [['paidMembershipStarted', 30 * months - daysLeft]],
     fees: [[30 - daysLeft, months]],
     userId: neighbour(index),
   }))
 
-/** What members have paid for more than a year, and what became of their memberships. */
+/** Adds payments and membership events of more than a year. */
 export function addPaymentHistory({database}: World) {
-  // A few hours apart from the bounds of any count of days, whatever the clocks do.
+  // Three hours earlier, so that daylight saving time can't move an event to another day.
   const now = Date.now() - 3 * HOUR
 
-  const tell = (groupId: string, fee: number, stories: Story[]) => {
+  const addHistory = (groupId: string, fee: number, histories: MembershipHistory[]) => {
     const {communityName, presentmentCurrency: currency} = readGroup(database, groupId) ?? {}
-    const payments = stories.flatMap(({fees = [], userId}) =>
+    const payments = histories.flatMap(({fees = [], userId}) =>
       fees.flatMap(([lastDaysAgo, count]) =>
         Array.from({length: count}, (_, index) => ({
           amountInCents: fee,
@@ -155,9 +155,9 @@ export function addPaymentHistory({database}: World) {
       changes[`stripe/communityPayments/${groupId}/${id}`] = payment
       changes[`stripe/userPayments/${userId}/${id}`] = payment
     }
-    // In place of those that tell when the samples were made.
+    // Replaces the events that were recorded while the samples were created.
     changes[`communityAdminMetrics/${groupId}/rawEvents`] = Object.fromEntries(
-      stories.flatMap(({events, userId}) =>
+      histories.flatMap(({events, userId}) =>
         events.map(([type, daysAgo]) => [
           `${userId}-${daysAgo}`,
           {timestamp: now - daysAgo * DAY, type, userId},
@@ -178,8 +178,8 @@ export function addPaymentHistory({database}: World) {
       [`communityAlumni/${choir}/${userId}/timestampCreation`]: now - leftDaysAgo * DAY,
     })
   }
-  tell(choir, 1200, choirStories)
-  tell(
+  addHistory(choir, 1200, choirHistories)
+  addHistory(
     'sample-climbers',
     2400,
     createSteadyPayers(
@@ -187,5 +187,5 @@ export function addPaymentHistory({database}: World) {
       3,
     ),
   )
-  tell('sample-tea', 1500, createSteadyPayers([[18, 8]], 2))
+  addHistory('sample-tea', 1500, createSteadyPayers([[18, 8]], 2))
 }

@@ -1,4 +1,4 @@
-/** Those who can sign in at once: by SMS, and two of them by e-mail too. */
+/** Sample users who can sign in by SMS. Some also have an e-mail address. */
 export const samplePeople = {
   leader: {
     bio: 'Up before the gulls. I keep the route maps and the spare headlamps.',
@@ -42,13 +42,13 @@ export const isSamplePhoneNumber = (phoneNumber: string) =>
 export const isSampleEmail = (email: string) =>
   Object.values(samplePeople).some(person => 'email' in person && person.email === email)
 
-/** Japanese names have the family first. */
+/** Puts the family name first in Japanese names. */
 export const fullNameOf = ({firstName, lastName}: {firstName: string; lastName: string}) =>
   /\p{Script=Han}|\p{Script=Hiragana}/u.test(firstName)
     ? `${lastName} ${firstName}`
     : `${firstName} ${lastName}`
 
-/** The others have no way to sign in; they fill the groups. */
+/** The user id of one of the sample users who fill the groups and can't sign in. */
 export const neighbour = (number: number) => `sample-neighbour-${String(number).padStart(2, '0')}`
 
 export const neighbours = (first: number, count: number) =>

@@ -21,7 +21,7 @@ const motifs: readonly EventMotif[] = [
 
 const side = 1200
 
-/** What the runners have photographed: the group's albums, and that of an event. */
+/** Adds photo albums of a group and of an event. */
 export function addSamplePhotos(world: World) {
   const {leader, member} = samplePeople
   const owners = [leader.userId, member.userId, ...neighbours(1, 6)]

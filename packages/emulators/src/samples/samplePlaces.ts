@@ -15,7 +15,7 @@ const tokyo: City = {
   reading: 'とうきょうと',
 }
 
-/** Where the sample groups meet, and some places around. All of them are made up. */
+/** Fictional locations for groups and for the location search. */
 const placesByCity: [City, [id: string, english: string, japanese: string, reading: string][]][] = [
   [
     newYork,
@@ -57,7 +57,7 @@ const cities = placesByCity.map(([{english, japanese, lat, long}]) => ({
   names: [english, japanese.replace(/都$/, '')],
 }))
 
-/** The known place that an address names; most groups tell no more than their town. */
+/** Finds the sample place or, failing that, the city that an address contains. */
 export function findSamplePlace(address: string) {
   const text = address.toLowerCase()
   return [...samplePlaces, ...cities].find(({names}) =>

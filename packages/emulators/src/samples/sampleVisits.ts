@@ -3,7 +3,7 @@ import type {MemberRecord} from '../records/membership.ts'
 import {recordVisit} from '../records/presence.ts'
 import type {World} from '../World.ts'
 
-/** The sample people have no phones: they look into their groups all the same, once a week. */
+/** Records a weekly visit for sample users, so that they don't become inactive members. */
 export function simulateVisits({database}: World, now = Date.now()) {
   const groups =
     database.read<Record<string, Record<string, MemberRecord>>>('communityActiveMembers') ?? {}

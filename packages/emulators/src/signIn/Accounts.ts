@@ -4,15 +4,15 @@ import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
 import type {Journal} from '../persistence/Journal.ts'
 import {PersistentMap} from '../persistence/PersistentMap.ts'
-import {normalizeEmail} from './toAddress.ts'
+import {normalizeEmail} from './normalizeEmail.ts'
 
 export type Identity = {providerId: string; rawId: string; email?: string; displayName?: string}
 
 export type Account = {
   userId: string
-  /** signs the person in, who has proven that they read its mail: nobody else's account holds it */
+  /** verified, unique, and used to sign in */
   email?: string
-  /** an address for mail alone, proven as well */
+  /** verified, but only used for e-mails, not to sign in */
   confirmedEmail?: string
   phoneNumber?: string
   displayName?: string
@@ -26,7 +26,7 @@ export type Account = {
   lastLoginAt: number
 }
 
-/** Who sends a request, as the ID token says. */
+/** The signed-in user of a request, from the ID token. */
 export type Person = {
   userId: string
   isAnonymous: boolean
@@ -35,16 +35,16 @@ export type Person = {
   phoneNumber: string
 }
 
-/** As long as a sign-in service takes somebody's last sign-in for a proof that they are there. */
+/** Firebase also requires a sign-in within the last five minutes for sensitive operations. */
 const recentSignInPeriod = 5 * MINUTE
 
-/** The ways into an account are its keys: whoever merely holds its phone can't change them. */
+/** Required to change sign-in methods: an unlocked phone isn't enough to take over the account. */
 export const hasRecentSignIn = (person: Person | null) =>
   Date.now() - Number(person?.claims.auth_time ?? 0) * 1000 <= recentSignInPeriod
 
 type SentText = {
   phoneNumber: string
-  /** stands for the right code, once that was given */
+  /** created after the correct code was entered, and accepted in place of it */
   proof?: string
   sessionInfo: string
   code: string
@@ -58,13 +58,13 @@ type SentMail = {
   oobCode: string
   oobLink: string
   sentAt: number
-  /** the six digits of a sign-in mail */
+  /** the six-digit code of a sign-in e-mail */
   verificationCode?: string
 }
 
 type Session = {userId: string; provider: string; signedInAt: number}
 
-/** As earlier runs have kept it: anybody could name an address, and prove it later or never. */
+/** An account that an earlier version stored, whose e-mail address may be unverified. */
 type StoredAccount = Account & {emailVerified?: boolean; signsInByLink?: boolean}
 
 export type AccountsSnapshot = {
@@ -78,16 +78,16 @@ export const sampleCode = '123456'
 
 const codeLifetime = HOUR
 
-/** Long enough that the clients, which refresh 300 s early, do so rarely. */
+/** The same lifetime as Firebase ID tokens. */
 const tokenSeconds = 3600
 
-/** By this a token names the session that it belongs to; the rest of a refresh token is its secret. */
+/** Derives the session id, which ID tokens contain, from the start of the secret refresh token. */
 const sessionId = (refreshToken: string) => refreshToken.slice(0, 12)
 
 const encodeBase64Json = (value: unknown) =>
   Buffer.from(JSON.stringify(value)).toString('base64url')
 
-/** The payload of a token; the local back end signs nothing, as the official emulator does. */
+/** Returns the payload of a token. Like the official emulator, the back end doesn't sign tokens. */
 export function decodeToken(token: string): Record<string, unknown> | null {
   try {
     const text = token.startsWith('{')
@@ -107,18 +107,18 @@ export const newCode = () => String(randomInt(1_000_000)).padStart(6, '0')
 
 export const isFresh = ({sentAt}: {sentAt: number}) => Date.now() - sentAt < codeLifetime
 
-/** The numbers and addresses that are shown to be somebody's own. */
+/** Lists the account's verified phone number and e-mail addresses. */
 export const listConfirmedAddresses = ({confirmedEmail, email, phoneNumber}: Account) => [
   ...new Set([phoneNumber, email, confirmedEmail].filter(address => address !== undefined)),
 ]
 
 /**
- * Takes the addresses away that accounts of earlier runs never proved. Who had proven another one before
- * signs in with that again, unless it is somebody's by now.
+ * Removes unverified e-mail addresses that earlier versions stored. An account that had verified another one
+ * gets that back as its sign-in address, unless another account has it.
  */
-function removeUnverified(kept: readonly StoredAccount[]): Account[] {
-  const taken = new Set(kept.map(({email, emailVerified}) => emailVerified !== false && email))
-  return kept.map(({emailVerified = true, signsInByLink: _, ...account}) => {
+function withoutUnverifiedEmails(stored: readonly StoredAccount[]): Account[] {
+  const taken = new Set(stored.map(({email, emailVerified}) => emailVerified !== false && email))
+  return stored.map(({emailVerified = true, signsInByLink: _, ...account}) => {
     if (emailVerified || !account.email) return account
     const {confirmedEmail} = account
     const isFree = confirmedEmail !== undefined && !taken.has(confirmedEmail)
@@ -135,14 +135,14 @@ export class Accounts {
   private readonly journal: Journal
   private readonly accounts: PersistentMap<Account>
   private readonly sessions: PersistentMap<Session>
-  /** Since when; an ID token would outlive its session by up to an hour. */
+  /** End times by session id. ID tokens of these sessions are rejected, although they haven't expired. */
   private readonly endedSessions: PersistentMap<number>
   private readonly sentTexts: PersistentMap<SentText>
   private readonly sentMails: PersistentMap<SentMail>
   readonly projectId: string
-  /** Told when confirmed addresses come to an account or leave it; whoever keeps records sets it. */
+  /** Called when verified phone numbers or e-mail addresses of an account change. */
   onConfirmedAddressesChanged: (change: AddressChange) => void = () => {}
-  /** Told when phones of an account were signed out; the one that goes on registers itself again. */
+  /** Called when devices of an account were signed out. A device that stays signed in registers again. */
   onSessionsEnded: (userId: string) => void = () => {}
 
   constructor(projectId: string, journal: Journal) {
@@ -167,11 +167,12 @@ export class Accounts {
     for (const mail of mails) this.sentMails.set(mail.oobCode, mail)
   }
 
-  /** Brings accounts up to date that an earlier version has kept. */
+  /** Migrates accounts that an earlier version stored. */
   removeUnverifiedEmails() {
-    const kept: StoredAccount[] = this.all()
-    if (!kept.some(account => 'emailVerified' in account)) return
-    for (const account of removeUnverified(kept)) this.accounts.set(account.userId, account)
+    const stored: StoredAccount[] = this.all()
+    if (!stored.some(account => 'emailVerified' in account)) return
+    for (const account of withoutUnverifiedEmails(stored))
+      this.accounts.set(account.userId, account)
   }
 
   snapshot(): AccountsSnapshot {
@@ -202,7 +203,7 @@ export class Accounts {
     })
   }
 
-  /** The texts that were sent, the newest last. */
+  /** The sent text messages, newest last. */
   get texts() {
     return [...this.sentTexts.values()]
   }
@@ -211,7 +212,7 @@ export class Accounts {
     return [...this.sentMails.values()]
   }
 
-  /** Codes go with their time, never because others were sent since. */
+  /** Also deletes expired codes. Later codes don't invalidate earlier ones. */
   storeSentText(text: SentText) {
     for (const sent of this.texts) if (!isFresh(sent)) this.deleteSentText(sent)
     this.sentTexts.set(text.sessionInfo, text)
@@ -234,7 +235,7 @@ export class Accounts {
     this.sentMails.delete(oobCode)
   }
 
-  /** Whether the person has shown that they read what is sent there. */
+  /** Whether the user has verified the e-mail address. */
   hasConfirmed(userId: string, address: string) {
     const {confirmedEmail, email} = this.accounts.get(userId) ?? {}
     return [email, confirmedEmail].includes(normalizeEmail(address))
@@ -307,7 +308,7 @@ export class Accounts {
     return this.tokens(account, refreshToken, provider, signedInAt)
   }
 
-  /** Phones with an older e-mail address or password have to sign in anew. */
+  /** Signs all devices out, except the one with the session `keptId`. */
   endSessions({userId}: Account, keptId = '') {
     const now = Date.now()
     this.journal.runTransaction(() => {
@@ -324,8 +325,8 @@ export class Accounts {
   }
 
   /**
-   * The phone that changes the login goes on. Its session stays the same: were the answer lost, its old
-   * tokens would sign it out.
+   * Signs the other devices out after a change of password or address. The current device keeps its session,
+   * so that its old tokens still work if the response is lost.
    */
   endOtherSessions(account: Account, idToken: string) {
     const keptId = textOf(decodeToken(idToken)?.sid)
@@ -337,7 +338,7 @@ export class Accounts {
     return this.tokens(account, refreshToken, session.provider, session.signedInAt)
   }
 
-  /** Whether the phone was signed out since it got its token. */
+  /** Whether the session of the user's token has ended. */
   isSignedOut({claims}: Person) {
     return this.endedSessions.has(textOf(claims.sid))
   }
@@ -349,14 +350,14 @@ export class Accounts {
     return this.tokens(account, refreshToken, session.provider, session.signedInAt)
   }
 
-  /** New tokens of the session that one belongs to. */
+  /** Returns new tokens for the session of an ID token. */
   renew(idToken: string) {
     const id = textOf(decodeToken(idToken)?.sid)
     const refreshToken = [...this.sessions].find(([token]) => sessionId(token) === id)?.[0]
     return refreshToken === undefined ? null : this.refresh(refreshToken)
   }
 
-  /** Who sends a request, unless the account or the session is gone: a token outlives them. */
+  /** Returns the user of an ID token, or null if the account or the session no longer exists. */
   findPerson(token: string): Person | null {
     const person = this.readIdToken(token)
     return person && this.accounts.has(person.userId) && !this.isSignedOut(person) ? person : null
@@ -393,7 +394,7 @@ export class Accounts {
       firebase: {identities: {}, sign_in_provider: provider},
       iat: now,
       iss: `https://securetoken.google.com/${this.projectId}`,
-      // Two tokens of one second differ: a client keeps an equal one, and forgets the newer session.
+      // Makes tokens of the same second differ: the client ignores a new session whose token is equal.
       jti: newId(),
       name: account.displayName,
       phone_number: account.phoneNumber,

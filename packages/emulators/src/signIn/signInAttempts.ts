@@ -4,11 +4,11 @@ import type {World} from '../World.ts'
 
 const attemptLifetime = HOUR
 
-/** A code on its way to an address, until it is entered; out of the app's reach. */
+/** A code sent by e-mail that hasn't been entered yet. The app can't read these records. */
 export type SignInAttempt = {
   createdAt: number
   email: string
-  /** The account of the one who asked signs in by the address from then on. */
+  /** After the code is entered, the user who requested it can sign in with the address. */
   isNewLogin?: boolean
   signInLink: string
   userId: string
@@ -23,7 +23,7 @@ export const readAttempt = (world: World, secret: string) =>
 
 export const isOpen = ({createdAt}: SignInAttempt) => Date.now() - createdAt < attemptLifetime
 
-/** Hands an opened link to the device that waits for it, wherever it was opened. */
+/** Passes an opened link to the device that requested it, even if it was opened on another device. */
 export function deliverSignInLink(world: World, secret: string, signInLink: string) {
   const attempt = readAttempt(world, secret)
   if (!attempt || attempt.signInLink !== signInLink) return {error: 'bad-request'}
@@ -35,8 +35,8 @@ export function deliverSignInLink(world: World, secret: string, signInLink: stri
 }
 
 /**
- * Of the mails that one person asks for, only the newest signs in. Those that others ask for change
- * nothing: they would take the owner's right code away.
+ * Invalidates the user's earlier codes for the address. Codes that others requested for the same address stay
+ * valid: otherwise, anybody could invalidate the owner's code.
  */
 export function deleteOtherSignInAttempts(
   {accounts, database}: World,

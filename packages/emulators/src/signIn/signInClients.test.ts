@@ -24,7 +24,7 @@ describe('signing in', () => {
   const signInOperation = (name: string, body: unknown) =>
     post(`/identitytoolkit.googleapis.com/v1/accounts:${name}?key=local`, body)
 
-  it('takes the code of a text once, and the sample code for sample numbers', async () => {
+  it('accepts a text message code once, and the fixed code for sample numbers', async () => {
     const {body} = await signInOperation('sendVerificationCode', {phoneNumber: leader.phoneNumber})
     const wrong = {code: '000000', sessionInfo: body.sessionInfo}
     expect((await signInOperation('signInWithPhoneNumber', wrong)).body).toMatchObject({
@@ -66,15 +66,15 @@ describe('signing in', () => {
       'functions/invalid-argument',
     ],
     [
-      'a signed-out join',
+      'joining a group without signing in',
       ({call}) => call('members-joinCommunity', {communityId: runners}),
       'functions/unauthenticated',
     ],
-  ])("answers %s with the client's own error", async (_, request, code) => {
+  ])('returns the matching Firebase error for %s', async (_, request, code) => {
     await expect(request(connect())).rejects.toMatchObject({code})
   })
 
-  it('survives bodies that are no JSON', async () => {
+  it('rejects bodies that aren’t valid JSON', async () => {
     const started = performance.now()
     expect((await post('/demo/us-central1/api-fetch', '['.repeat(4_000_000))).status).toBe(400)
     expect(performance.now() - started).toBeLessThan(10_000)
@@ -83,7 +83,7 @@ describe('signing in', () => {
     expect((await post('/%zz/%/o', '')).status).toBeLessThan(500)
   })
 
-  it('links a provider to one account, and signs in with it', async () => {
+  it('links a Google account to one account only, and signs in with it', async () => {
     const google = GoogleAuthProvider.credential(
       JSON.stringify({email: 'g@example.com', sub: 'g1'}),
     )
@@ -96,7 +96,7 @@ describe('signing in', () => {
     expect((await signInWithCredential(connect().auth, google)).user.uid).toBe(member.userId)
   })
 
-  it('locks the other phones out at once when the password changes, and not the one it changes on', async () => {
+  it('signs the other devices out immediately when the password changes', async () => {
     const {userId} = leader
     const [lost, kept] = [await signInAs(userId), await signInAs(userId)]
     const settings = `userSettings/${userId}`
@@ -133,7 +133,7 @@ describe('signing in', () => {
     }
   })
 
-  it('mails links to itself and to the app, whatever a request says', async () => {
+  it('ignores foreign Host and Origin headers in e-mailed links', async () => {
     const email = 'mine@example.com'
     await new Promise<void>(resolve => {
       const host = '127.0.0.1'
@@ -156,7 +156,7 @@ describe('signing in', () => {
     return attempt
   }
 
-  it('signs in by the code of a mail', async () => {
+  it('signs in with an e-mailed code', async () => {
     const client = connect()
     expect(await fetchSignInMethodsForEmail(client.auth, member.email)).toEqual(['emailLink'])
     const attempt = await startMailAttempt(client)
@@ -171,13 +171,13 @@ describe('signing in', () => {
     await client.call('verifyEmailDomain', code)
   })
 
-  it('hands a link that is opened elsewhere to the device that waits', async () => {
+  it('passes a link opened on another device to the one that requested it', async () => {
     const client = connect()
     await startMailAttempt(client)
     const path = `auth/pendingEmailVerificationByUser/${client.auth.currentUser?.uid}/attempt-1`
     const heard = listenTo(client.database, path)
     const {oobLink} = emulators.world.accounts.mails.at(-1) ?? {oobLink: ''}
-    // A mail program looks at the link before anybody reads the mail.
+    // Mail programs fetch links with GET to check them.
     expect(await (await fetch(oobLink)).text()).toContain('<button')
     expect(heard.values.at(-1) ?? null).toBeNull()
     expect((await fetch(oobLink, {method: 'POST'})).status).toBe(200)

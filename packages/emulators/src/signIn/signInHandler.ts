@@ -11,7 +11,7 @@ import {refreshTokens, runSignIn, SignInError} from './signInServer.ts'
 const operationPath = /^\/identitytoolkit\.googleapis\.com\/v[12]\/accounts:(\w+)$/
 const codesPath = /^\/emulator\/v1\/projects\/[^/]+\/(oobCodes|verificationCodes)$/
 
-/** The phones' clients still use an older set of paths for the same operations. */
+/** The native Firebase SDKs use older paths for the same operations. */
 const legacyPath = /^\/www\.googleapis\.com\/identitytoolkit\/v3\/relyingparty\/(\w+)$/
 const legacyOperations: Record<string, string> = {
   createAuthUri: 'createAuthUri',
@@ -62,48 +62,54 @@ const translate = (exchange: Exchange, name: keyof typeof texts) =>
   inDeviceLanguage(exchange, texts[name])
 
 /**
- * What a mailed link shows when it is opened outside the app. Mail programs look at links before
- * anybody reads them, so the page asks, and only a press does anything.
+ * The page that an e-mailed link opens in a browser. It acts only when the user presses its button, because
+ * mail programs fetch links to check them.
  */
 async function handleMailLink(exchange: Exchange, world: World) {
   const {request, url} = exchange
-  const say = (name: keyof typeof texts) => translate(exchange, name)
+  const getText = (name: keyof typeof texts) => translate(exchange, name)
   const isPressed = request.method === 'POST'
   const secret = url.searchParams.get('secret')
   const oobCode = url.searchParams.get('oobCode')
   const mode = url.searchParams.get('mode')
   if (mode === 'signIn' && secret) {
     if (!isPressed) {
-      return sendConfirmationPage(exchange, {button: say('signIn'), text: say('signInAsked')})
+      return sendConfirmationPage(exchange, {
+        button: getText('signIn'),
+        text: getText('signInAsked'),
+      })
     }
     const link = new URL(url.pathname + url.search, world.origin).href
     const {error} = deliverSignInLink(world, secret, link)
-    return error ? sendPage(exchange, say('expired'), 400) : sendPage(exchange, say('signedIn'))
+    return error
+      ? sendPage(exchange, getText('expired'), 400)
+      : sendPage(exchange, getText('signedIn'))
   }
   if (mode === 'resetPassword') {
     if (!isPressed) {
-      const field = {label: say('password'), name: 'newPassword'}
+      const field = {label: getText('password'), name: 'newPassword'}
       return sendConfirmationPage(exchange, {
-        button: say('save'),
+        button: getText('save'),
         field,
-        text: say('choosePassword'),
+        text: getText('choosePassword'),
       })
     }
     const form = new URLSearchParams(await readBody(request))
     const body = {newPassword: form.get('newPassword'), oobCode}
     runSignIn('resetPassword', {body, world})
-    return sendPage(exchange, say('passwordChanged'))
+    return sendPage(exchange, getText('passwordChanged'))
   }
-  // Led on to a page that whoever asked for the mail has named, the link would sign them in.
-  return sendPage(exchange, say('openInApp'))
+  // Never redirects to the link's continue URL: an attacker who requested the e-mail could choose it, and
+  // would receive the sign-in code.
+  return sendPage(exchange, getText('openInApp'))
 }
 
 export const createSignInHandler =
   (world: World): Handler =>
   async exchange => {
     const {path, request} = exchange
-    const older = legacyOperations[legacyPath.exec(path)?.[1] ?? '']
-    const name = operationPath.exec(path)?.[1] ?? older
+    const legacyName = legacyOperations[legacyPath.exec(path)?.[1] ?? '']
+    const name = operationPath.exec(path)?.[1] ?? legacyName
     const address = request.socket.remoteAddress
     try {
       if (name) {

@@ -39,23 +39,23 @@ afterEach(() => jest.useRealTimers())
 
 it.each([
   ['a new password', resetPassword],
-  ['a mailed code', openMail],
+  ['an e-mailed link', openMail],
   ['Google', () => openGoogle()],
-])('leads whoever comes by %s into the one account of their address', (_, arrive) => {
+])('signs in to the existing account of the e-mail address with %s', (_, signIn) => {
   const own = accounts.add({email, phoneNumber: '+12025550199', plainPassword: 'secret'})
-  arrive()
+  signIn()
   expect(accounts.all()).toEqual([own])
   expect(own).toMatchObject({email, phoneNumber: '+12025550199'})
 })
 
-it('takes no address from Google that Google itself has not verified', () => {
+it('ignores an e-mail address that Google hasn’t verified', () => {
   const own = accounts.add({email, plainPassword: 'secret'})
   expect(openGoogle({email_verified: false})).toMatchObject({isNewUser: true})
   expect(accounts.findByEmail(email)).toBe(own)
   expect(accounts.findByIdentity('google.com', 'g9')?.email).toBeUndefined()
 })
 
-it('lets nobody sign in by an address that they have merely named', () => {
+it('rejects a password for an unverified e-mail address', () => {
   const password = 'secret'
   expect(() => run('signUp', {email, password})).toThrow('OPERATION_NOT_ALLOWED')
   const known = 'known@example.com'
@@ -70,7 +70,7 @@ it('lets nobody sign in by an address that they have merely named', () => {
   expect(accounts.findByEmail(email)).toBeUndefined()
 })
 
-it('gives a password to an address that the account has proven, unless it is somebody else’s', () => {
+it('sets a password for a verified e-mail address, unless another account uses it', () => {
   const account = accounts.add({confirmedEmail: email, phoneNumber: '+12025550199'})
   const {idToken} = accounts.signIn(account, 'phone')
   const other = accounts.add({email})
@@ -82,7 +82,7 @@ it('gives a password to an address that the account has proven, unless it is som
   })
 })
 
-it('adds an address to nobody’s account by a mailed link alone', () => {
+it('doesn’t add an e-mail address to a signed-in account by an e-mailed link', () => {
   const account = accounts.add({phoneNumber: '+12025550199'})
   const {idToken} = accounts.signIn(account, 'phone')
   run('sendOobCode', {email, requestType: 'EMAIL_SIGNIN'})
@@ -93,7 +93,7 @@ it('adds an address to nobody’s account by a mailed link alone', () => {
   expect(account.email).toBeUndefined()
 })
 
-it('changes a password only for whoever has just signed in', () => {
+it('requires a recent sign-in to change the password', () => {
   const account = accounts.add({email, plainPassword: 'secret'})
   const {idToken} = accounts.signIn(account, 'password')
   later(6)
@@ -111,7 +111,7 @@ describe('an old session', () => {
     return {account, idToken: accounts.signIn(account, 'phone').idToken}
   }
 
-  it('neither adds Google nor takes any way in away', () => {
+  it('can’t add Google or remove sign-in methods', () => {
     const {account, idToken} = open()
     const before = structuredClone(account)
     later(6)
@@ -128,7 +128,7 @@ describe('an old session', () => {
   it.each([
     ['Google', 4, (idToken: string) => openGoogle({sub: 'second'}, idToken)],
     ['a phone number', 60 * 24 * 7, enterCode],
-  ])('stays as old when it adds %s', (_, minutes, add) => {
+  ])('keeps its sign-in time when it adds %s', (_, minutes, add) => {
     const {account} = open()
     const {refreshToken} = accounts.signIn(account, 'phone')
     later(minutes)
@@ -158,7 +158,7 @@ describe('an old session', () => {
       ],
     ],
     ['adds', undefined, 'en', [`E-mail to ${email}: You can now sign in`]],
-  ])('%s a number (%s, %s), and the owner hears of it', (_, known, language, told) => {
+  ])('notifies the owner when it %s a phone number (%s, %s)', (_, known, language, sent) => {
     const {account, idToken} = open()
     accounts.update(account, {phoneNumber: known})
     world.database.write({[`languages/${account.userId}`]: language})
@@ -166,50 +166,50 @@ describe('an old session', () => {
     enterCode(idToken)
     expect(account.phoneNumber).toBe(phoneNumber)
     const code = expect.stringContaining(`Text to ${phoneNumber}`)
-    expect(printed).toEqual([code, ...told.map(line => expect.stringContaining(line))])
+    expect(printed).toEqual([code, ...sent.map(line => expect.stringContaining(line))])
   })
 })
 
 it.each([
   ['Google', (idToken: string) => openGoogle({}, idToken)],
   ['a phone number', enterCode],
-])('lets a visitor of last week register by %s', (_, register) => {
+])('registers an anonymous user with an old session by %s', (_, register) => {
   const visitor = String(run('signUp', {}).refreshToken)
   later(60 * 24 * 7)
   const {localId} = register(accounts.refresh(visitor)!.idToken)
   expect(accounts.all()).toMatchObject([{userId: localId}])
 })
 
-it('leaves nobody without a way in', () => {
+it('doesn’t remove the last sign-in method', () => {
   const account = accounts.add({phoneNumber})
   const {idToken} = accounts.signIn(account, 'phone')
   expect(() => run('update', {deleteProvider: ['phone'], idToken})).toThrow('OPERATION_NOT_ALLOWED')
   expect(account.phoneNumber).toBe(phoneNumber)
 })
 
-it('frees an address that is given up', () => {
+it('makes a removed e-mail address available to other accounts', () => {
   const account = accounts.add({email, phoneNumber: '+12025550199', plainPassword: 'secret'})
   const {idToken} = accounts.signIn(account, 'phone')
   run('update', {deleteProvider: ['password'], idToken})
   expect(openMail()).toMatchObject({isNewUser: true})
 })
 
-it('keeps of earlier runs the addresses that were proven, and all else', () => {
-  const kept = (userId: string, fields: object) => ({
+it('removes unverified e-mail addresses that earlier versions stored, and nothing else', () => {
+  const stored = (userId: string, fields: object) => ({
     ...structuredClone(accounts.add({userId})),
     password: 'hash',
     ...fields,
   })
   const snapshot = {
     accounts: [
-      kept('proven', {email: 'a@example.com', emailVerified: true, signsInByLink: true}),
-      kept('named', {email: 'b@example.com', emailVerified: false}),
-      kept('mistyped', {
+      stored('verified', {email: 'a@example.com', emailVerified: true, signsInByLink: true}),
+      stored('unverified', {email: 'b@example.com', emailVerified: false}),
+      stored('mistyped', {
         confirmedEmail: 'old@example.com',
         email: 'odl@example.com',
         emailVerified: false,
       }),
-      kept('late', {
+      stored('taken', {
         confirmedEmail: 'a@example.com',
         email: 'c@example.com',
         emailVerified: false,
@@ -223,12 +223,12 @@ it('keeps of earlier runs the addresses that were proven, and all else', () => {
   const emails = accounts.all().map(account => account.email)
   expect(emails).toEqual(['a@example.com', undefined, 'old@example.com', undefined])
   expect(accounts.all().every(({password}) => password === 'hash')).toBe(true)
-  // What is kept by now says no more of proofs, and stays as it is.
+  // Running the migrations again changes nothing.
   runMigrations(world)
   expect(accounts.all().map(account => account.email)).toEqual(emails)
 })
 
-it('locks an account for whoever guesses its password, and not for its owner', () => {
+it('blocks an IP address after wrong passwords, but not the owner’s', () => {
   accounts.add({email, plainPassword: 'secret'})
   const enter = (password: string, address: string) =>
     run('signInWithPassword', {email, password}, address)
@@ -242,7 +242,7 @@ it('locks an account for whoever guesses its password, and not for its owner', (
 it.each([
   [false, 'Text to +819012345678: your code is '],
   [true, 'Text to +819012345678: 認証コードは'],
-])('sends a code in the language of the app that asks (Japanese: %s)', (isJapanese, begin) => {
+])('sends a code in the app’s language (Japanese: %s)', (isJapanese, begin) => {
   const body = {phoneNumber: '+819012345678'}
   runSignIn('sendVerificationCode', {body, isJapanese, world})
   expect(printed.at(-1)).toContain(begin)

@@ -17,20 +17,20 @@ import {
 import type {Account, Identity} from './Accounts.ts'
 import {normalizeEmail} from './normalizeEmail.ts'
 
-/** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
+/** An error with a code that Firebase clients know, such as "EMAIL_EXISTS". */
 export class SignInError extends Error {}
 
 type Request = {
-  /** the network address that it came from */
+  /** the client's IP address */
   address?: string
-  /** the language of the app that asks */
+  /** whether the app is set to Japanese */
   isJapanese?: boolean
   world: World
   body: Record<string, unknown>
 }
 type Operation = (request: Request) => Record<string, unknown>
 
-/** Tokens are the longest of what comes here. */
+/** Enough for tokens, the longest texts in sign-in requests. */
 const maxTextLength = 10_000
 
 const text = (body: Record<string, unknown>, field: string) => {
@@ -51,7 +51,7 @@ const requireAccount = ({body, world}: Request): Account => {
   return account.isDisabled ? refuse('USER_DISABLED') : account
 }
 
-/** The signed-in person when the request links another way of signing in. */
+/** The signed-in account, if the request adds a sign-in method to it. */
 const findLinkingAccount = (request: Request) =>
   text(request.body, 'idToken') === '' ? undefined : requireAccount(request)
 
@@ -61,7 +61,7 @@ const requireRecentSignIn = ({body, world}: Request) => {
   }
 }
 
-/** A visitor's account has none yet. */
+/** Anonymous accounts have none. */
 const hasSignInMethod = ({email, identities, phoneNumber}: Account) =>
   email !== undefined || phoneNumber !== undefined || identities.length > 0
 
@@ -70,11 +70,16 @@ const requireValidEmail = (email: string) =>
 
 const tooManyAttempts = 'TOO_MANY_ATTEMPTS_TRY_LATER'
 
-/** Codes cost money and nerves: neither one phone or mailbox nor one sender gets many. */
-const limitSentCodes = ({address = '', world}: Request, name: SharedLimitName, whom: string) => {
-  const {rateLimiter: uses} = world
-  if (!uses.consume('sentCodes', address) || !uses.consumeShared(name, whom, address))
-    refuse(tooManyAttempts)
+/** Limits the codes per sender and per recipient. */
+const limitSentCodes = (
+  {address = '', world}: Request,
+  name: SharedLimitName,
+  recipient: string,
+) => {
+  const {rateLimiter} = world
+  const isAllowed =
+    rateLimiter.consume('sentCodes', address) && rateLimiter.consumeShared(name, recipient, address)
+  if (!isAllowed) refuse(tooManyAttempts)
 }
 
 const requireValidPassword = (password: string) =>
@@ -85,11 +90,11 @@ const requireValidPassword = (password: string) =>
 const signIn = (world: World, account: Account, provider: string) =>
   account.isDisabled ? refuse('USER_DISABLED') : world.accounts.signIn(account, provider)
 
-/** Another way in is no proof of who holds the phone: the session stays as old as it is. */
+/** Keeps the session's sign-in time, because adding a sign-in method doesn't prove the user's identity. */
 const renewTokens = ({body, world}: Request) =>
   world.accounts.renew(text(body, 'idToken')) ?? refuse('TOKEN_EXPIRED')
 
-/** Whoever comes by Google or Apple has no more than their address; any other also has codes by mail. */
+/** Lists "password", which includes codes by e-mail, unless the address only comes from Google or Apple. */
 const providers = (account: Account) => [
   ...(account.phoneNumber
     ? [{phoneNumber: account.phoneNumber, providerId: 'phone', rawId: account.phoneNumber}]
@@ -116,8 +121,8 @@ const describe = (account: Account) => ({
 })
 
 /**
- * The address of a request, if the account may sign in by it: the one that it has, or else the one that
- * it has proven for mail. Another one comes by `verifyEmailDomain` alone.
+ * Returns the requested e-mail address if the account has verified it. New addresses are verified with
+ * `verifyEmailDomain`.
  */
 const requireOwnEmail = ({accounts}: World, account: Account, text: string) => {
   const email = requireValidEmail(text)
@@ -125,14 +130,14 @@ const requireOwnEmail = ({accounts}: World, account: Account, text: string) => {
   return (accounts.findByEmail(email) ?? account) === account ? email : refuse('EMAIL_EXISTS')
 }
 
-/** What a mailed link leads to: this process, which follows it as the hosted page would. */
+/** Sends an e-mail with a code or a link. The link opens `/emulator/action` in this process. */
 export function sendAccountMail(
   world: World,
   mail: {
     email: string
     isJapanese?: boolean
     requestType: string
-    /** names the phone that waits for the link; without it only the code counts */
+    /** identifies the device that waits for the link; without it, the e-mail only has a code */
     secret?: string
     verificationCode?: string
   },
@@ -158,7 +163,7 @@ export function sendAccountMail(
     `your code is ${code}, or open ${link.href}`,
     `認証コードは${code}です。次のリンクからもログインできます： ${link.href}`,
   ]
-  // Whoever reads it may be a stranger: the address was typed by hand.
+  // A mistyped address can belong to somebody else, so the text explains what the code is for.
   const confirm: BilingualText = [
     `your code is ${code}. Enter it in Zorvi to use this address for your account. If you didn’t ask for it, just ignore this e-mail.`,
     `認証コードは${code}です。このメールアドレスをアカウントで使うには、Zorviで入力してください。お心当たりがない場合は、このメールを無視してください。`,
@@ -182,11 +187,11 @@ const readIdentity = (postBody: string): Identity => {
   if (providerId === '' || !claims || typeof claims.sub !== 'string' || claims.sub === '') {
     return refuse('INVALID_IDP_RESPONSE : The credential is not a token')
   }
-  // Apple tells yes and no as texts.
-  const isProven = String(claims.email_verified) !== 'false'
+  // Apple sends the boolean as a string.
+  const isVerified = String(claims.email_verified) !== 'false'
   return {
     displayName: text(claims, 'name') || undefined,
-    email: isProven ? text(claims, 'email').toLowerCase() || undefined : undefined,
+    email: isVerified ? text(claims, 'email').toLowerCase() || undefined : undefined,
     providerId,
     rawId: claims.sub,
   }
@@ -208,10 +213,10 @@ const changeAccount: Operation = request => {
   changes.identities = account.identities.filter(({providerId}) => !removed.includes(providerId))
   if (removed.includes('password')) {
     changes.password = undefined
-    // What no other way in stands for is given up, and free for others.
+    // Other accounts can then use the address, unless it also comes from Google or Apple.
     if (changes.identities.every(({email}) => email !== account.email)) changes.email = undefined
   }
-  // Nobody could open it again.
+  // Without a sign-in method, the user could never sign in again.
   if (removed.length > 0 && !hasSignInMethod({...account, ...changes})) {
     return refuse('OPERATION_NOT_ALLOWED')
   }
@@ -225,7 +230,7 @@ const changeAccount: Operation = request => {
   }
 }
 
-/** Also a session of last week may bring a new number, for people lose theirs: so they hear of it. */
+/** Notifies the owner, because changing the phone number doesn't require a recent sign-in. */
 function notifyOfNewPhoneNumber(world: World, account: Account, former?: string) {
   const {phoneNumber = '', userId} = account
   const isJapanese = readsJapanese(world.database, userId)
@@ -269,7 +274,7 @@ const operations: Record<string, Operation> = {
   },
 
   delete: request => {
-    // Without an account, nobody could ask for the rest to go.
+    // Also deletes the user's data, because nobody could request that without the account.
     deleteUserData(request.world, requireAccount(request).userId)
     return {}
   },
@@ -316,7 +321,7 @@ const operations: Record<string, Operation> = {
     const {body, world} = request
     const phoneNumber = normalizePhoneNumber(text(body, 'phoneNumber'))
     if (!/^\+[1-9]\d{6,14}$/.test(phoneNumber)) return refuse('INVALID_PHONE_NUMBER')
-    // Nobody gets a text for the numbers whose code everybody knows.
+    // The code of sample phone numbers is fixed.
     const isSample = isSamplePhoneNumber(phoneNumber)
     if (!isSample) limitSentCodes(request, 'codeTexts', phoneNumber)
     const code = isSample ? sampleCode : newCode()
@@ -328,8 +333,8 @@ const operations: Record<string, Operation> = {
       sessionInfo,
       wrongCodes: 0,
     })
-    const told: BilingualText = [`your code is ${code}`, `認証コードは${code}です`]
-    world.sendText(phoneNumber, inLanguage(told, request.isJapanese === true))
+    const message: BilingualText = [`your code is ${code}`, `認証コードは${code}です`]
+    world.sendText(phoneNumber, inLanguage(message, request.isJapanese === true))
     return {sessionInfo}
   },
 
@@ -346,7 +351,7 @@ const operations: Record<string, Operation> = {
   },
 
   signInWithEmailLink: ({body, world}) => {
-    // A link proves the mailbox, not that its reader has the account that it would be added to.
+    // The link proves access to the mailbox, but not to the account that it would be added to.
     if (text(body, 'idToken') !== '') return refuse('OPERATION_NOT_ALLOWED')
     const email = requireValidEmail(text(body, 'email'))
     const sent = findMail(world, text(body, 'oobCode'), 'EMAIL_SIGNIN')
@@ -388,14 +393,14 @@ const operations: Record<string, Operation> = {
 
   signInWithPassword: ({address = '', body, world}) => {
     const email = requireValidEmail(text(body, 'email'))
-    // One password may be tried on many accounts, too.
+    // Also limits attempts with one password on many accounts.
     if (world.rateLimiter.isExhausted('failedSignIns', address)) return refuse(tooManyAttempts)
     const account = world.accounts.findByEmail(email)
     if (!account) {
       world.rateLimiter.consume('failedSignIns', address)
       return refuse('EMAIL_NOT_FOUND')
     }
-    // A new password, by mail, opens it again.
+    // Resetting the password by e-mail unlocks the account.
     if (world.rateLimiter.isSharedExhausted('wrongPasswords', account.userId, address))
       return refuse(tooManyAttempts)
     if (!world.accounts.hasPassword(account, text(body, 'password'))) {
@@ -446,9 +451,9 @@ const operations: Record<string, Operation> = {
   signUp: request => {
     const {body, world} = request
     const kind = 'identitytoolkit#SignupNewUserResponse'
-    // Somebody signed in gives a password to their address.
+    // A signed-in user adds a password to their e-mail address.
     if (text(body, 'idToken') !== '') return {...changeAccount(request), kind}
-    // Anybody could name anybody's address: new people come as visitors, or by a way that proves theirs.
+    // Requires a sign-in method that verifies the address, because anybody could enter a foreign one.
     if (text(body, 'email') !== '') return refuse('OPERATION_NOT_ALLOWED')
     return {...signIn(world, world.accounts.add({}), 'anonymous'), kind}
   },
@@ -464,7 +469,7 @@ export function runSignIn(name: string, request: Request) {
 
 export function refreshTokens(world: World, form: URLSearchParams) {
   const session = world.accounts.refresh(form.get('refresh_token') ?? '')
-  // Clients sign out on this answer; on any other they go on asking.
+  // Clients sign out on this error; on any other, they try again.
   if (!session) return refuse('USER_NOT_FOUND')
   return {
     access_token: session.idToken,

@@ -1,7 +1,7 @@
 import {runMigrations} from '../../migrations.ts'
 import {isAllowed} from '../../accessRules.ts'
 import {downloadUrl, storeFile} from '../../media/storedFiles.ts'
-import {showMembers} from '../../records/groupMembers.ts'
+import {setMembersVisible} from '../../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../../testWorld.ts'
 import {samplePeople} from '../../samples/samplePeople.ts'
 
@@ -32,18 +32,18 @@ beforeEach(() => {
   ;({call, world} = openTestWorld())
 })
 
-describe('a private topic with a role', () => {
-  it('has whoever holds the role, for as long as they do', async () => {
+describe('private topic with a role', () => {
+  it('includes all holders of the role while they have it', async () => {
     const threadId = await startPrivate()
     expect(peopleOf(threadId)).toContain(holder)
     await setHolders([newcomer, picked])
     expect(peopleOf(threadId)).toEqual([leader, newcomer, picked].toSorted())
-    // Somebody had picked this one by name.
+    // This participant was also added individually.
     await setHolders([])
     expect(peopleOf(threadId)).toEqual([leader, picked].toSorted())
   })
 
-  it('tells nobody but those who lead who holds a secret one', async () => {
+  it('lets only leaders add a secret role, which would reveal its holders', async () => {
     const role = {communityId, name: 'Board', secret: true, type: 'role', userIds: [picked]}
     const board = await call<string>(leader, 'api-create', role)
     await call(leader, 'api-update', {communityId, type: 'rolePermissions'})
@@ -57,14 +57,14 @@ describe('a private topic with a role', () => {
     await expect(change).rejects.toMatchObject({code: 'permission-denied'})
   })
 
-  it('does not bring back whoever has left it', async () => {
+  it('doesn’t add holders again who have left the topic', async () => {
     const threadId = await startPrivate()
     await call(holder, 'api-remove', {threadId, type: 'chatMember', userId: holder})
     await setHolders([holder, newcomer])
     expect(peopleOf(threadId)).toEqual([leader, newcomer, picked].toSorted())
   })
 
-  it('has whoever has blocked its founder again once they are forgiven', async () => {
+  it('adds a holder again who blocks and then unblocks its owner', async () => {
     const threadId = await startPrivate()
     const message = {content: 'Who runs?', ownerId: leader}
     await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
@@ -76,26 +76,26 @@ describe('a private topic with a role', () => {
       seen.push(isThere())
     }
     expect(seen).toEqual([true, false, true])
-    // Whoever has left it by themselves stays away.
+    // Participants who have left aren't added by unblocking.
     await call(holder, 'api-remove', {threadId, type: 'chatMember', userId: holder})
     for (const change of ['api-create', 'api-remove']) await call(holder, change, block)
     expect(isThere()).toBe(false)
   })
 
-  it('loses its holders with the role', async () => {
+  it('removes the role’s holders when the role is removed', async () => {
     const threadId = await startPrivate()
     await call(leader, 'chat-updateChat', {removedRoleIds: [captains], threadId})
     expect(peopleOf(threadId)).toEqual([leader, picked].toSorted())
   })
 })
 
-it('creates one topic, however often the same request comes', async () => {
+it('creates one topic if the same request is sent repeatedly', async () => {
   const ids = [await startPrivate({requestId: 'r1'}), await startPrivate({requestId: 'r1'})]
   expect(ids[0]).toBe(ids[1])
   expect(await startPrivate({requestId: 'r2'})).not.toBe(ids[0])
 })
 
-describe('a form that is typed on after a lost answer', () => {
+describe('editing a form after a lost response', () => {
   type Chat = {threadId: string; threadType: string}
   const listPeople = (threadId: string) =>
     [
@@ -119,29 +119,32 @@ describe('a form that is typed on after a lost answer', () => {
 
   it.each([
     ['threads-createTopic', {}, [newcomer]],
-    // The one who was picked at first holds the role that was chosen since.
+    // `picked` was added individually at first, and also holds the role that is added later.
     ['chat-createCommunityChat', {roleIds: [captains]}, [holder, newcomer, picked]],
-  ])('changes the topic that %s has made, and rings nobody twice', async (name, more, people) => {
-    world.database.write({
-      [`communityRoleMembers/${communityId}/${captains}`]: {[holder]: true, [picked]: true},
-      [`userDevices/${member}/phone/notificationToken`]: 'member',
-      [`userDevices/${picked}/phone/notificationToken`]: 'picked',
-    })
-    const rung = jest.fn(() => 'sent' as const)
-    world.sendPush = rung
-    const first = await call<Chat>(leader, name, form)
-    const [chats, calls] = [countChats(), rung.mock.calls.length]
-    const changed = {...form, ...more, message: 'Who runs on?', title: 'Relays'}
-    const again = () => call<Chat>(leader, name, {...changed, userIds: [newcomer]})
-    expect([await again(), await again()]).toEqual([first, first])
-    expect([countChats(), rung.mock.calls.length]).toEqual([chats, calls])
-    expect(calls).toBeGreaterThan(0)
-    expect(read(`threads/${first.threadId}/name`)).toBe('Relays')
-    expect(listPeople(first.threadId)).toEqual([leader, ...people].toSorted())
-    expect(readWords(first.threadId)).toEqual(['Who runs on?'])
-  })
+  ])(
+    'updates the topic created by %s without notifying anybody twice',
+    async (name, more, people) => {
+      world.database.write({
+        [`communityRoleMembers/${communityId}/${captains}`]: {[holder]: true, [picked]: true},
+        [`userDevices/${member}/phone/notificationToken`]: 'member',
+        [`userDevices/${picked}/phone/notificationToken`]: 'picked',
+      })
+      const rung = jest.fn(() => 'sent' as const)
+      world.sendPush = rung
+      const first = await call<Chat>(leader, name, form)
+      const [chats, calls] = [countChats(), rung.mock.calls.length]
+      const changed = {...form, ...more, message: 'Who runs on?', title: 'Relays'}
+      const again = () => call<Chat>(leader, name, {...changed, userIds: [newcomer]})
+      expect([await again(), await again()]).toEqual([first, first])
+      expect([countChats(), rung.mock.calls.length]).toEqual([chats, calls])
+      expect(calls).toBeGreaterThan(0)
+      expect(read(`threads/${first.threadId}/name`)).toBe('Relays')
+      expect(listPeople(first.threadId)).toEqual([leader, ...people].toSorted())
+      expect(readWords(first.threadId)).toEqual(['Who runs on?'])
+    },
+  )
 
-  it('leaves a topic for all as it is where a private one was asked for since', async () => {
+  it('leaves a public topic unchanged if the form now asks for a private one', async () => {
     const first = await call<Chat>(leader, 'threads-createTopic', form)
     const secret = {...form, message: 'A surprise for Ann!', title: 'Surprise'}
     expect(await call(leader, 'chat-createCommunityChat', secret)).toEqual(first)
@@ -150,7 +153,7 @@ describe('a form that is typed on after a lost answer', () => {
     expect(readWords(first.threadId)).toEqual(['Who runs?'])
   })
 
-  it('changes the people of a chat', async () => {
+  it('updates the participants of a chat', async () => {
     const start = (userIds: string[]) =>
       call<Chat>(leader, 'chat-createNewChat', {requestId: 'form', userIds})
     const first = await start([member, picked])
@@ -162,7 +165,7 @@ describe('a form that is typed on after a lost answer', () => {
 it.each([
   ['has left it', (threadId: string) => ['api-remove', {threadId, type: 'chatMember'}] as const],
   ['has blocked them', () => ['api-create', {type: 'userBlock', userId: leader}] as const],
-])('calls a direct chat after the other one, who %s', async (_, leave) => {
+])('names a direct chat after the other user, who %s', async (_, leave) => {
   const start = {userIds: [newcomer]}
   const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)
   const [name, data] = leave(threadId)
@@ -177,7 +180,7 @@ it.each([
   expect(nameFor()).toBe('Deleted account')
 })
 
-it('deletes the pictures with their message, for everybody', async () => {
+it('deletes a message’s pictures from storage, for all participants', async () => {
   const place = {threadId: 'sample-captains-table'}
   const send = (messageId: string, mediaId: string) => {
     const name = `privateChats/photos/${place.threadId}/${mediaId}`
@@ -201,7 +204,7 @@ it('deletes the pictures with their message, for everybody', async () => {
   expect(stored()).toEqual([])
 })
 
-it('brings no message from whom somebody has blocked, until they are unblocked', async () => {
+it('rejects messages from a blocked user until they are unblocked', async () => {
   const start = () => call<{threadId: string}>(leader, 'chat-createNewChat', {userIds: [newcomer]})
   const {threadId} = await start()
   const write = (messageId: string) => {
@@ -228,7 +231,7 @@ it.each([
   ['a field that no message has', {constructor: 'x', content: 'Hi'}],
   ['no picture among its media', {media: {}}],
   ['nothing but blanks', {content: ' '}],
-])('takes no message with %s', async (_, fields) => {
+])('rejects a message with %s', async (_, fields) => {
   const message = {ownerId: member, ...fields}
   const data = {message, messageId: 'broken', threadId: 'sample-saturdays'}
   await expect(call(member, 'threads-sendNewMessage', data)).rejects.toMatchObject({
@@ -237,7 +240,7 @@ it.each([
   expect(read(`messages/${communityId}/sample-saturdays/broken`)).toBeNull()
 })
 
-it('lets nobody reach in a group whom they can’t write to', async () => {
+it('doesn’t add members to a topic who have blocked its owner', async () => {
   await call(leader, 'api-update', {communityId, type: 'rolePermissions'})
   await call(holder, 'api-create', {type: 'userBlock', userId: picked})
   const start = {communityId, message: 'Hello?', roleIds: [captains], title: 'Relay'}
@@ -257,7 +260,7 @@ it('lets nobody reach in a group whom they can’t write to', async () => {
   expect([news(holder) !== null, news(leader) !== null]).toEqual([false, true])
 })
 
-it('shows a poll as new to the others, like a message, until it is deleted', async () => {
+it('counts a poll as unread, like a message, until it is deleted', async () => {
   const options = {a: {order: 1, text: 'Pier'}, b: {order: 2, text: 'Café'}}
   const ask = (pollId: string, place: object) =>
     call(leader, 'api-create', {
@@ -281,7 +284,7 @@ it('shows a poll as new to the others, like a message, until it is deleted', asy
   expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(asked)
 })
 
-it('asks the latest words of a poll whose first answer got lost, until somebody has voted', async () => {
+it('updates a poll that is sent again, until somebody has voted', async () => {
   const threadId = await startPrivate()
   const ask = (question: string, creator: string = leader) =>
     call(creator, 'api-create', {
@@ -301,7 +304,7 @@ it('asks the latest words of a poll whose first answer got lost, until somebody 
   expect(read(`polls/byChat/${threadId}/asked/question`)).toBe('Run?')
 })
 
-it('counts a deleted message as new no more, and only for those who had not read it', async () => {
+it('removes a deleted message from the unread count of users who hadn’t read it', async () => {
   const threadId = await startPrivate()
   const stateOf = (userId: string) => `userChatState/community/${communityId}/${userId}/${threadId}`
   const unread = (userId: string) => read(`${stateOf(userId)}/unreadCount`)
@@ -326,7 +329,7 @@ it.each([
   ['short', 'My key is 1234', false],
   ['long', 'My key is 1234. '.repeat(20), false],
   ['long, in news of an earlier version', 'My key is 1234. '.repeat(20), true],
-])('leaves nothing of a deleted %s message in the inbox of who was mentioned', async (...row) => {
+])('deletes the notification about a deleted message (%s)', async (...row) => {
   const [, content, isOld] = row
   const threadId = 'sample-captains-table'
   const mentions = {[member]: {fullName: 'Ken'}}
@@ -346,7 +349,7 @@ it.each([
   expect(read(news)).toBeNull()
 })
 
-it('forgets what an earlier version has left of deleted messages and polls', () => {
+it('deletes contents of deleted messages and polls that an earlier version kept', () => {
   const item = {body: 'My key is 1234', type: 'Chat_NewMessage'}
   const inbox = `inbox/notifications/${member}`
   const threadId = 'sample-captains-table'
@@ -362,7 +365,7 @@ it('forgets what an earlier version has left of deleted messages and polls', () 
   expect(read(`polls/byChat/${threadId}/p1`)).toEqual({createdBy: leader, deleted: true})
 })
 
-it('counts a reaction once for each person, and takes no words for one', async () => {
+it('stores each user’s reaction with an emoji once, and rejects other text', async () => {
   const threadId = 'sample-shoes'
   await call(leader, 'chat-sendNewMessage', {
     message: {content: 'Hello', ownerId: leader},
@@ -390,7 +393,7 @@ it('counts a reaction once for each person, and takes no words for one', async (
   expect(own.every(([, {createdAt}]) => createdAt <= Date.now())).toBe(true)
 })
 
-it('takes back what an older version has written as a number', async () => {
+it('removes reactions that an older version stored as a number', async () => {
   const threadId = 'sample-shoes'
   const own = {messageId: 'm1', userId: member}
   world.database.write({
@@ -402,7 +405,7 @@ it('takes back what an older version has written as a number', async () => {
     await call(member, 'api-remove', {...reaction, type: 'my-reactions'})
     return ['a', 'b'].filter(id => read(`reactions/${threadId}/${id}`) !== null)
   }
-  // The thumb, the newer one, is what people see.
+  // Only the newest of these reactions is displayed: the thumbs up.
   expect(await takeBack('❤️')).toEqual(['a', 'b'])
   expect(await takeBack('👍')).toEqual([])
 })
@@ -412,7 +415,7 @@ it.each([
   ['a picture of miles', 1e15, 1, 0],
   ['a line that nobody could press', 1, 1e15, 0],
   ['a picture turned inside out', -800, -1200, 0],
-])('keeps the shape of %s as far as screens can draw it', async (_, height, width, kept) => {
+])('stores the size of %s only if screens can display it', async (_, height, width, kept) => {
   const medium = {dimensionsHeight: height, dimensionsWidth: width, url: 'https://a'}
   const message = {imageHeight: height, imageWidth: width, media: {a: medium}, ownerId: leader}
   const place = {messageId: 'm1', threadId: 'sample-saturdays'}
@@ -421,7 +424,7 @@ it.each([
   expect(stored).toMatchObject({imageHeight: kept, media: {a: {dimensionsHeight: kept}}})
 })
 
-it('takes reactions to what stands there alone, and none from whom the other has blocked', async () => {
+it('rejects reactions to missing messages, and those of a blocked user', async () => {
   const start = {userIds: [newcomer]}
   const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)
   const message = {content: 'Hello', ownerId: newcomer}
@@ -442,18 +445,18 @@ it.each([
   ['another member may not', 'sample-shoes', member],
   ['the moderator of a private one may', 'sample-captains-table', leader],
   ['its other participants may not', 'sample-captains-table', holder],
-])('deletes a topic: %s', async (who, threadId, userId) => {
+])('checks who can delete a topic: %s', async (who, threadId, userId) => {
   const may = !who.endsWith('not')
   await call(userId, 'api-remove', {communityId, threadId, type: 'topic'}).catch(() => undefined)
   expect(read(`threads/${threadId}`) === null).toBe(may)
 })
 
-describe('an edit of a group’s topic', () => {
+describe('editing a group’s topic', () => {
   const path = ['communities', communityId, 'communityThreads', 'sample-shoes']
   const mayEdit = (userId: string, field: string, value: unknown) =>
     isAllowed(world, 'write', [...path, field], personOf(userId), value)
 
-  it('stands between its messages', () => {
+  it('is shown as an update between its messages', () => {
     world.database.write({
       [`${path.join('/')}/lastUpdateUserId`]: leader,
       [`${path.join('/')}/name`]: 'Shoes',
@@ -465,7 +468,7 @@ describe('an edit of a group’s topic', () => {
     })
   })
 
-  it('never leaves it without a name, and never brings a deleted one back', async () => {
+  it('requires a name, and doesn’t recreate a deleted topic', async () => {
     expect(mayEdit(leader, 'name', 'Shoes')).toBe(true)
     expect(mayEdit(leader, 'name', ' ')).toBe(false)
     expect(mayEdit(leader, 'lastUpdateUserId', member)).toBe(false)
@@ -474,7 +477,7 @@ describe('an edit of a group’s topic', () => {
   })
 })
 
-it('topics are begun by those whom the group lets, and changed by whoever began them', async () => {
+it('lets permitted roles create topics, and their owners edit them', async () => {
   const permissions = {communityId, topicsCreateRoleIds: [captains], type: 'rolePermissions'}
   await call(leader, 'api-update', permissions)
   for (const name of ['threads-createTopic', 'chat-createCommunityChat']) {
@@ -497,7 +500,7 @@ it('topics are begun by those whom the group lets, and changed by whoever began 
   expect(mayRename('sample-saturdays', holder)).toBe(false)
 })
 
-it('tells of an event’s messages where each guest can read them', async () => {
+it('links to an event’s chat in a group that the guest belongs to', async () => {
   const linkOf = (userId: string) => read(`inbox/notifications/${userId}/thread_e1/deepLink`)
   const announce = (messageId: string) =>
     call(leader, 'chat-sendNewMessage', {
@@ -521,7 +524,7 @@ it('tells of an event’s messages where each guest can read them', async () => 
   expect(linkOf(samplePeople.supporter.userId)).toBe('/events/sample-choir/e1/chat')
 })
 
-it('tells whoever is mentioned, also before they join, where they can read it', async () => {
+it('notifies mentioned users only if they can read the topic', async () => {
   world.database.write({'threads/open': {chatType: 'communityThread', communityId, name: 'Shoes'}})
   const mentions = {[newcomer]: {fullName: 'New'}, [samplePeople.visitor.userId]: {fullName: 'Out'}}
   const sendTo = (threadId: string) =>
@@ -539,7 +542,7 @@ it('tells whoever is mentioned, also before they join, where they can read it', 
   expect(isTold(samplePeople.visitor.userId, 'open')).toBe(false)
 })
 
-it('tells whoever is put into a conversation, once', async () => {
+it('notifies users once when they are added to a conversation', async () => {
   world.database.write({[`userDevices/${picked}/phone/notificationToken`]: 'picked'})
   const told: string[] = []
   world.sendPush = (token, {data}) => {
@@ -563,7 +566,7 @@ it('tells whoever is put into a conversation, once', async () => {
   expect(told).toEqual(['Chat_AddedToPrivateChat'])
 })
 
-it('tells those who asked for it who is new in a private topic, in one piece of news', async () => {
+it('combines several new members of a private topic in one notification', async () => {
   const threadId = await startPrivate({userIds: [picked, member]})
   for (const userId of [leader, picked, newcomer]) {
     const state = `userChatState/community/${communityId}/${userId}/${threadId}`
@@ -583,7 +586,7 @@ it('tells those who asked for it who is new in a private topic, in one piece of 
   expect(told).toHaveLength(3)
 })
 
-describe('a push of a message', () => {
+describe('push notification of a message', () => {
   const threadId = 'sample-saturdays'
   const send = async (message: object, place = threadId) => {
     const pushes: string[] = []
@@ -603,22 +606,22 @@ describe('a push of a message', () => {
     ['as a mention', [], ['chatsMentions']],
     ['as any other, once mentions are off', ['chatsMentions'], ['chatsNewCommunityMessage']],
     ['not at all without either', ['chatsMentions', 'chatsNewCommunityMessage'], []],
-  ])('that mentions somebody comes %s', async (_, off, channels) => {
+  ])('with a mention is sent %s', async (_, off, channels) => {
     const own = `threadState/${member}/${communityId}/${threadId}`
     world.database.write({[own]: {currentState: 'subscribed'}})
     for (const channel of off) turnOff(`${settings}/${channel}`)
     expect(await send({mentions: {[member]: {fullName: 'Ken'}}})).toEqual(channels)
   })
 
-  it('to the whole group reaches members who have stayed away too', async () => {
+  it('in the announcement topic is also sent to hidden members', async () => {
     const place = read<string>(`communities/${communityId}/announcementThreadId`)!
-    showMembers(world.database, communityId, {[member]: false})
+    setMembersVisible(world.database, communityId, {[member]: false})
     expect(await send({}, place)).toEqual(['chatsNewCommunityMessage'])
   })
 })
 
-describe('whoever leaves', () => {
-  it('a topic does so quietly', async () => {
+describe('leaving', () => {
+  it('a topic posts no update', async () => {
     const threadId = await startPrivate()
     const updates = () => Object.values(read<object>(`chatUpdates/${threadId}`) ?? {}).length
     const before = updates()
@@ -628,7 +631,7 @@ describe('whoever leaves', () => {
     expect(updates()).toBe(before + 1)
   })
 
-  it('an event’s chat stays away until they join it again, or come to the event anew', async () => {
+  it('an event’s chat lasts until the user joins it or registers again', async () => {
     const event = {communityId, name: 'Relay', ownerId: leader, timestamp: Date.now() + 1e9}
     const answer = (fields: object) =>
       world.database.write({[`eventAttendance/v2/e1/${picked}`]: fields})
@@ -643,7 +646,7 @@ describe('whoever leaves', () => {
     expect(peopleOf('e1')).toContain(picked)
   })
 
-  it('a direct chat gets it back with the next message, as muted as it was', async () => {
+  it('a direct chat ends with the next message, and keeps it muted', async () => {
     const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {
       userIds: [newcomer],
     })

@@ -41,22 +41,22 @@ import {notifyAddedParticipants, notifyOfTopic} from '../../notifications/notify
 import {hasBlockBetween} from '../../records/blocks.ts'
 import {findMember, isLeader, readRoleMemberIds, readShownRoles} from '../../records/membership.ts'
 import {readSettings} from '../../records/people.ts'
-import {mayWriteTo} from '../../records/contactRights.ts'
+import {canMessage} from '../../records/contactRights.ts'
 import type {Person} from '../../signIn/Accounts.ts'
-import {countUse, readId, readIds, readText, requirePerson} from '../callable.ts'
+import {enforceLimit, readId, readIds, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireMember, requireRight} from '../groups/requireGroup.ts'
+import {requireMember, requirePermission} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
 import {createOnceOrAmend} from '../idempotency.ts'
-import {countMessage} from './countMessage.ts'
+import {enforceMessageLimits} from './countMessage.ts'
 import {requireThread} from './requireThread.ts'
 import type {PersonalPlace} from './requireThread.ts'
 
-/** A message finds whoever has left a direct chat: it comes back to them. */
-function bringBack({database, person, threadId}: PersonalPlace) {
+/** If the other user has left a direct chat, a new message adds them again. */
+function restorePartner({database, person, threadId}: PersonalPlace) {
   const partnerId = findPartner(database, threadId, person.userId)
   if (!partnerId || database.read(`userSettings/${partnerId}`) === null) return
-  // What was read before this moment doesn't cover the message that follows.
+  // The chat is created just before the message, so that the message counts as unread.
   openDirectChat(database, person.userId, partnerId, {createdAt: Date.now() - 1})
 }
 
@@ -78,32 +78,35 @@ function sendMessage(payload: Payload, call: Call) {
   if (!readText(message, 'content').trim() && Object.keys(message.media ?? {}).length === 0) {
     throw new FunctionError('invalid-argument', 'The message is empty')
   }
-  // The answer to the first call may have been lost.
+  // A repeated call after a lost response.
   const known = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
   if (known && known.ownerId !== person.userId) throw permissionDenied('The id is taken')
   if (known) return null
   const isTaken = (photoId: string) => database.read(`chatPhotos/${threadId}/${photoId}`) !== null
   if (Object.keys(message.media ?? {}).some(isTaken))
     throw permissionDenied('The id of a photo is taken')
-  countMessage(call, place, message.flags?.announce === true)
-  // A mention brings somebody to a conversation that they are not in.
+  enforceMessageLimits(call, place, message.flags?.announce === true)
+  // Mentions notify users who aren't participants, so these count towards the limit.
   const members = readMembers(database, threadId, thread)
-  countPeople(
+  enforceAddedPeopleLimit(
     call,
     Object.keys(message.mentions ?? {}).filter(id => !members[id]),
   )
   const {source: _source, ...written} = withValidSizes(message)
-  if (thread.chatType === 'chatDirect') bringBack(place)
+  if (thread.chatType === 'chatDirect') restorePartner(place)
   storeMessage(database, threadId, thread, messageId, written)
   storeLinkPreview(call.world, threadId, messageId, written)
   notifyOfMessage(call.world, threadId, messageId, written)
   return null
 }
 
-const openingId = (threadId: string) => `opening-${threadId}`
+const firstMessageId = (threadId: string) => `opening-${threadId}`
 
-/** Opens a new conversation with its creator's words; without any, its people hear that it is there. */
-function writeOpening(call: Call, threadId: string, ownerId: string, content: string) {
+/**
+ * Posts the first message of a new conversation. If it is empty, notifies participants that they were
+ * added.
+ */
+function sendFirstMessage(call: Call, threadId: string, ownerId: string, content: string) {
   const {database} = call.world
   const thread = findThread(database, threadId)
   if (!thread) return
@@ -113,21 +116,21 @@ function writeOpening(call: Call, threadId: string, ownerId: string, content: st
     return
   }
   const message = {content: content.trim(), ownerId}
-  const messageId = openingId(threadId)
+  const messageId = firstMessageId(threadId)
   storeMessage(database, threadId, thread, messageId, message)
   notifyOfMessage(call.world, threadId, messageId, message)
 }
 
-/** Whoever was told of the first words is not told again. */
-function amendOpening(call: Call, threadId: string, ownerId: string, content: string) {
+/** Updates the first message without notifying participants again. */
+function updateFirstMessage(call: Call, threadId: string, ownerId: string, content: string) {
   const {database} = call.world
   const thread = findThread(database, threadId)
   if (!thread) return
-  const messageId = openingId(threadId)
+  const messageId = firstMessageId(threadId)
   const path = `${messagePath(threadId, thread)}/${messageId}`
   const known = database.read<Message>(path)
   if (!content.trim()) replaceWithTombstone(call.world, {messageId, thread, threadId})
-  else if (!known || known.deleted) writeOpening(call, threadId, ownerId, content)
+  else if (!known || known.deleted) sendFirstMessage(call, threadId, ownerId, content)
   else database.write({[`${path}/content`]: content.trim()})
 }
 
@@ -143,18 +146,22 @@ const requireGroupMembers = ({world: {database}}: Call, groupId: string, userIds
   }
 }
 
-/** Somebody's chat in a group begins without those who have blocked them. */
-const withoutCutOff = ({database, person}: {database: Database; person: Person}, ids: string[]) =>
+/** Omits users if either side has blocked the other. */
+const withoutBlocked = ({database, person}: {database: Database; person: Person}, ids: string[]) =>
   ids.filter(id => !hasBlockBetween(database, person.userId, id))
 
-const requireReach = ({world: {database}}: Call, userId: string, others: readonly string[]) => {
-  if (!others.every(id => mayWriteTo(database, userId, id))) {
+const requireCanMessage = (
+  {world: {database}}: Call,
+  userId: string,
+  others: readonly string[],
+) => {
+  if (!others.every(id => canMessage(database, userId, id))) {
     throw permissionDenied('One of them can’t be written to')
   }
 }
 
-/** The chat would tell who holds a role: of a secret one those who lead alone know. */
-const requireShownRoles = (
+/** Adding a secret role would reveal its holders, so only leaders can do it. */
+const requireVisibleRoles = (
   {person, world: {database}}: Call,
   groupId: string,
   roleIds: string[],
@@ -162,8 +169,8 @@ const requireShownRoles = (
   requireRoles(readShownRoles(database, groupId, person), roleIds)
 }
 
-/** Whoever leads a group reaches all of its members anyway. */
-function countPeople(call: Call, userIds: readonly string[]) {
+/** Members of groups that the caller leads don't count: leaders can reach them anyway. */
+function enforceAddedPeopleLimit(call: Call, userIds: readonly string[]) {
   if (userIds.length === 0) return
   const {database} = call.world
   const {userId: ownId} = requirePerson(call)
@@ -171,17 +178,17 @@ function countPeople(call: Call, userIds: readonly string[]) {
     isLeader(database, groupId, call.person),
   )
   const others = userIds.filter(id => !led.some(groupId => findMember(database, groupId, id)))
-  countUse(call, 'peopleInChats', {amount: others.length})
+  enforceLimit(call, 'peopleInChats', {amount: others.length})
 }
 
-const withHolders = (
+const withRoleMembers = (
   {world: {database}}: Call,
   groupId: string,
   {roleIds, userIds}: {roleIds: readonly string[]; userIds: readonly string[]},
 ) => [...new Set([...userIds, ...roleIds.flatMap(id => readRoleMemberIds(database, groupId, id))])]
 
-/** What somebody who has not been there yet is told of a conversation. */
-function summarize({database, person, thread, threadId}: PersonalPlace) {
+/** Describes a conversation to users who may not have joined it yet. */
+function describeTopic({database, person, thread, threadId}: PersonalPlace) {
   const members = readMembers(database, threadId, thread)
   return {
     creationTimestamp:
@@ -218,7 +225,7 @@ function updateChat(payload: Payload, call: Call) {
       id => !groupId || known[id] || !hasBlockBetween(database, person.userId, id),
     )
   const added = readAdded('addedUserIds')
-  // A member who was made a moderator may have been taken out since.
+  // A chosen moderator may have been removed from the chat in the meantime.
   const chosenIds = readAdded('addedModeratorIds')
   const {userIds: people} = mergeIntoRecord({userIds: chosenIds}, call.asRead, {
     userIds: Object.keys(known),
@@ -226,14 +233,14 @@ function updateChat(payload: Payload, call: Call) {
   const moderatorIds = chosenIds.filter(id => people.includes(id))
   const newcomers = [...added, ...moderatorIds].filter(userId => !known[userId])
   if (groupId) requireGroupMembers(call, groupId, newcomers)
-  else requireReach(call, person.userId, newcomers)
-  requireShownRoles(call, groupId, addedRoleIds)
-  // A chat without a name is called after its people; a topic has to have one.
+  else requireCanMessage(call, person.userId, newcomers)
+  requireVisibleRoles(call, groupId, addedRoleIds)
+  // Chats without a name show their participants instead, but topics need one.
   if (groupId && payload.chatName !== undefined) requireName({title: payload.chatName})
-  const brought = withHolders(call, groupId, {roleIds: addedRoleIds, userIds: newcomers})
-  countPeople(
+  const participantIds = withRoleMembers(call, groupId, {roleIds: addedRoleIds, userIds: newcomers})
+  enforceAddedPeopleLimit(
     call,
-    brought.filter(userId => !known[userId]),
+    participantIds.filter(userId => !known[userId]),
   )
 
   const texts = [
@@ -246,7 +253,7 @@ function updateChat(payload: Payload, call: Call) {
   const given = Object.fromEntries(
     texts.flatMap(([field]) => (field in payload ? [[field, payload[field]]] : [])),
   )
-  // As the person reads them: a chat without a name is called after its people.
+  // The name that the caller sees: a chat without one shows its participants.
   const shown = database.read<object>(chatStatePath(threadId, thread, person.userId))
   const written = mergeIntoRecord(given, call.asRead, {
     chatDescription: thread.description,
@@ -257,7 +264,8 @@ function updateChat(payload: Payload, call: Call) {
   for (const [field, own, updateType] of texts) {
     const text = written[field]
     if (typeof text !== 'string' || text === (thread[own] ?? '')) continue
-    // An empty text is kept: devices take a missing one for "as before".
+    // Stores an empty string instead of removing the text, because devices keep their old value if the
+    // field is missing.
     next[own] = text
     const update = {updateTriggerUserId: person.userId, updateType}
     Object.assign(changes, describeUpdate(threadId, thread, update))
@@ -271,14 +279,14 @@ function updateChat(payload: Payload, call: Call) {
   addToChat(database, threadId, next, added, {byUserId})
   addToChat(database, threadId, next, moderatorIds, {byUserId, type: 'moderator'})
   const members = readMembers(database, threadId, next)
-  const rank = (ids: string[], type: string) =>
+  const setTypes = (ids: string[], type: string) =>
     ids
       .filter(userId => members[userId])
       .map(userId => [`chatMembers/${threadId}/members/${userId}/type`, type])
   database.write(
     Object.fromEntries([
-      ...rank(readIds(payload, 'removedModeratorIds'), 'member'),
-      ...rank(moderatorIds, 'moderator'),
+      ...setTypes(readIds(payload, 'removedModeratorIds'), 'member'),
+      ...setTypes(moderatorIds, 'moderator'),
     ]),
   )
   makePermanentParticipants(database, threadId, moderatorIds)
@@ -303,8 +311,8 @@ type NewTopic = {
   userIds: readonly string[]
 }
 
-/** Brings the form as it is now into the topic that its first try has made. */
-function amendTopic(
+/** Applies the edited form of a retry to the topic that the first attempt created. */
+function updateTopicFromRetry(
   payload: Payload,
   call: Call,
   {asked, threadId, topic}: {asked: Payload; threadId: string; topic: NewTopic},
@@ -313,8 +321,8 @@ function amendTopic(
   const {groupId, name, ownerId, roleIds = [], userIds} = topic
   const [askedIds, askedRoleIds] = [readIds(asked, 'userIds'), readIds(asked, 'roleIds')]
   const addedUserIds = without(userIds, askedIds)
-  const staying = [ownerId, ...withHolders(call, groupId, {roleIds, userIds})]
-  const removedUserIds = without(askedIds, staying)
+  const remainingIds = [ownerId, ...withRoleMembers(call, groupId, {roleIds, userIds})]
+  const removedUserIds = without(askedIds, remainingIds)
   const isRenamed = readText(asked, 'title').trim() !== name
   if (payload.chatSubType === 'private') {
     makePermanentParticipants(database, threadId, addedUserIds)
@@ -327,7 +335,7 @@ function amendTopic(
     }
     updateChat({...changes, threadId}, call)
   } else {
-    countPeople(call, addedUserIds)
+    enforceAddedPeopleLimit(call, addedUserIds)
     const path = `communities/${groupId}/communityThreads/${threadId}`
     const rename = {
       [`${path}/lastUpdateTimestamp`]: Date.now(),
@@ -339,12 +347,13 @@ function amendTopic(
     joinTopic(database, groupId, threadId, addedUserIds)
   }
   const content = readText(payload, 'message')
-  if (content !== readText(asked, 'message')) amendOpening(call, threadId, ownerId, content)
+  if (content !== readText(asked, 'message')) updateFirstMessage(call, threadId, ownerId, content)
 }
 
 /**
- * One form makes one topic, also when it was typed on after a lost answer. Whether all of the group sees
- * it is settled by then: what was meant for a few stays out of a topic for all, and the answer tells.
+ * Creates one topic per form, even if the form is edited and sent again after a lost response. A retry
+ * can't switch between public and private: messages meant for a private topic never reach a public one.
+ * The response contains the actual type.
  */
 function createTopicOnce(payload: Payload, call: Call, topic: NewTopic, open: () => string) {
   const isPrivate = payload.chatSubType === 'private'
@@ -356,7 +365,7 @@ function createTopicOnce(payload: Payload, call: Call, topic: NewTopic, open: ()
       amend: ({threadId, threadType: knownType}, asked) => {
         const isThere = findThread(call.world.database, threadId) !== null
         if (isThere && knownType === threadType) {
-          amendTopic(payload, call, {asked, threadId, topic})
+          updateTopicFromRetry(payload, call, {asked, threadId, topic})
         }
       },
       run: () => ({threadId: open(), threadType}),
@@ -366,12 +375,12 @@ function createTopicOnce(payload: Payload, call: Call, topic: NewTopic, open: ()
 
 export const chatFunctions = {
   'chat-createCommunityChat': (payload, call) => {
-    const {groupId, person} = requireRight(payload, call, 'topicsCreate')
+    const {groupId, person} = requirePermission(payload, call, 'topicsCreate')
     const roleIds = readIds(payload, 'roleIds')
-    const userIds = withoutCutOff({...call.world, person}, readIds(payload, 'userIds'))
+    const userIds = withoutBlocked({...call.world, person}, readIds(payload, 'userIds'))
     const name = requireName(payload)
     requireGroupMembers(call, groupId, userIds)
-    requireShownRoles(call, groupId, roleIds)
+    requireVisibleRoles(call, groupId, roleIds)
     const thread: Thread = {
       chatSubType: 'private',
       chatType: 'chatCommunity',
@@ -381,11 +390,11 @@ export const chatFunctions = {
     }
     const topic = {groupId, name, ownerId: person.userId, roleIds, userIds}
     return createTopicOnce({...payload, chatSubType: 'private'}, call, topic, () => {
-      countUse(call, 'newChats')
-      countPeople(call, withHolders(call, groupId, {roleIds, userIds}))
+      enforceLimit(call, 'newChats')
+      enforceAddedPeopleLimit(call, withRoleMembers(call, groupId, {roleIds, userIds}))
       const moderatorIds = [person.userId]
       const threadId = openChat(call.world.database, thread, {moderatorIds, roleIds, userIds})
-      writeOpening(call, threadId, person.userId, readText(payload, 'message'))
+      sendFirstMessage(call, threadId, person.userId, readText(payload, 'message'))
       return threadId
     })
   },
@@ -398,11 +407,11 @@ export const chatFunctions = {
     if (others.length === 0 || !others.every(isKnown)) {
       throw new FunctionError('invalid-argument', 'A chat needs somebody to talk to')
     }
-    requireReach(call, userId, others)
+    requireCanMessage(call, userId, others)
     const [otherId = ''] = others
     if (others.length === 1) {
       const known = database.read<string>(`chatLookup/${otherId}/${userId}`)
-      if (!known) countPeople(call, others)
+      if (!known) enforceAddedPeopleLimit(call, others)
       return {threadId: openDirectChat(database, userId, otherId), threadType: 'chatDirect'}
     }
     const thread: Thread = {chatType: 'chatGroup', ownerId: userId}
@@ -415,8 +424,8 @@ export const chatFunctions = {
         updateChat({addedUserIds, removedUserIds, threadId}, call)
       },
       run: () => {
-        countUse(call, 'newChats')
-        countPeople(call, others)
+        enforceLimit(call, 'newChats')
+        enforceAddedPeopleLimit(call, others)
         return {
           threadId: openChat(database, thread, {userIds: [userId, ...others]}),
           threadType: 'chatGroup',
@@ -430,17 +439,17 @@ export const chatFunctions = {
   'chat-updateChat': updateChat,
 
   'threads-createTopic': (payload, call) => {
-    const {groupId, person} = requireRight(payload, call, 'topicsCreate')
-    const userIds = withoutCutOff({...call.world, person}, readIds(payload, 'userIds'))
+    const {groupId, person} = requirePermission(payload, call, 'topicsCreate')
+    const userIds = withoutBlocked({...call.world, person}, readIds(payload, 'userIds'))
     const name = requireName(payload)
     requireGroupMembers(call, groupId, userIds)
     const {userId: ownerId} = person
     const topic = {groupId, name, ownerId, userIds}
     return createTopicOnce({...payload, chatSubType: ''}, call, topic, () => {
-      countUse(call, 'newChats')
-      countPeople(call, userIds)
+      enforceLimit(call, 'newChats')
+      enforceAddedPeopleLimit(call, userIds)
       const threadId = openTopic(call.world.database, groupId, {name, ownerId, userIds})
-      writeOpening(call, threadId, ownerId, readText(payload, 'message'))
+      sendFirstMessage(call, threadId, ownerId, readText(payload, 'message'))
       notifyOfTopic(call.world, groupId, {name, ownerId, threadId, userIds})
       return threadId
     })
@@ -452,7 +461,7 @@ export const chatFunctions = {
     const {database} = call.world
     const thread = findThread(database, threadId)
     const hasPermission = thread !== null && maySee({database, person, thread, threadId})
-    // Nobody learns with an id alone what others have there.
+    // An id alone doesn't reveal what kind of conversation it is.
     const isSecret = thread !== null && !hasPermission && !isOpen(thread)
     return {hasPermission, threadType: isSecret ? '' : (thread?.chatType ?? '')}
   },
@@ -467,7 +476,7 @@ export const chatFunctions = {
       )
       .flatMap(([threadId, thread]) => {
         const place = {database: call.world.database, person, thread, threadId}
-        return maySee(place) ? summarize(place) : []
+        return maySee(place) ? describeTopic(place) : []
       })
   },
 
@@ -487,8 +496,8 @@ export const chatFetchTypes = {
   },
 } satisfies Callables
 
-/** Whoever has left a chat sees it no more, and the answer to that may have been lost. */
-const isLeft = (payload: Payload, call: Call) => {
+/** A repeated call after a lost response: the user has left the chat, and can't read it any more. */
+const hasLeftChat = (payload: Payload, call: Call) => {
   const {userId} = requirePerson(call)
   const threadId = readId(payload, 'threadId')
   const {database} = call.world
@@ -498,7 +507,7 @@ const isLeft = (payload: Payload, call: Call) => {
 
 export const chatRemoveTypes = {
   chatMember: (payload, call) => {
-    if (payload.userId === call.person?.userId && isLeft(payload, call)) return null
+    if (payload.userId === call.person?.userId && hasLeftChat(payload, call)) return null
     const place = requireThread(payload, call)
     const {database, person, thread, threadId} = place
     const userId = readId(payload, 'userId')

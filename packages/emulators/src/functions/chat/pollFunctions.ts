@@ -12,14 +12,14 @@ import {permissionDenied, FunctionError, invalidArgument} from '../../FunctionEr
 import {memberFields, readSettings} from '../../records/people.ts'
 import {readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {countMessage} from './countMessage.ts'
+import {enforceMessageLimits} from './countMessage.ts'
 import {requireThread} from './requireThread.ts'
 
 type Votes = Record<string, Record<string, number>>
 
-const longestOption = 30
+const maxOptionLength = 30
 
-/** Calls name the poll only: where it was asked is remembered at `pollThreads`. */
+/** Calls contain only the poll's id. Its conversation is stored at `pollThreads`. */
 function requirePoll(payload: Payload, call: Call) {
   requirePerson(call)
   const {database} = call.world
@@ -36,7 +36,7 @@ function readOptions({options}: Payload) {
   const read = given.map(([id, option]): [string, PollOptionRecord] => {
     const fields = isRecord(option) ? option : {}
     const text = readText(fields, 'text')
-    if (!text || text.length > longestOption)
+    if (!text || text.length > maxOptionLength)
       throw invalidArgument('An option is empty or too long')
     return [id, {order: readNumber(fields, 'order'), text, votes: 0}]
   })
@@ -44,8 +44,8 @@ function readOptions({options}: Payload) {
   return Object.fromEntries(read)
 }
 
-/** Whether the poll is the person's own, and nobody has answered it. */
-const isUntouched = (poll: PollRecord | null, userId: string) =>
+/** Whether the poll belongs to the user, and nobody has voted yet. */
+const isEditable = (poll: PollRecord | null, userId: string) =>
   poll?.createdBy === userId &&
   !poll.deleted &&
   Object.values(poll.options ?? {}).every(({votes}) => !votes)
@@ -63,17 +63,17 @@ export const pollCreateTypes = {
     if (!question) throw invalidArgument('A poll asks something')
     const path = `polls/byChat/${threadId}/${pollId}`
     if (database.read(`pollThreads/${pollId}`)) {
-      if (!isUntouched(database.read<PollRecord>(path), person.userId)) {
+      if (!isEditable(database.read<PollRecord>(path), person.userId)) {
         throw new FunctionError('already-exists', 'The id is taken')
       }
-      // Whoever lost the first answer may have typed on since.
+      // The user may have edited the poll before a retry after a lost response.
       database.write({[`${path}/options`]: readOptions(given), [`${path}/question`]: question})
       return null
     }
     const {flags = {}} = given
     if (!isFlags(flags)) throw invalidArgument('A poll has no such flags')
     const options = readOptions(given)
-    countMessage(call, place, false)
+    enforceMessageLimits(call, place, false)
     const createdAt = Date.now()
     const poll = {
       ...(isTopic(thread) ? {communityId: thread.communityId, threadId} : {chatId: threadId}),
@@ -127,7 +127,7 @@ export const pollUpdateTypes = {
     const vote =
       payload.vote === true ? (database.read(`${votePath}/${person.userId}`) ?? Date.now()) : null
     database.write({[`${votePath}/${person.userId}`]: vote})
-    // Other devices fetch the votes when they see this number change.
+    // Devices fetch the votes again when this number changes.
     const votes = Object.keys(database.read<object>(votePath) ?? {}).length
     database.write({[`${path}/options/${optionId}/votes`]: votes})
     return null
@@ -139,7 +139,7 @@ export const pollRemoveTypes = {
     const {place, poll, pollId} = requirePoll(payload, call)
     if (!mayDelete(place, poll.createdBy))
       throw permissionDenied('Only its creator and those who lead')
-    // The answer to a first try may have been lost.
+    // A repeated call after a lost response.
     if (poll.deleted) return null
     const {database, thread, threadId} = place
     deletePoll(

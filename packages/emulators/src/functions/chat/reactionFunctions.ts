@@ -21,7 +21,7 @@ type Reaction = {
   userId?: string
 }
 
-/** The ids of what somebody has given a message with one symbol. */
+/** Returns the ids of the user's reactions to a message with the given emoji. */
 function findReactions(
   {database, person, threadId}: PersonalPlace,
   messageId: string,
@@ -33,7 +33,8 @@ function findReactions(
     ([, reaction]) =>
       reaction.userId === person.userId && (reaction.entityId ?? reaction.messageId) === messageId,
   )
-  // Of the numbers that older versions wrote, the newest counts: without it, the one before would.
+  // Older versions stored reactions as numbers and displayed only the newest one. All of them are
+  // removed together, because otherwise the previous one would appear.
   const numbers = own
     .filter(([, reaction]) => !reaction.symbol)
     .toSorted(([, one], [, other]) => (other.createdAt ?? 0) - (one.createdAt ?? 0))
@@ -42,7 +43,7 @@ function findReactions(
   return [...symbols, ...(isShown ? numbers : [])].map(([id]) => id)
 }
 
-/** Words would be a message that nobody can delete. */
+/** Rejects other text, which would be a message that can't be deleted. */
 const isEmoji = (symbol: string) =>
   /^[\p{Emoji}\p{Emoji_Component}]+$/u.test(symbol) &&
   /\p{Extended_Pictographic}|\p{Regional_Indicator}|\u20e3/u.test(symbol)
@@ -76,7 +77,7 @@ export const reactionCreateTypes = {
       tone,
       userId: person.userId,
     }
-    // Pressed on two phones at once, or a hundred times, it counts as one.
+    // Replaces the same reaction from another device, or from a repeated press.
     const repeated = findReactions(place, entityId, symbol).map(id => [
       `reactions/${threadId}/${id}`,
       null,

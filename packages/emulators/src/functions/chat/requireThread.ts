@@ -8,7 +8,10 @@ import type {Call, Payload} from '../callable.ts'
 
 export type PersonalPlace = ThreadAccess & {person: Person}
 
-/** The conversation that the payload names; nobody learns of one that they may not see. */
+/**
+ * Returns the conversation in the payload. The error is the same whether it doesn't exist or isn't
+ * visible to the caller.
+ */
 export function requireThread(payload: Payload, call: Call, field = 'threadId'): PersonalPlace {
   const person = requirePerson(call)
   const threadId = readId(payload, field)

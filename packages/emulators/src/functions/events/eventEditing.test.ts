@@ -27,7 +27,7 @@ const create = async (event: EventRecord = {}, options: object = {}) => {
 const change = (eventId: string, updates: object) =>
   call(leader, 'api-update', {eventId, type: 'event', updates})
 
-it('makes one event of two tries, and keeps what was typed in between', async () => {
+it('creates one event from two attempts, with the latest values', async () => {
   const requestId = 'form'
   const news = {notificationMode: 'allMembers'}
   const first = await create({...news, name: 'Rum'}, {eventType: 'draft', requestId})
@@ -43,7 +43,7 @@ it('makes one event of two tries, and keeps what was typed in between', async ()
   expect(printed.filter(line => line.includes('New event by'))).toHaveLength(told)
 })
 
-it('tells of a change once, however often it is asked for, and keeps what was typed in between', async () => {
+it('notifies once about a change that is sent repeatedly, and stores the latest values', async () => {
   const eventId = await create()
   world.database.write({[`eventAttendance/v2/${eventId}/${member}`]: {going: 'yes'}})
   const updates = {name: 'Slow run', notificationMode: 'allMembers'}
@@ -60,7 +60,7 @@ it.each([
   ['of a new event that has begun', null, -0.5, true],
   ['of a change to an event that is over', -2, -3, false],
   ['that an event they wait for was on another day', 24, -24, true],
-])('tells members %s only where it matters', async (_, before, hours, isTold) => {
+])('notifies members %s only if it is relevant', async (_, before, hours, isTold) => {
   const at = (hour: number) => {
     const timestamp = Date.now() + hour * HOUR
     return {notificationMode: 'allMembers', timestamp, timestampEnd: timestamp + HOUR}
@@ -73,7 +73,7 @@ it.each([
   expect(/New event by|was changed/.test(printed.join())).toBe(isTold)
 })
 
-it('calls people to an event that had passed by mistake once its day is put right', async () => {
+it('announces an event that was over when it was published once it gets a future date', async () => {
   const on = (day: number) => {
     const timestamp = Date.now() + day * DAY
     return {notificationMode: 'allMembers', timestamp, timestampEnd: timestamp + HOUR}
@@ -89,7 +89,7 @@ it('calls people to an event that had passed by mistake once its day is put righ
   expect(hear()).toMatch('was changed')
 })
 
-it('takes over what was typed on after a lost answer, and leaves what a co-host did', async () => {
+it('keeps a co-host’s changes when a form is edited after a lost response', async () => {
   const eventId = await create()
   const updates = {location: 'Pier', name: 'Slow run'}
   const payload = {asRead: {name: 'Run'}, eventId, requestId: 'save', type: 'event', updates}
@@ -106,7 +106,7 @@ it('takes over what was typed on after a lost answer, and leaves what a co-host 
   expect(read(`events/v2/${eventId}/name`)).toBe('Hill run')
 })
 
-it('neither changes a canceled event nor invites anybody to it', async () => {
+it('rejects changes and invitations after an event is canceled', async () => {
   const eventId = await create()
   const payload = {emails: ['ada@example.com'], eventId}
   await call(leader, 'events-sendEventInviteEmails', {...payload, emails: ['ben@example.com']})
@@ -119,14 +119,14 @@ it('neither changes a canceled event nor invites anybody to it', async () => {
   expect(printed.join()).not.toMatch(/This event was changed|ada@/)
 })
 
-it('takes over what was typed into a draft that a colleague has published meanwhile', async () => {
+it('saves edits to a draft that another host has published in the meantime', async () => {
   const eventId = await create({}, {eventType: 'draft'})
   await call(leader, 'events-publishEventFromDraft', {eventId})
   await create({eventId, name: 'Fun run'}, {isDraft: true})
   expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
 })
 
-it('keeps an old price that is too low for today, and takes no new one', async () => {
+it('keeps an old price below today’s minimum, and rejects a new one', async () => {
   const eventId = await create()
   world.database.write({[`events/v2/${eventId}/priceInCents`]: 100})
   await change(eventId, {name: 'Fun run'})
@@ -145,11 +145,11 @@ it.each([
   ['a price below zero', {registrationTypes: {a: {priceInCents: -500}}}, 'invalid-argument'],
   ['a field that nobody keeps', {dressCode: 'red'}, 'invalid-argument'],
   ['no time', {timestamp: null}, 'failed-precondition'],
-])('publishes no event with %s', async (_, fields, code) => {
+])('doesn’t publish an event with %s', async (_, fields, code) => {
   await expect(create(fields as unknown as EventRecord)).rejects.toMatchObject({code})
 })
 
-it('takes what was over lately, no new event of long ago, and changes to an old one', async () => {
+it('accepts recent past events, and rejects new ones from more than a year ago', async () => {
   const ago = (days: number) => {
     const timestamp = Date.now() - days * DAY
     return {timestamp, timestampEnd: timestamp + HOUR}
@@ -165,7 +165,7 @@ it('takes what was over lately, no new event of long ago, and changes to an old 
   expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
 })
 
-it('sells in no money but what can be charged', async () => {
+it('rejects unknown currencies', async () => {
   const sell = (currency: string, ticket?: string) =>
     create({
       communityId: 'sample-choir',
@@ -177,7 +177,7 @@ it('sells in no money but what can be charged', async () => {
   await expect(sell('eur', 'abcd')).rejects.toThrow('currency')
 })
 
-it('makes nobody a host of a personal event whom its owner can’t write to', async () => {
+it('rejects hosts of a personal event whom its owner can’t message', async () => {
   const plan = (hostId: string) =>
     call(leader, 'events-createEvent', {
       event: {hostUserIds: {[hostId]: true, [leader]: true}, name: 'Picnic', ...times},
@@ -187,7 +187,7 @@ it('makes nobody a host of a personal event whom its owner can’t write to', as
   await expect(plan('sample-visitor')).rejects.toMatchObject({code: 'failed-precondition'})
 })
 
-it('publishes no draft of somebody who may plan no more events', async () => {
+it('requires the permission to create events when a draft is published', async () => {
   const plan = {communityId: group, name: 'Run', ...times}
   const begin = async () =>
     String(await call(member, 'events-createEvent', {event: plan, eventType: 'draft'}))
@@ -211,21 +211,21 @@ it('publishes no draft of somebody who may plan no more events', async () => {
   await expect(publish(member, second)).resolves.toBe(second)
 })
 
-it('publishes no blank draft', async () => {
+it('doesn’t publish a draft without a name', async () => {
   const eventId = await create({name: ''}, {eventType: 'draft'})
   await expect(call(leader, 'events-publishEventFromDraft', {eventId})).rejects.toMatchObject({
     code: 'failed-precondition',
   })
 })
 
-it('says why an event with a price is not published where nobody could be paid', async () => {
+it('returns the reason if an event with a price has no payout account', async () => {
   const eventId = await create({priceInCents: 1500}, {eventType: 'draft'})
   await expect(call(leader, 'events-publishEventFromDraft', {eventId})).rejects.toMatchObject({
     details: {reason: 'no-payout-account'},
   })
 })
 
-it('takes an event out of the hands of a host who has left the group', async () => {
+it('doesn’t let hosts edit an event after they leave the group', async () => {
   const eventId = await create({hostUserIds: {[member]: true}})
   const rename = () => call(member, 'api-update', {eventId, type: 'event', updates: {name: 'Mine'}})
   await rename()
@@ -233,7 +233,7 @@ it('takes an event out of the hands of a host who has left the group', async () 
   await expect(rename()).rejects.toMatchObject({code: 'permission-denied'})
 })
 
-it('asks other groups at the publication, and remembers those who agreed', async () => {
+it('invites co-hosting groups on publication, and stores which ones accepted', async () => {
   const collaborators = {[garden]: {createdBy: leader, status: 'new'}}
   const eventId = await create({collaborators}, {eventType: 'draft'})
   expect(read(`communityCollabInvites/${garden}/${eventId}`)).toBeNull()
@@ -242,15 +242,15 @@ it('asks other groups at the publication, and remembers those who agreed', async
   await call(leader, 'events-collabAcceptInvite', {communityId: garden, eventId})
   expect(read(`eventCollabSettings/${group}`)).toHaveProperty(garden)
   expect(read(`eventCollabSettings/${garden}`)).toHaveProperty(group)
-  // A later change of the list neither asks again nor sends anybody away.
+  // A later update neither invites a group again nor removes one.
   await change(eventId, {collaborators})
   expect(read(`events/v2/${eventId}/collaborators/${garden}/status`)).toBe('accepted')
-  // They agreed to one date.
+  // Other groups accept a single date, so the event can't repeat.
   await change(eventId, {recurrenceInterval: 1, recurrenceUnits: 'weeks'})
   expect(read(`events/v2/${eventId}/recurrenceInterval`)).toBeNull()
 })
 
-it('asks no group that everybody has left since a draft named it', async () => {
+it('doesn’t invite a group that became inactive after a draft named it', async () => {
   const collaborators = {[garden]: {createdBy: leader, status: 'new'}}
   const eventId = await create({collaborators}, {eventType: 'draft'})
   world.database.write({[`communityProfiles/${garden}/leadUserIds`]: null})
@@ -260,7 +260,7 @@ it('asks no group that everybody has left since a draft named it', async () => {
   await publish()
 })
 
-it('lets members plan events only where they may', async () => {
+it('requires the permission to create events', async () => {
   await expect(
     call(member, 'events-createEvent', {
       event: {communityId: garden, name: 'Party', ...times},
@@ -269,7 +269,7 @@ it('lets members plan events only where they may', async () => {
   ).rejects.toMatchObject({code: 'permission-denied'})
 })
 
-it('asks no other group to an event for some roles, nor keeps a shared one for them', async () => {
+it('rejects co-hosting groups for an event that is limited to roles', async () => {
   const [roleId = ''] = Object.keys(read<object>(`communityRoles/${group}`) ?? {})
   const [roleIds, collaborators] = [{[roleId]: true}, {[garden]: {}}]
   await expect(change(await create({roleIds}), {collaborators})).rejects.toThrow('alone')
@@ -279,7 +279,7 @@ it('asks no other group to an event for some roles, nor keeps a shared one for t
   expect(read(`events/v2/${eventId}/roleIds`)).toEqual(roleIds)
 })
 
-it('says of an event for others no more than that it is private', async () => {
+it('reveals only that an event is private', async () => {
   const eventId = await create({name: 'Surprise', roleIds: {'sample-captains': true}})
   const draft = await create({}, {eventType: 'draft'})
   const look = (id: string) =>
@@ -291,7 +291,7 @@ it('says of an event for others no more than that it is private', async () => {
   expect([await look(draft), await look('nothing')]).toEqual([gone, gone])
 })
 
-it('copies an event without the hosts who have left since', async () => {
+it('removes hosts from a duplicated event who have left the group', async () => {
   const timestamp = Date.now() - DAY
   const event = {
     hostUserIds: {[leader]: true, [member]: true},

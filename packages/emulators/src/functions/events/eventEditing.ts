@@ -32,45 +32,49 @@ import {hasBlockBetween} from '../../records/blocks.ts'
 import {readGroup} from '../../records/groups.ts'
 import {findMember, isBanned, readPermissions, readRoles} from '../../records/membership.ts'
 import {displayName, readSettings} from '../../records/people.ts'
-import {isAcquainted} from '../../records/contactRights.ts'
+import {sharesGroup} from '../../records/contactRights.ts'
 import {isGroupInactive} from '../../records/inactiveGroups.ts'
-import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
+import {readId, readText, rejectUnknownFields, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
 import {createOnceOrAmend} from '../idempotency.ts'
-import {countAdded, requireEditableEvent, requireUncanceled} from './requireEvent.ts'
+import {
+  enforceAddedAttendeesLimit,
+  requireEditableEvent,
+  requireUncanceled,
+} from './requireEvent.ts'
 
 const isCount: Check = value => isNumber(value) && Number(value) >= 0
-const isWhole: Check = value => Number.isInteger(value) && isCount(value)
-/** Years have four digits: what is counted on from a time is on every calendar too. */
-const lastTime = Date.UTC(9999, 11, 31)
-const isTime: Check = value => isWhole(value) && Number(value) <= lastTime
-const orNone =
+const isWholeCount: Check = value => Number.isInteger(value) && isCount(value)
+/** The end of the year 9999, so that dates calculated from a timestamp are valid too. */
+const maxTimestamp = Date.UTC(9999, 11, 31)
+const isTimestamp: Check = value => isWholeCount(value) && Number(value) <= maxTimestamp
+const optional =
   (check: Check): Check =>
   value =>
     value === undefined || value === null || check(value)
 
 const isTicket: Check = value =>
   isRecord(value) &&
-  [value.cap, value.order, value.priceInCents].every(orNone(isCount)) &&
-  [value.currency, value.description, value.name].every(orNone(isText)) &&
-  orNone(isListOf(orNone(isCount)))(value.guestSettings)
+  [value.cap, value.order, value.priceInCents].every(optional(isCount)) &&
+  [value.currency, value.description, value.name].every(optional(isText)) &&
+  optional(isListOf(optional(isCount)))(value.guestSettings)
 
-/** The app tells these too, and the back end knows them better. */
-const told = {
+/** The app sends these fields too. The back end sets them itself. */
+const ignoredFields = {
   communityId: isText,
-  createdAt: isTime,
+  createdAt: isTimestamp,
   eventId: isText,
-  lastUpdateTimestamp: isTime,
+  lastUpdateTimestamp: isTimestamp,
   lastUpdateUserId: isText,
   notificationMode: isText,
   ownerId: isText,
-  sendNotificationTimestamp: isTime,
+  sendNotificationTimestamp: isTimestamp,
   source: isText,
 } satisfies Partial<Record<keyof EventRecord, Check>>
 
-/** Written by other ways than the editor's. */
-type OwnField =
+/** Fields that only other callables or the back end change. */
+type NonEditableField =
   | 'canceled'
   | 'chosenTimes'
   | 'isDraft'
@@ -80,10 +84,10 @@ type OwnField =
   | 'promotionVideo'
   | 'schemaVersion'
 
-type HostField = Exclude<keyof EventRecord, OwnField | keyof typeof told>
+type EditableField = Exclude<keyof EventRecord, NonEditableField | keyof typeof ignoredFields>
 
-/** What hosts write, and how. */
-const editable: Readonly<Record<HostField, Check>> = {
+/** Fields that hosts can edit, with their validation. */
+const editableFields: Readonly<Record<EditableField, Check>> = {
   absorbFees: isFlag,
   attendanceCapacity: isCount,
   attendeeQuestions: isText,
@@ -103,25 +107,27 @@ const editable: Readonly<Record<HostField, Check>> = {
   notes: isText,
   priceInCents: isCount,
   priorityAccess: value =>
-    isRecord(value) && orNone(isFlag)(value.enabled) && orNone(isWhole)(value.durationInDays),
-  recurrenceInterval: value => isWhole(value) && Number(value) <= 520,
+    isRecord(value) &&
+    optional(isFlag)(value.enabled) &&
+    optional(isWholeCount)(value.durationInDays),
+  recurrenceInterval: value => isWholeCount(value) && Number(value) <= 520,
   recurrenceUnits: isText,
   registrationTypes: isListOf(isTicket),
   requiresCommunitySignUp: isFlag,
   roleIds: isListOf(isFlag),
-  timestamp: isTime,
-  timestampEnd: isTime,
-  // Screens can't tell the time in a zone that there isn't.
+  timestamp: isTimestamp,
+  timestampEnd: isTimestamp,
+  // Screens can't format times in an unknown time zone.
   timezone: value => value === '' || (isText(value) && isZone(value)),
   video: isText,
 }
 
-/** Null takes a field away. */
+/** A value of null removes the field. */
 function readChanges(given: unknown): EventRecord {
   const record = isRecord(given) ? given : {}
-  refuseUnknown(record, {...editable, ...told})
-  const changes = Object.entries(editable).filter(([field]) => field in record)
-  const broken = changes.find(([field, check]) => !orNone(check)(record[field]))
+  rejectUnknownFields(record, {...editableFields, ...ignoredFields})
+  const changes = Object.entries(editableFields).filter(([field]) => field in record)
+  const broken = changes.find(([field, check]) => !optional(check)(record[field]))
   if (broken) {
     const [field] = broken
     throw new FunctionError('invalid-argument', `No event has such a ${field}`, {field})
@@ -147,29 +153,32 @@ const isPrice = (price: unknown, currency: string) =>
   Number.isInteger(price) &&
   (price === 0 || price >= minimumCharge(currency))
 
-/** Groups that were asked stay asked, and those that agreed stay in; publication asks the others. */
-export function keepAnswers(event: EventRecord, before: EventRecord | null): EventRecord {
-  const waiting = event.isDraft ? 'new' : 'invited'
+/**
+ * Keeps the status of groups that have been invited or have accepted. Other groups are invited when the
+ * event is published.
+ */
+export function mergeCollaborators(event: EventRecord, before: EventRecord | null): EventRecord {
+  const pendingStatus = event.isDraft ? 'new' : 'invited'
   const entries = Object.entries(event.collaborators ?? {}).map(([groupId, entry]) => {
     const known = before?.collaborators?.[groupId]
     const isAsked = known?.status === 'accepted' || known?.status === 'invited'
-    // Whoever asked hears of the answer: nobody is put in their place later.
+    // The user who invited a group is notified of its answer, so later edits don't replace them.
     const {createdBy} = known ?? entry
-    return [groupId, {createdBy, status: isAsked ? known.status : waiting}]
+    return [groupId, {createdBy, status: isAsked ? known.status : pendingStatus}]
   })
   if (entries.length === 0) return {...event, collaborators: undefined}
-  const singly = {recurrenceInterval: undefined, recurrenceUnits: undefined}
-  // Another group agrees to one date, not to all that follow.
-  return {...event, ...singly, collaborators: Object.fromEntries(entries)}
+  const withoutRecurrence = {recurrenceInterval: undefined, recurrenceUnits: undefined}
+  // Other groups accept a single date, so a co-hosted event can't repeat.
+  return {...event, ...withoutRecurrence, collaborators: Object.fromEntries(entries)}
 }
 
 const mayHost = (database: Database, {communityId}: EventRecord, userId: string, id: string) =>
   communityId
     ? findMember(database, communityId, id) !== null && !hasBlockBetween(database, userId, id)
-    : id === userId || isAcquainted(database, userId, id)
+    : id === userId || sharesGroup(database, userId, id)
 
-/** A copy brings along the hosts of its event; some may have left since. */
-function keepPossibleHosts(database: Database, event: EventRecord, userId: string): EventRecord {
+/** A duplicated event gets the hosts of the original, some of whom may have left the group. */
+function removeFormerHosts(database: Database, event: EventRecord, userId: string): EventRecord {
   const source = readEvent(database, event.duplicateFromEventId ?? '')
   if (!source) return event
   const former = hostIds(source)
@@ -182,17 +191,17 @@ function keepPossibleHosts(database: Database, event: EventRecord, userId: strin
 
 const isLongOver = (event: EventRecord) => hasEnded(event, Date.now() - 365 * DAY)
 
-/** Throws for what no event may be. */
+/** Throws an error if the event is invalid. */
 export function validateEvent(call: Call, event: EventRecord, before: EventRecord | null) {
   const {database} = call.world
   const {communityId, currency = 'usd', isDraft, name = '', timestamp = 0, timestampEnd} = event
   const prices = listPrices(event)
-  // An older event may cost less than can be charged today.
+  // Older events may have a price below today's minimum.
   const knownPrices = before ? listPrices(before) : []
   if (!prices.every(price => knownPrices.includes(price) || isPrice(price, currency))) {
     throw failedPrecondition('A price can’t be charged')
   }
-  // What is sold in money that nobody can charge is never paid for.
+  // An unsupported currency can't be charged. Existing events keep theirs.
   const knownCurrencies = before ? listCurrencies(before) : []
   const isSold = prices.some(price => price > 0)
   const canCharge = (code: string) => isChargeable(code) || knownCurrencies.includes(code)
@@ -226,12 +235,12 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
     event.collaborators?.[groupId]?.status === 'invited' &&
     before?.collaborators?.[groupId]?.status !== 'invited'
   const asked = Object.keys(event.collaborators ?? {}).filter(isNewlyAsked)
-  // A draft or a copy may name one that its members have left since.
+  // A draft or a duplicated event may name a group that has since become inactive.
   if (asked.some(groupId => isGroupInactive(database, groupId))) {
     const reason = {reason: 'partner-resting'}
     throw new FunctionError('failed-precondition', 'Nobody is left to answer', reason)
   }
-  // Their members would be asked to what they can't see.
+  // Members of the other groups couldn't see an event for certain roles.
   const isShared = Object.keys(event.collaborators ?? {}).length > 0
   if (isShared && isForRoles(event) && (newPartners.length > 0 || isChanged('roleIds'))) {
     throw failedPrecondition('An event for some roles is held by their group alone')
@@ -241,7 +250,7 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   if (!hostIds(event).every(isPossible)) {
     throw failedPrecondition('Hosts are members of the group, or people whom the host knows')
   }
-  // Whoever acts has agreed, and so has who talks in the event's chat.
+  // The caller has agreed to host the event, and so has everybody who writes in its chat.
   const hasAgreed = (id: string) =>
     id === userId ||
     listActiveParticipants(database, event.eventId ?? '', {chatType: 'chatEvent'}).has(id)
@@ -254,7 +263,7 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   if (!name.trim() || !timestamp) throw failedPrecondition('An event needs a name and a time')
   if (timestampEnd && timestampEnd < timestamp)
     throw failedPrecondition('An event ends after its start')
-  // Last week's may be entered afterwards, and what was published long ago can still be edited.
+  // Events of the last year can be added later, and older published ones can still be edited.
   if (isLongOver(event) && !(before && !before.isDraft && isLongOver(before))) {
     const reason = {reason: 'long-over'}
     throw new FunctionError('failed-precondition', 'This was over more than a year ago', reason)
@@ -268,29 +277,33 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   }
 }
 
-/** What people agreed to pay would be another sum in other money. */
-function requireSameMoney(database: Database, event: EventRecord, before: EventRecord) {
+/** The currency can't change once somebody has agreed to pay in it. */
+function requireSameCurrency(database: Database, event: EventRecord, before: EventRecord) {
   const types = new Map(listTypes(event).map(type => [type.id, type]))
-  const isExchanged = (former: ListedType) => {
+  const hasNewCurrency = (former: ListedType) => {
     const type = types.get(former.id)
     return type && currencyOf(event, type) !== currencyOf(before, former)
   }
-  const exchanged = listTypes(before).filter(isExchanged)
+  const exchanged = listTypes(before).filter(hasNewCurrency)
   if (exchanged.some(({id}) => isBeingSold(database, before, id))) {
     const reason = {reason: 'currency-agreed'}
     throw new FunctionError('failed-precondition', 'Somebody has agreed to pay in it', reason)
   }
 }
 
-/** Of what was over when it was published nobody has heard: with a day to come it is as new as a draft. */
-const asHeardOf = (before: EventRecord | null) =>
+/**
+ * Nobody was notified about an event that was over when it was published. If it gets a future date, it
+ * counts as new.
+ */
+const asAnnounced = (before: EventRecord | null) =>
   before && (before.createdAt ?? 0) > eventEnd(before) ? {...before, isDraft: true} : before
 
 /**
- * Those who get a place by the change, or lose it, have heard so: what else is new would take its place
- * among their news. Only another time or place they have to know as well.
+ * Returns the users who get or lose a place through the change. They get a notification about that,
+ * which one about other changes would replace. If the time or location changes as well, they need to
+ * know, so the result is empty.
  */
-function listReseated(database: Database, event: EventRecord, before: EventRecord) {
+function listWaitlistChanges(database: Database, event: EventRecord, before: EventRecord) {
   if (isMoved(event, before)) return new Set<string>()
   const attendance = readAttendance(database, event.eventId ?? '')
   const waited = new Set(listWaiting(before, attendance))
@@ -298,8 +311,8 @@ function listReseated(database: Database, event: EventRecord, before: EventRecor
 }
 
 /**
- * Tells whoever hosts it from now on, the groups that are asked to, and whom the host chose. Nobody hears
- * of what was over already; those who expect it to come learn that it doesn't.
+ * Notifies new hosts, groups invited to co-host, and the people selected by `mode`. Past events cause no
+ * notifications, unless an upcoming event was moved to the past.
  */
 export const notifyAboutSavedEvent = (
   call: Call,
@@ -308,18 +321,20 @@ export const notifyAboutSavedEvent = (
   mode: string,
 ) => {
   const {userId} = requirePerson(call)
-  const before = asHeardOf(saved)
+  const before = asAnnounced(saved)
   const isNew = !before || before.isDraft === true
   if (hasEnded(event) && (isNew || hasEnded(before))) return
   notifyInvitedGroups(call.world, event, before, userId)
   const newHostIds = listNewHosts(event, before, userId)
   notifyNewHosts(call.world, event, before, userId)
-  const reseated = isNew ? new Set<string>() : listReseated(call.world.database, event, before)
-  const isLoud = mode !== '' && mode !== 'silent'
-  // The event is saved all the same: its members' phones ring no more for today.
-  const isSpent = isLoud && !call.world.rateLimiter.consume('groupNews', userId)
+  const reseated = isNew
+    ? new Set<string>()
+    : listWaitlistChanges(call.world.database, event, before)
+  const shouldNotify = mode !== '' && mode !== 'silent'
+  // The event is saved even if the caller has reached the daily limit of notifications.
+  const isLimitReached = shouldNotify && !call.world.rateLimiter.consume('groupNews', userId)
   const author = displayName(readSettings(call.world.database, userId))
-  notifyOfEvent(call.world, event, isSpent ? 'silent' : mode, {
+  notifyOfEvent(call.world, event, isLimitReached ? 'silent' : mode, {
     before: isNew ? undefined : before,
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
     corrections: isNew ? undefined : correctReminders(call.world, event, before),
@@ -331,30 +346,33 @@ export const notifyAboutSavedEvent = (
   })
 }
 
-function countHosts(call: Call, event: EventRecord, before: EventRecord | null) {
+function enforceAddedHostsLimit(call: Call, event: EventRecord, before: EventRecord | null) {
   const known = [requirePerson(call).userId, ...hostIds(before ?? {})]
   const added = hostIds(event).filter(id => !known.includes(id))
-  countAdded(call, event, added)
+  enforceAddedAttendeesLimit(call, event, added)
 }
 
-const mayPlan = (database: Database, groupId: string, userId: string) => {
+const canCreateEvents = (database: Database, groupId: string, userId: string) => {
   const granted = readPermissions(database, groupId, userId)
   return Boolean(granted.admin || (granted.eventsCreate && isAdmitted(database, groupId, userId)))
 }
 
-/** Hosts publish what somebody began who may plan events, and who still may. */
-export function requirePlanner(call: Call, {communityId = '', ownerId = ''}: EventRecord) {
+/**
+ * Publishing needs the permission to create events, from either the caller or the draft's owner. Users
+ * who can edit all events can also publish.
+ */
+export function requireCanPublish(call: Call, {communityId = '', ownerId = ''}: EventRecord) {
   const {claims, userId} = requirePerson(call)
   const {database} = call.world
   const may =
-    [userId, ownerId].some(id => mayPlan(database, communityId, id)) ||
+    [userId, ownerId].some(id => canCreateEvents(database, communityId, id)) ||
     readPermissions(database, communityId, userId).eventsWrite
   if (communityId && !may && claims.admin !== true) {
     throw new FunctionError('permission-denied', 'Only for those who may plan events')
   }
 }
 
-/** Answers the event's id; a draft that is published keeps its own. */
+/** Returns the event's id. A published draft keeps its id. */
 function createEvent(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
   const {database} = call.world
@@ -362,20 +380,20 @@ function createEvent(payload: Payload, call: Call) {
   const isDraft = readText(payload, 'eventType') === 'draft'
   const isPublication = payload.isDraft === true && Boolean(given.eventId)
   const before = isPublication ? requireEditableEvent(given, call).event : null
-  // Somebody else has published it, without what was typed here.
+  // Another host has already published the draft, so this updates the event.
   if (before && !before.isDraft) {
-    updateEvent({eventId: given.eventId, updates: silently(given)}, call)
+    updateEvent({eventId: given.eventId, updates: withoutNotification(given)}, call)
     return before.eventId
   }
   const groupId = readText(given, 'communityId') && readId(given, 'communityId')
   const communityId = before ? before.communityId : groupId
-  if (before) requirePlanner(call, before)
-  else if (communityId && !mayPlan(database, communityId, userId)) {
+  if (before) requireCanPublish(call, before)
+  else if (communityId && !canCreateEvents(database, communityId, userId)) {
     throw new FunctionError('permission-denied', 'Only for those who may plan events')
   }
   const eventId = before?.eventId ?? newId()
   const changes = mergeIntoRecord(readChanges(given), call.asRead, before ?? {})
-  const written = keepAnswers(
+  const written = mergeCollaborators(
     {
       ...before,
       ...changes,
@@ -389,15 +407,15 @@ function createEvent(payload: Payload, call: Call) {
     },
     before,
   )
-  const event = keepPossibleHosts(database, written, userId)
+  const event = removeFormerHosts(database, written, userId)
   validateEvent(call, event, before)
-  countHosts(call, event, before)
+  enforceAddedHostsLimit(call, event, before)
   saveEvent(database, eventId, event)
   if (!isDraft) notifyAboutSavedEvent(call, event, before, readText(given, 'notificationMode'))
   return eventId
 }
 
-/** Changes the named fields alone: what a co-host wrote into others stays. */
+/** Updates only the given fields, so that a co-host's changes to other fields are kept. */
 function updateEvent(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
   requireUncanceled(event)
@@ -411,13 +429,13 @@ function updateEvent(payload: Payload, call: Call) {
   const isJapanese = readText(call.app, 'locale').startsWith('ja')
   const {changes: ofHolders, event: changed} = preserveTickets(
     database,
-    keepAnswers({...event, ...changes, eventId}, event),
+    mergeCollaborators({...event, ...changes, eventId}, event),
     event,
     isJapanese ? '参加' : 'Going',
   )
   validateEvent(call, changed, event)
-  requireSameMoney(database, changed, event)
-  countHosts(call, changed, event)
+  requireSameCurrency(database, changed, event)
+  enforceAddedHostsLimit(call, changed, event)
   const {userId} = requirePerson(call)
   const stamp = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
   saveEvent(database, eventId, {...changed, ...stamp}, ofHolders)
@@ -428,10 +446,13 @@ function updateEvent(payload: Payload, call: Call) {
   return null
 }
 
-const silently = (updates: unknown) => ({...Object(updates), notificationMode: ''})
+const withoutNotification = (updates: unknown) => ({...Object(updates), notificationMode: ''})
 
-/** For what was typed on after a lost answer: what the first try saved was read by its writer. */
-function afterFirstTry(call: Call, eventId: string, asked: unknown): Call {
+/**
+ * For a form that was edited after a lost response: counts the values saved by the first attempt as read
+ * by the caller, so that they cause no conflict.
+ */
+function withFirstTryAsRead(call: Call, eventId: string, asked: unknown): Call {
   const event: Payload = {...readEvent(call.world.database, eventId)}
   const saved = Object.entries({...Object(asked)}).filter(([field, value]) =>
     isUnchanged(value, event[field]),
@@ -442,24 +463,27 @@ function afterFirstTry(call: Call, eventId: string, asked: unknown): Call {
   }
 }
 
-/** Members are told once of what one form changes, also when it was typed on after a lost answer. */
+/** Notifies members once per form, even if the form is edited and sent again after a lost response. */
 export const updateEventOnce = (payload: Payload, call: Call) =>
   createOnceOrAmend(payload, call, {
     amend: (_, asked) =>
       void updateEvent(
-        {...payload, updates: silently(payload.updates)},
-        afterFirstTry(call, readId(payload, 'eventId'), asked.updates),
+        {...payload, updates: withoutNotification(payload.updates)},
+        withFirstTryAsRead(call, readId(payload, 'eventId'), asked.updates),
       ),
     run: () => updateEvent(payload, call),
   })
 
-/** At the second try it may be published, though it was to be a draft. */
+/** The retry may publish the event although the first attempt saved it as a draft. */
 const createEventOnce = (payload: Payload, call: Call) =>
   createOnceOrAmend(payload, call, {
     amend: (eventId, asked) => {
       if (!eventId || !readEvent(call.world.database, eventId)) return
       const event = {...Object(payload.event), eventId}
-      createEvent({...payload, event, isDraft: true}, afterFirstTry(call, eventId, asked.event))
+      createEvent(
+        {...payload, event, isDraft: true},
+        withFirstTryAsRead(call, eventId, asked.event),
+      )
     },
     run: () => createEvent(payload, call),
   })
@@ -469,7 +493,7 @@ export const eventEditingFunctions = {
 
   'events-deleteDraftEvent': (payload, call) => {
     const {database} = call.world
-    // Asked again, it is gone already.
+    // A repeated call: the draft is already deleted.
     if (!readEvent(database, readId(payload, 'eventId'))) return null
     const {event, eventId} = requireEditableEvent(payload, call)
     if (!event.isDraft) throw failedPrecondition('This event is published')

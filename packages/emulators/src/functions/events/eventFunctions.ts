@@ -17,7 +17,7 @@ import {enforceAddedAttendeesLimit, requireEditableEvent, requireEvent} from './
 
 const isGoing = (text: string): text is Going => ['', 'maybe', 'no', 'yes'].includes(text)
 
-/** Null stands for a guest who no longer comes. */
+/** A value of null removes the guest. */
 export function readGuests({guests}: Payload): Record<string, Guest | null> | undefined {
   if (!isRecord(guests)) return undefined
   return Object.fromEntries(
@@ -32,10 +32,11 @@ export function readGuests({guests}: Payload): Record<string, Guest | null> | un
 
 const maxTextLength = 240
 
-/** What somebody lets the hosts know. */
+/** Reads a user's message to the hosts. */
 export function readNote(payload: Payload, {isNote = false} = {}) {
   const note = readText(payload, 'message').trim()
-  // Once the hosts have removed their question, the app joins the answer and the note with " • ".
+  // If the hosts have removed their question, the app sends the answer and the note in one text, joined
+  // by " • ".
   const longest = isNote ? 2 * maxTextLength + 3 : maxTextLength
   if (note.length > longest) throw new FunctionError('invalid-argument', 'The note is too long')
   return note
@@ -73,12 +74,12 @@ export const eventFunctions = {
       recordInviter(database, userId, readId(payload, 'inviteId'))
     }
     const known = readAnswer(database, eventId, userId)
-    // Who was taken off the list may have been let in again since the host read it.
+    // The user may have registered again since the host loaded the list.
     if (going === '' && userId !== person.userId) {
       mergeIntoRecord({timestampLastModified: null}, call.asRead, known ?? {})
     }
     const before = known?.going
-    // An interest brings somebody into the chat as well.
+    // Interested users also join the event's chat.
     const isInterest = (answer: Going | undefined) => answer === 'yes' || answer === 'maybe'
     if (userId !== person.userId && isInterest(going) && !isInterest(before)) {
       enforceAddedAttendeesLimit(call, event, [userId])
@@ -106,7 +107,7 @@ export const eventFunctions = {
 
 export const eventRemoveTypes = {
   event: (payload, call) => {
-    // Asked again, it is gone already.
+    // A repeated call: the event is already deleted.
     if (!readEvent(call.world.database, readId(payload, 'eventId'))) return null
     const {event, eventId, person} = requireEditableEvent(payload, call)
     deleteEvent(call.world, event, eventId, person.userId)

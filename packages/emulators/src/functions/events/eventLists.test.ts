@@ -16,7 +16,7 @@ it.each([
   ['communityEvents', 'events', {communityId}],
   ['myEvents', 'myEvents', {filter: 'upcoming'}],
   ['myEvents', 'myEvents', {filter: 'past'}],
-])('sends of %s (%s, %j) only the weeks that have changed', async (type, field, payload) => {
+])('returns only the changed weeks of %s (%s, %j)', async (type, field, payload) => {
   const {call, world} = openTestWorld()
   const save = (eventId: string, event: EventRecord | null) =>
     saveEvent(world.database, eventId, event)

@@ -9,14 +9,14 @@ import {
 import {readCustomer} from '../../payments/paymentRecords.ts'
 import {requireSameMode} from '../../payments/payoutAccounts.ts'
 import {createEphemeralKey, readPaymentMethod} from '../../payments/provider/provider.ts'
-import {countUse, readId, readText, requirePerson} from '../callable.ts'
+import {enforceLimit, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireCustomer} from '../payments/paymentFunctions.ts'
 import {readGuests} from './eventFunctions.ts'
 import {requireEvent} from './requireEvent.ts'
 
-/** The party as the caller would register it; the app knows the refusal by its word. */
-function requireParty(payload: Payload, call: Call) {
+/** Plans the registration of the caller and their guests. The app recognizes errors by their message. */
+function planParty(payload: Payload, call: Call) {
   const person = requirePerson(call)
   const {event, eventId} = requireEvent(payload, call)
   const {userId} = person
@@ -27,8 +27,8 @@ function requireParty(payload: Payload, call: Call) {
   return {event, eventId, person, plan, request, userId}
 }
 
-/** Places are kept for whoever can pay for them, and not all day long. */
-function requireMeans(call: Call, place: {cardId: string; customerId: string; eventId: string}) {
+/** Reserving places requires a valid card, and is limited per day. */
+function requireCard(call: Call, place: {cardId: string; customerId: string; eventId: string}) {
   const {cardId, customerId, eventId} = place
   const {userId} = requirePerson(call)
   const {database} = call.world
@@ -36,32 +36,32 @@ function requireMeans(call: Call, place: {cardId: string; customerId: string; ev
   if (!card || (card.customerId && card.customerId !== customerId))
     throw failedPrecondition('Choose a card first')
   const isNew = listActiveReservations(database, eventId, userId).length === 0
-  if (isNew) countUse(call, 'keptPlaces', {whom: `${userId} ${eventId}`})
+  if (isNew) enforceLimit(call, 'keptPlaces', {whom: `${userId} ${eventId}`})
 }
 
 export const eventPaymentFunctions = {
-  /** Ends a purchase: only its answer says that the party is registered. */
+  /** Completes a purchase. The registration is confirmed only when this call succeeds. */
   'events-saveEventPayment': (payload, call) => {
-    const {event, eventId, person, plan, request, userId} = requireParty(payload, call)
+    const {event, eventId, person, plan, request, userId} = planParty(payload, call)
     const {database} = call.world
     const savedCardId = readCustomer(database, userId).paymentMethod?.id ?? ''
     const intentId = payload.intentId ? readId(payload, 'intentId') : ''
     if (plan.isUnpaid) payWithSavedCard(database, plan, {eventId, intentId, savedCardId, userId})
     else {
       requireSameTotal(database, plan, {eventId, intentId, userId})
-      // What has become free meanwhile needs no card any more, but an answer.
+      // If the price has dropped to zero in the meantime, no payment is needed.
       answerEvent(database, event, request, person)
     }
     return {}
   },
 
   'stripe-createEventPaymentIntent': (payload, call) => {
-    const {event, eventId, plan, userId} = requireParty(payload, call)
+    const {event, eventId, plan, userId} = planParty(payload, call)
     const {database} = call.world
     const customerId = requireCustomer(call)
     if (event.communityId) requireSameMode(database, event.communityId, userId)
     const cardId = readId(payload, 'paymentMethodId')
-    if (plan.isUnpaid) requireMeans(call, {cardId, customerId, eventId})
+    if (plan.isUnpaid) requireCard(call, {cardId, customerId, eventId})
     return reserveParty(database, event, plan, {cardId, customerId, userId})
   },
 } satisfies Callables

@@ -9,7 +9,7 @@ import {deletedAccountName, hasSettings} from '../../records/people.ts'
 import {inLanguage} from '../../records/readerLanguage.ts'
 import {readText, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
-import {requireOwnAddress} from '../requireConfirmedEmail.ts'
+import {requireConfirmedEmail} from '../requireConfirmedEmail.ts'
 import {toSpreadsheet} from '../toSpreadsheet.ts'
 import {requireEvent} from './requireEvent.ts'
 
@@ -27,7 +27,7 @@ const titles = {
   ja: ['名前', '申込者（ゲストの場合）', '回答', '参加登録の種類', 'チェックイン', 'メッセージ'],
 }
 
-/** One row for each person, guests under those who bring them. */
+/** Yields one row per person. Guests follow the user who registered them. */
 function* listRows(
   database: Database,
   event: EventRecord,
@@ -53,7 +53,7 @@ function* listRows(
   }
 }
 
-/** Mails an admin the table of those who come. */
+/** Sends the attendance list to an admin by e-mail. */
 export function exportAttendees(payload: Payload, call: Call) {
   const person = requirePerson(call)
   const {event, eventId} = requireEvent(payload, call)
@@ -62,7 +62,7 @@ export function exportAttendees(payload: Payload, call: Call) {
     ? isLeader(database, event.communityId, person)
     : event.ownerId === person.userId
   if (!isAdmin) throw new FunctionError('permission-denied', 'Only for admins')
-  const email = requireOwnAddress(call, 'mailedTables')
+  const email = requireConfirmedEmail(call, 'mailedTables')
   const isJapanese = readText(payload, 'locale').startsWith('ja')
   const rows = [
     titles[isJapanese ? 'ja' : 'en'],

@@ -4,15 +4,15 @@ import {canEditEvent, canReadEvent} from '../../events/eventRights.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {canInviteToEvent} from '../../invites/inviteRecords.ts'
 import {isLeader} from '../../records/membership.ts'
-import {countUse, readId, requirePerson} from '../callable.ts'
+import {enforceLimit, readId, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
 
-/** An event that the caller may see. */
+/** Returns an event that the caller can see. */
 export function requireEvent(payload: Payload, call: Call) {
   const eventId = readId(payload, 'eventId')
   const event = readEvent(call.world.database, eventId)
   if (!event || !canReadEvent(call.world.database, eventId, event, call.person)) {
-    // Whoever got a link to what is for some roles hears that much, and nothing of the event.
+    // Users with a link to a private event learn only that it is private.
     const isPrivate = event !== null && !event.isDraft
     const details = isPrivate ? {reason: 'private-event'} : undefined
     throw new FunctionError('not-found', 'There is no such event', details)
@@ -29,7 +29,7 @@ export function requireEditableEvent(payload: Payload, call: Call) {
   return {event, eventId, person}
 }
 
-/** Nobody changes, or is asked to, what doesn't take place. */
+/** Canceled events can't be changed, and nobody can be invited to them. */
 export function requireUncanceled({canceled}: EventRecord) {
   if (!canceled) return
   const reason = {reason: 'event-canceled'}
@@ -47,14 +47,14 @@ export function requireInvitableEvent(payload: Payload, call: Call) {
 }
 
 /**
- * Whoever is put on an event's list has agreed to no more than who is invited. Those who lead its group
- * reach all members anyway.
+ * Users who are added to an event haven't agreed to it, so they count as invited. There is no limit for
+ * leaders, who can reach all members anyway.
  */
-export function countAdded(
+export function enforceAddedAttendeesLimit(
   call: Call,
   {communityId = ''}: EventRecord,
   userIds: readonly string[],
 ) {
   if (isLeader(call.world.database, communityId, call.person)) return
-  countUse(call, 'invitations', {amount: userIds.length})
+  enforceLimit(call, 'invitations', {amount: userIds.length})
 }

@@ -11,12 +11,12 @@ import {findEmailForLeaders} from '../../records/privateAnswers.ts'
 import type {World} from '../../World.ts'
 import {readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireOwnAddress} from '../requireConfirmedEmail.ts'
+import {requireConfirmedEmail} from '../requireConfirmedEmail.ts'
 import {toSpreadsheet} from '../toSpreadsheet.ts'
 import {requireLeader} from './requireGroup.ts'
 
 type Text = readonly [english: string, japanese: string]
-/** Writes texts in the language of the caller. */
+/** Returns a text in the caller's language. */
 type Translate = (text: Text | undefined) => string
 
 type Payment = {
@@ -152,20 +152,20 @@ function listPayments({database}: World, groupId: string, translate: Translate) 
         : translate(deletedAccountName),
       translate(paymentTexts[payment.type ?? '']),
       eventName,
-      // A number, so that sums in a spreadsheet take refunds in.
+      // Refunds are negative numbers, so that a spreadsheet can add them up.
       currency === 'jpy' ? amountInCents : amountInCents / 100,
       currency.toUpperCase(),
     ])
   return [titles.map(translate), ...rows]
 }
 
-/** Sends a table to the address of whoever asks for it. */
+/** Sends a table to the caller's e-mail address. */
 const exportTable =
   (name: Text, list: (world: World, groupId: string, translate: Translate) => unknown[][]) =>
   (payload: Payload, call: Call) => {
     const {groupId} = requireLeader(payload, call)
     const {database, sendMail} = call.world
-    const email = requireOwnAddress(call, 'mailedTables')
+    const email = requireConfirmedEmail(call, 'mailedTables')
     const isJapanese = readText(payload, 'locale').startsWith('ja')
     const translate: Translate = text => text?.[isJapanese ? 1 : 0] ?? ''
     const table = toSpreadsheet(list(call.world, groupId, translate))

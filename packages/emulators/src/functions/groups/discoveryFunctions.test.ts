@@ -20,7 +20,7 @@ beforeEach(() => {
 const ben = 'sample-neighbour-02'
 const group = 'sample-paddlers'
 
-it('shows public groups in which the person knows somebody, most acquaintances first', async () => {
+it('lists public groups with contacts of the user, most contacts first', async () => {
   const friends = await readFriendsByGroup()
   const counts = Object.values(friends).map(({length}) => length)
   expect(counts).toEqual(counts.toSorted((left, right) => right - left))
@@ -34,11 +34,11 @@ it.each([
   ['the person has blocked', {[`userBlocks/${userId}/${ben}`]: 1}],
   ['hides the group on their profile', {[`userProfiles/${ben}/groups/${group}`]: null}],
   [
-    'has another country’s number with the same end',
+    'has another country’s number with the same last digits',
     {[`userSettings/${ben}/phoneNumber`]: '+446465550102'},
     true,
   ],
-])('names nobody who %s', async (_, change, isWhole = false) => {
+])('doesn’t list a contact who %s', async (_, change, isWhole = false) => {
   const number = isWhole ? '+16465550102' : '6465550102'
   world.database.write({[`uploadedContacts/${userId}`]: {phone: {[number]: 'Ben'}}})
   expect((await readFriendsByGroup())[group]).toEqual([ben])
@@ -46,13 +46,13 @@ it.each([
   expect((await readFriendsByGroup())[group]).toBeUndefined()
 })
 
-it('offers nobody the group that has banned them', async () => {
+it('doesn’t list groups that have banned the user', async () => {
   expect(await readFriendsByGroup()).toHaveProperty(group)
   world.database.write({[`communityBans/${group}/${userId}`]: 1})
   expect(await readFriendsByGroup()).not.toHaveProperty(group)
 })
 
-it('calls people as the person’s phone does: made-up numbers tell no names', async () => {
+it('uses names from the user’s address book, so that random numbers reveal no names', async () => {
   world.database.write({[`uploadedContacts/${userId}`]: {phone: {'+16465550102': 'Number 102'}}})
   expect(await call(userId, 'api-fetch', {type: 'discoveryFeed'})).toMatchObject({
     groups: expect.arrayContaining([
@@ -64,7 +64,7 @@ it('calls people as the person’s phone does: made-up numbers tell no names', a
   })
 })
 
-it('counts the groups that are new since the last visit', () => {
+it('counts groups added since the last visit', () => {
   const readBadge = () => world.database.read<number>(`inAppBadges/${userId}/newDiscoveryGroups`)
   expect(readBadge()).toBeGreaterThan(3)
   world.database.write({
@@ -77,14 +77,14 @@ it.each([
   ['New York', {lat: 40.7, long: -74}, 'sample-runners', 7],
   ['Tokyo', {lat: 35.7, long: 139.8}, 'sample-kitchen', 5],
   ['the sea', {lat: 1, long: 1}, undefined, 0],
-])('finds groups near %s, the nearest first', async (_, place, first, count) => {
+])('finds groups near %s, nearest first', async (_, place, first, count) => {
   type Found = {results: {communityId: string}[]}
   const {results} = await call<Found>(userId, 'groupDiscovery-fetchGroupsByLocation', place)
   expect(results).toHaveLength(count)
   expect(results[0]?.communityId).toBe(first)
 })
 
-it('finds a group that tells its town alone', async () => {
+it('finds a group by the name of its city', async () => {
   world.database.write({'communityProfiles/sample-choir/locationName': 'somewhere in new york'})
   const place = {lat: 40.7, long: -74}
   expect(await call(userId, 'groupDiscovery-fetchGroupsByLocation', place)).toMatchObject({
@@ -92,7 +92,7 @@ it('finds a group that tells its town alone', async () => {
   })
 })
 
-it('founds one private group, however often the same request arrives', async () => {
+it('creates one private group if the same request is sent repeatedly', async () => {
   type Created = {communityId: string}
   const found = () =>
     call<Created>(userId, 'community-createCommunity', {name: 'Night owls', requestId: 'request-1'})

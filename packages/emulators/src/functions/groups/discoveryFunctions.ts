@@ -7,7 +7,7 @@ import type {Callables} from '../callable.ts'
 
 type Position = {lat: number; long: number}
 
-const reachInKilometres = 80
+const maxDistanceInKilometres = 80
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
 const measureKilometres = (from: Position, to: Position) => {
@@ -20,7 +20,7 @@ const measureKilometres = (from: Position, to: Position) => {
 }
 
 export const discoveryFunctions = {
-  /** Groups have no position of their own; the place where they meet has one. */
+  /** Groups have no coordinates, so this uses those of their location name. */
   'groupDiscovery-fetchGroupsByLocation': ({lat, long}, {world: {database}}) => {
     if (typeof lat !== 'number' || typeof long !== 'number') {
       throw new FunctionError('invalid-argument', 'A place has a latitude and a longitude')
@@ -33,7 +33,7 @@ export const discoveryFunctions = {
         const place = findSamplePlace(readGroup(database, communityId)?.locationName ?? '')
         return place ? [{communityId, kilometres: measureKilometres({lat, long}, place)}] : []
       })
-      .filter(({kilometres}) => kilometres <= reachInKilometres)
+      .filter(({kilometres}) => kilometres <= maxDistanceInKilometres)
       .toSorted((left, right) => left.kilometres - right.kilometres)
     return {results: results.map(({communityId}) => ({communityId}))}
   },

@@ -4,7 +4,7 @@ import {openFoundedGroup} from '../../testWorld.ts'
 
 type Page = {items: {id: string; updatedAt: number}[]; nextPageParam?: number}
 
-it('tells everything once, whoever joins while somebody reads on', async () => {
+it('returns each item once, even if members join between two pages', async () => {
   const {call, group, leader, world} = await openFoundedGroup()
   const now = Date.now()
   for (let day = 1; day <= 45; day += 1) {

@@ -4,7 +4,7 @@ import {ZorviRoutes} from '../../../../components/src/model/navigation/links/Zor
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord} from '../../checks.ts'
-import {asWritten} from '../../content/escapeText.ts'
+import {escapeInMarkdown} from '../../content/escapeText.ts'
 import {describeBenefits} from '../../content/benefits.ts'
 import {isZone, localTime} from '../../events/clock.ts'
 import {readAllEvents} from '../../events/eventRecords.ts'
@@ -14,7 +14,7 @@ import {hasPayoutAccount} from '../../payments/payoutAccounts.ts'
 import {isChargeable, readPlatformFee} from '../../payments/platformFee.ts'
 import {isAdmitted, isUnpaid} from '../../records/admission.ts'
 import {createGroup} from '../../records/createGroup.ts'
-import {isProfileChange, readGroup, zoneOfGroup} from '../../records/groups.ts'
+import {isValidProfileChange, readGroup, zoneOfGroup} from '../../records/groups.ts'
 import {
   findMember,
   isBanned,
@@ -26,7 +26,7 @@ import {
 } from '../../records/membership.ts'
 import type {MemberRecord} from '../../records/membership.ts'
 import {canReactivateGroup} from '../../records/inactiveGroups.ts'
-import {countUse, readId, readText, requirePerson} from '../callable.ts'
+import {enforceLimit, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {createOnce} from '../idempotency.ts'
 import {requireGroup, requireLeader, requireMember} from './requireGroup.ts'
@@ -34,7 +34,7 @@ import {describeRoleAccess} from './roleAccess.ts'
 
 const feedPageSize = 20
 
-/** A group chooses its currency once: its plans' prices are in it. */
+/** The currency can't change after it was chosen, because plans have prices in it. */
 function requireCurrency({world: {database}}: Call, groupId: string, currency: unknown) {
   const held = readGroup(database, groupId)?.presentmentCurrency
   if (held ? currency !== held : !isChargeable(currency)) {
@@ -42,8 +42,8 @@ function requireCurrency({world: {database}}: Call, groupId: string, currency: u
   }
 }
 
-/** Ways of the product's own, which a group would be taken for. */
-const ownWords = new Set([
+/** Names of the app's own pages, and ones that would make a group look official. */
+const reservedLinks = new Set([
   ...Object.values(ZorviRoutes).map(pattern => pattern.split('/')[1]?.toLowerCase()),
   ...'about admin api app billing blog contact download help legal official pay payments'.split(
     ' ',
@@ -52,18 +52,15 @@ const ownWords = new Set([
   ...'support team terms test verify www zorvi'.split(' '),
 ])
 
-/**
- * Takes a short link for a group; one that another group holds, or has ever held, stays there: it stands on
- * posters.
- */
+/** Reserves a short link for a group. Links are never released, because they may be printed on posters. */
 function reserveLink(call: Call, groupId: string, link: string) {
   const {database} = call.world
   if (!/^[a-z0-9-]{1,50}$/.test(link)) {
     throw new FunctionError('invalid-argument', 'A link has small letters, digits and hyphens')
   }
   const owner = database.read<string>(`vanityUrls/${link}`)
-  if (owner === null ? ownWords.has(link) : owner !== groupId) return false
-  if (owner === null) countUse(call, 'newGroupLinks')
+  if (owner === null ? reservedLinks.has(link) : owner !== groupId) return false
+  if (owner === null) enforceLimit(call, 'newGroupLinks')
   database.write({
     [`communityProfiles/${groupId}/vanityUrl`]: link,
     [`vanityUrls/${link}`]: groupId,
@@ -79,7 +76,7 @@ export const groupFunctions = {
       throw new FunctionError('invalid-argument', 'The name is too short')
     }
     const settings = {isPrivate: true}
-    // Where its founder is, until a leader says otherwise.
+    // Uses the founder's time zone until a leader changes it.
     const zone = readText(call.app, 'timezone')
     const profile = {timezone: isZone(zone) ? zone : undefined}
     return createOnce(payload, call, () => ({
@@ -96,7 +93,7 @@ export const groupFunctions = {
       profile,
     )
     const unknown = Object.keys(fields).find(
-      field => field !== 'presentmentCurrency' && !isProfileChange(field, fields[field]),
+      field => field !== 'presentmentCurrency' && !isValidProfileChange(field, fields[field]),
     )
     if (unknown) throw new FunctionError('invalid-argument', `"${unknown}" can't be changed`)
     if ('presentmentCurrency' in fields) requireCurrency(call, groupId, fields.presentmentCurrency)
@@ -107,7 +104,8 @@ export const groupFunctions = {
       `communityProfiles/${groupId}/${field}`,
       value,
     ])
-    // The next change of the group's settings would bring back the name of its own record.
+    // The group's own record needs the new name too. Otherwise its next change would restore the old
+    // one.
     if (fields.communityName) changes.push([`communities/${groupId}/name`, fields.communityName])
     call.world.database.write(Object.fromEntries(changes))
     return {statusCode: 'ok'}
@@ -118,18 +116,21 @@ type FeedItem = {id: string; updatedAt: number} & Record<string, unknown>
 
 type Question = {deleted?: boolean; prompt?: string; timestampCreation?: number}
 
-/** One line a day for those who joined on it; new roles and questions; the group's beginning. */
+/**
+ * Lists the group's news: one item for all members who joined on the same day, new roles and questions,
+ * and the group's creation.
+ */
 function composeFeed(payload: Payload, call: Call): FeedItem[] {
   const {groupId} = requireMember(payload, call)
   const {database} = call.world
   const isJapanese = readText(call.app, 'locale').startsWith('ja')
-  const tell = (english: string, japanese: string) => (isJapanese ? japanese : english)
+  const translate = (english: string, japanese: string) => (isJapanese ? japanese : english)
 
   const members = Object.entries(
     database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
   ).map(([userId, member]) => ({
     joinTimestamp: member.joinTimestamp ?? 0,
-    name: `**${asWritten(member.fullName)}**`,
+    name: `**${escapeInMarkdown(member.fullName)}**`,
     photoUrl: member.profilePhotoUrl,
     userId,
   }))
@@ -148,12 +149,12 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     return {
       action: {
         profileViewer: {
-          label: tell('New members', '新しいメンバー'),
+          label: translate('New members', '新しいメンバー'),
           userIds: newestFirst.map(({userId}) => userId),
         },
       },
       id: `joined-${day}`,
-      markdown: tell(`${english} joined the group`, `${japanese}がグループに参加しました`),
+      markdown: translate(`${english} joined the group`, `${japanese}がグループに参加しました`),
       smallVisual: photoUrl
         ? {media: {url: photoUrl}, style: {borderRadius: 24, height: 48, width: 48}}
         : {iconName: 'UserPlus'},
@@ -168,9 +169,9 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
   const questions = asked.map(([id, {prompt = '', timestampCreation = 0}]) => ({
     action: {link: ZorviLinks.MyAccount_GroupSettings_Profile(groupId)},
     id: `question-${id}`,
-    markdown: tell(
-      `New on our profiles: *${asWritten(prompt)}* [Add your answer](/account)`,
-      `プロフィールに新しい質問：「${asWritten(prompt)}」 [答える](/account)`,
+    markdown: translate(
+      `New on our profiles: *${escapeInMarkdown(prompt)}* [Add your answer](/account)`,
+      `プロフィールに新しい質問：「${escapeInMarkdown(prompt)}」 [答える](/account)`,
     ),
     smallVisual: {iconName: 'MessageCircleQuestionMark'},
     type: 'newQuestion',
@@ -184,9 +185,9 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
         profileViewer: {label: name, userIds: readRoleMemberIds(database, groupId, id)},
       },
       id: `role-${id}`,
-      markdown: tell(
-        `Meet our **${asWritten(name)}**\n${asWritten(description)}`,
-        `**${asWritten(name)}**の紹介\n${asWritten(description)}`,
+      markdown: translate(
+        `Meet our **${escapeInMarkdown(name)}**\n${escapeInMarkdown(description)}`,
+        `**${escapeInMarkdown(name)}**の紹介\n${escapeInMarkdown(description)}`,
       ).trim(),
       smallVisual: {iconName: 'Flag'},
       type: 'newRole',
@@ -194,15 +195,15 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     }))
 
   const createdAt = database.read<number>(`communities/${groupId}/creationTimestamp`) ?? 0
-  const name = `**${asWritten(readGroup(database, groupId)?.communityName)}**`
-  const beginning = {
+  const name = `**${escapeInMarkdown(readGroup(database, groupId)?.communityName)}**`
+  const created = {
     id: 'created',
-    markdown: tell(`${name} was created`, `${name}ができました`),
+    markdown: translate(`${name} was created`, `${name}ができました`),
     smallVisual: {iconName: 'PartyPopper'},
     type: 'groupCreated',
     updatedAt: createdAt - 1,
   }
-  return [...joined, ...questions, ...roles, beginning].toSorted(
+  return [...joined, ...questions, ...roles, created].toSorted(
     (left, right) => right.updatedAt - left.updatedAt,
   )
 }
@@ -262,7 +263,7 @@ export const groupFetchTypes = {
         ZorviLinks.GroupAdmin_BankAccountSettings(groupId),
       ),
     ]
-    // A group that is ready needs no list of what it has done.
+    // Hides the checklist once all steps are complete.
     return {checklist: steps.every(({completed}) => completed) ? [] : steps}
   },
 
@@ -274,7 +275,7 @@ export const groupFetchTypes = {
     if (!findMember(database, groupId, userId)) {
       if (isBanned(database, groupId, userId)) return {isBanned: true}
       if (!canReactivateGroup(database, groupId, userId)) return null
-      // Coming back gives them the admin role, which may include the membership.
+      // Reactivating the group grants the admin role, which may include free membership.
       const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
       return {mayLeadAgain: true, roleBenefits: adminRole?.benefits}
     }
@@ -282,7 +283,7 @@ export const groupFetchTypes = {
     const own = roles.filter(({id}) => readRoleMemberIds(database, groupId, id).includes(userId))
     const discounts = own.map(({benefits}) => benefits?.eventDiscountPercent ?? 0)
     return {
-      // Their codes are for those who may use the group.
+      // Benefits contain discount codes, so they need full access to the group.
       benefits:
         isAdmitted(database, groupId, userId) || isLeader(database, groupId, person)
           ? describeBenefits(database, groupId, userId)
@@ -301,7 +302,7 @@ export const groupFetchTypes = {
     }
   },
 
-  /** Pages go by time: what happens meanwhile moves no item into the next one. */
+  /** Pages are split by time, so that new items don't shift the next page. */
   groupFeed: (payload, call) => {
     const {pageParam} = payload
     const items = composeFeed(payload, call).filter(

@@ -14,7 +14,7 @@ const group = 'sample-runners'
 const answers = `memberFieldResponses/${group}`
 const questions = `memberFieldSpecs/${group}`
 
-describe('what a group asks its members', () => {
+describe('questions to members', () => {
   const {world} = openTestWorld()
   const {database} = world
   beforeEach(() =>
@@ -33,13 +33,13 @@ describe('what a group asks its members', () => {
     ['the mark of a removed one', 'sun/deleted', true, true],
     ['another text where nobody has answered', 'rest/prompt', 'Rest weeks?', true],
     ['a new question', 'new', {prompt: 'Why?'}, true],
-  ])('leaders write %s: %s', (_, path, value, expected) => {
+  ])('checks writes of leaders to %s: %s', (_, path, value, expected) => {
     const write = (userId: string) =>
       isAllowed(world, 'write', toPath(`${questions}/${path}`), personOf(userId), value)
     expect([write(leader.userId), write(member.userId)]).toEqual([expected, false])
   })
 
-  it('forgets answers with their text, their author and their question', () => {
+  it('deletes answers if they are emptied, the member leaves or the question is deleted', () => {
     const listAnswered = () =>
       [leader, member].filter(({userId}) => database.read(`${answers}/${userId}/sun`) !== null)
     database.write({[`${answers}/${leader.userId}/sun/valueString`]: ''})
@@ -51,7 +51,7 @@ describe('what a group asks its members', () => {
     expect(listAnswered()).toEqual([])
   })
 
-  it('forgets private answers with their question alone', () => {
+  it('deletes private answers only with their question', () => {
     const told = `communityMemberPrivateInfo/${group}/${leader.userId}/customResponses`
     const asked = `communityProfiles/${group}/newMemberSettings`
     database.write({[`${asked}/customQuestions`]: {shirt: 'Shirt?', shoe: 'Shoe?'}})
@@ -61,7 +61,7 @@ describe('what a group asks its members', () => {
   })
 })
 
-it('greets newcomers in the name of members alone', () => {
+it('accepts only members as greeters', () => {
   const {database} = openTestWorld().world
   const greeter = `welcomeMessages/${group}/greeterUserId`
   const choose = (userId: string) => {
@@ -71,8 +71,8 @@ it('greets newcomers in the name of members alone', () => {
   expect([choose(member.userId), choose(visitor.userId)]).toEqual([member.userId, null])
 })
 
-describe('the weekly e-mail', () => {
-  // Noon of a Sunday in New York.
+describe('weekly digest', () => {
+  // Noon on a Sunday in New York.
   const sunday = Date.parse('2026-12-20T17:00:00Z')
   let {call, printed, world} = openTestWorld()
   let {database} = world
@@ -86,7 +86,7 @@ describe('the weekly e-mail', () => {
     return printed.filter(line => line.includes(`E-mail to ${leader.email}`)).length
   }
 
-  it('goes out once each Sunday, to those who want mail of groups that plan something', async () => {
+  it('is sent once each Sunday to subscribers in groups with upcoming events', async () => {
     const before = countMails(sunday - DAY)
     const first = countMails(sunday)
     expect([before, first > 0, countMails(sunday + HOUR)]).toEqual([0, true, 0])
@@ -101,7 +101,7 @@ describe('the weekly e-mail', () => {
     expect(countMails(sunday + 2 * week)).toBe(0)
   })
 
-  it('goes to an address for mail alone, few a day, and makes no links of names', () => {
+  it('is sent to the contact address, with a daily limit and without links in names', () => {
     const address = 'member@home.example'
     const event = {
       communityId: group,
@@ -117,7 +117,7 @@ describe('the weekly e-mail', () => {
     expect(mails()).toHaveLength(10)
   })
 
-  it('tells when events begin in its reader’s time', async () => {
+  it('shows event times in the recipient’s time zone', async () => {
     const show = async (timezone: string | null) => {
       database.write({[`userDevices/${leader.userId}`]: timezone && {phone: {timezone}}})
       await call(leader.userId, 'community-sendWeeklyDigestEmailPreview', {communityId: group})
@@ -130,7 +130,7 @@ describe('the weekly e-mail', () => {
     expect(await show('Asia/Tokyo')).toMatch(/Jul 2, 7:00\sAM GMT\+9: Regatta/)
   })
 
-  it('shows leaders with an address what it looks like', async () => {
+  it('sends a preview to leaders with an e-mail address', async () => {
     const preview = (userId: string) =>
       call(userId, 'community-sendWeeklyDigestEmailPreview', {communityId: group})
     await preview(leader.userId)
@@ -141,11 +141,11 @@ describe('the weekly e-mail', () => {
   })
 })
 
-describe('the leader’s mailing list', () => {
+describe('Mailchimp audience', () => {
   const apiKey = `${'0123456789abcdef'.repeat(2)}-us1`
   const settings = `communityAdmin/${group}/mailchimp`
 
-  it('is chosen in an account that is connected', () => {
+  it('requires a connected account', () => {
     const {world} = openTestWorld()
     const path = toPath(`${settings}/syncedAudience`)
     const mayChoose = (key: string) => {
@@ -155,7 +155,7 @@ describe('the leader’s mailing list', () => {
     expect([mayChoose(apiKey), mayChoose('')]).toEqual([true, false])
   })
 
-  it('gets nobody any more once whoever connected it no longer leads', () => {
+  it('is disconnected when the leader who connected it loses the role', () => {
     const {world} = openTestWorld()
     const {database} = world
     const [other = ''] = Object.keys(
@@ -165,7 +165,7 @@ describe('the leader’s mailing list', () => {
       database.apply([[toPath(`${settings}/apiKey`), key]], userId)
     const isConnected = () => database.read(settings) !== null
     save(leader.userId, apiKey)
-    // Who merely saves it again doesn't make it theirs.
+    // Saving the same key again doesn't change who connected the account.
     save(other, apiKey)
     setLeader(database, group, other, false)
     expect(isConnected()).toBe(true)
@@ -177,7 +177,7 @@ describe('the leader’s mailing list', () => {
     )
   })
 
-  it('accepts its keys, and gets members who want mail, each once', async () => {
+  it('validates API keys, and syncs each member who accepts e-mails once', async () => {
     const {stop, world} = await startOnFreePorts()
     const call = (name: string, data: object, userId: string = leader.userId) =>
       runFunction(name, {data}, {person: personOf(userId), world})
@@ -212,7 +212,7 @@ describe('the leader’s mailing list', () => {
   })
 })
 
-describe('the assistant', () => {
+describe('assistant', () => {
   const {call, world} = openTestWorld()
   const ask = (userId: string, threadId = '') =>
     call(userId, 'api-create', {
@@ -222,7 +222,7 @@ describe('the assistant', () => {
       type: 'groupSearchMessage',
     }) as Promise<{message: {content: string; role: string}; threadId: string}>
 
-  it('answers members of groups that have one, each in a conversation of their own', async () => {
+  it('answers members of groups that have it enabled, in separate conversations', async () => {
     world.database.write({[`communityProfiles/${group}/hasGroupSearch`]: null})
     await expect(ask(member.userId)).rejects.toThrow('no assistant')
     world.database.write({[`communityProfiles/${group}/hasGroupSearch`]: true})

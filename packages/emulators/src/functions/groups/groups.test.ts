@@ -10,7 +10,7 @@ const runners = 'sample-runners'
 const garden = 'sample-garden'
 
 describe('groups', () => {
-  it('joins in one update, which marks the onboarding and counts the member', async () => {
+  it('joins in one update, which requires onboarding and updates the member count', async () => {
     const {call, database} = await signInAs(visitor.userId)
     const settings = listenTo(database, `userSettings/${visitor.userId}`)
     const count = listenTo(database, `communityProfiles/${runners}/metrics/countActiveMembers`)
@@ -60,7 +60,7 @@ describe('groups', () => {
     expect(await outcome).toBe(refusal)
   })
 
-  it('lets an account that may only ask in by no other door', async () => {
+  it('applies the approval requirement of an account to events and purchases too', async () => {
     await post('/test/claims', {claims: {sb: true}, userId: visitor.userId})
     const {call} = await signInAs(visitor.userId)
     const answer = {eventId: 'sample-weekly', rsvpStatus: 'yes', userId: visitor.userId}
@@ -71,7 +71,7 @@ describe('groups', () => {
     })
   })
 
-  it('lets a leader approve an open request, and its sender withdraw it', async () => {
+  it('lets leaders approve a pending request, and users withdraw it', async () => {
     const [asking, leading] = [await signInAs(visitor.userId), await signInAs(leader.userId)]
     const request = {communityId: garden, prospectUserId: visitor.userId}
     const pending = `userSettings/${visitor.userId}/prospectiveCommunities/${garden}`
@@ -90,7 +90,7 @@ describe('groups', () => {
     expect((await get(ref(asking.database, pending))).exists()).toBe(false)
   })
 
-  it('changes nothing when the new link is taken, else the name in both of its places', async () => {
+  it('changes nothing if the new link is taken, otherwise the name in both records', async () => {
     const {call, database} = await signInAs(leader.userId)
     const save = (vanityUrl: string) => {
       const communityProfile = {communityName: 'Green Lane', vanityUrl}
@@ -107,7 +107,7 @@ describe('groups', () => {
     expect(await names()).toEqual(before)
     await save('green-lane')
     expect(await names()).toEqual(['Green Lane', 'Green Lane'])
-    // A former link stands on posters.
+    // Former links stay reserved, because they may be printed on posters.
     await save('greener-lane')
     const taken = call('community-updateCommunityProfile', {
       communityId: runners,
@@ -116,7 +116,7 @@ describe('groups', () => {
     expect(await taken).toEqual({statusCode: 'vanity-url-already-exists'})
   })
 
-  it('tells nothing more to someone who was removed', async () => {
+  it('sends no more updates to a removed member', async () => {
     const [{database}, {call}] = [await signInAs(member.userId), await signInAs(leader.userId)]
     const members = listenTo(database, `communityActiveMembers/${runners}`)
     await members.until(() => members.values.length === 1)
@@ -126,7 +126,7 @@ describe('groups', () => {
     expect(members.values).toHaveLength(1)
   })
 
-  it('gives a role to members, with what it permits, and keeps someone in the lead', async () => {
+  it('assigns roles with their permissions, and keeps at least one admin', async () => {
     const [leading, other] = [await signInAs(leader.userId), await signInAs(member.userId)]
     const role = {communityId: runners, name: 'Hosts', type: 'role', userIds: [member.userId]}
     await expect(other.call('api-create', role)).rejects.toMatchObject({
@@ -139,7 +139,7 @@ describe('groups', () => {
       type: 'rolePermissions',
     })
     const fetchState = {communityId: runners, type: 'communityState'}
-    // What no role holds is everybody's; the lists left out just now were emptied.
+    // Permissions without a role apply to all members. The lists omitted above were emptied.
     expect(await other.call('api-fetch', fetchState)).toMatchObject({
       rolePermissions: {eventsWrite: true, pagesWrite: true},
     })
@@ -160,7 +160,7 @@ describe('groups', () => {
     })
   })
 
-  it('swaps two roles for those who lead, and leaves the order alone when one is gone', async () => {
+  it('lets leaders swap two roles, and ignores deleted ones', async () => {
     const [leading, other] = [await signInAs(leader.userId), await signInAs(member.userId)]
     const readOrder = async () => {
       const state = await leading.call('api-fetch', {communityId: runners, type: 'communityState'})
@@ -179,7 +179,7 @@ describe('groups', () => {
     expect(await readOrder()).toEqual([second, first])
   })
 
-  it('refuses an outdated app where a test asks for it', async () => {
+  it('rejects an outdated app version if a test requires it', async () => {
     await post('/test/outdated', {name: 'members-joinCommunity'})
     const {call} = await signInAs(visitor.userId)
     await expect(call('members-joinCommunity', {communityId: runners})).rejects.toMatchObject({

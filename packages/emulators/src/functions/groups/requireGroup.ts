@@ -6,7 +6,7 @@ import {isLeader, readPermissions} from '../../records/membership.ts'
 import {readId, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
 
-/** For what everybody may look at. */
+/** For data that everybody can see, including banned users. */
 export function requireKnownGroup(payload: Payload, call: Call) {
   const groupId = readId(payload, 'communityId')
   const profile = readGroup(call.world.database, groupId)
@@ -14,7 +14,7 @@ export function requireKnownGroup(payload: Payload, call: Call) {
   return {groupId, profile}
 }
 
-/** A group in which the caller may do something: whoever was banned from it does nothing there. */
+/** Returns the group in the payload, unless the caller is banned from it. */
 export function requireGroup(payload: Payload, call: Call) {
   const {groupId, profile} = requireKnownGroup(payload, call)
   if (call.person) requireNotBanned(call, groupId, call.person.userId)
@@ -30,7 +30,7 @@ export function requireLeader(payload: Payload, call: Call) {
   return {groupId, person}
 }
 
-/** A member for whom the group is open. */
+/** Requires a member with access to the group's content. */
 export function requireMember(payload: Payload, call: Call) {
   const person = requirePerson(call)
   const {groupId} = requireGroup(payload, call)
@@ -41,8 +41,8 @@ export function requireMember(payload: Payload, call: Call) {
   return {groupId, person}
 }
 
-/** A member who may do something that the group can keep for some roles. */
-export function requireRight(payload: Payload, call: Call, right: 'topicsCreate') {
+/** Requires a permission that groups can limit to certain roles. */
+export function requirePermission(payload: Payload, call: Call, right: 'topicsCreate') {
   const {groupId, person} = requireMember(payload, call)
   const {database} = call.world
   const may = readPermissions(database, groupId, person.userId)[right] === true

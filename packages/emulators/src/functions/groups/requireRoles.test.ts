@@ -23,7 +23,7 @@ it.each([
     'api-update',
     {addedRoleIds: [gone], memberUserId: member.userId, type: 'communityMember'},
   ],
-] as const)('refuses %s for a role that another leader has deleted', async (_, name, payload) => {
+] as const)('rejects %s with a role that another leader has deleted', async (_, name, payload) => {
   const {call} = openTestWorld()
   const refused = call(leader.userId, name, {communityId, ...payload})
   await expect(refused).rejects.toMatchObject({details: {reason: 'role-gone', roleIds: [gone]}})

@@ -1,8 +1,8 @@
 import {FunctionError} from '../../FunctionError.ts'
 
 /**
- * Another leader may have deleted a role since it was chosen. What is meant for it would reach nobody,
- * and a right that is kept for it alone would be everybody's.
+ * Another leader may have deleted a role since it was chosen. Content for it would be visible to nobody,
+ * and a permission limited to it would apply to all members.
  */
 export function requireRoles(roles: readonly {id: string}[], chosenIds: readonly string[]) {
   const roleIds = chosenIds.filter(chosenId => !roles.some(({id}) => id === chosenId))

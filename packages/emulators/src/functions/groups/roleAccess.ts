@@ -4,7 +4,7 @@ import type {Database} from '../../database/Database.ts'
 import {hasEnded, readAllEvents} from '../../events/eventRecords.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 
-/** What the holders of a role have to themselves, by id, and the plans that a member gets it with. */
+/** Returns the ids of content that is exclusive to a role, and the membership plans that include the role. */
 export function describeRoleAccess(database: Database, groupId: string, roleId: string) {
   const isForRole = ({roleIds}: {roleIds?: object | null}) => roleId in (roleIds ?? {})
   const {active, membershipPlans = {}} = readPaymentSettings(database, groupId)

@@ -21,10 +21,10 @@ const isSameList = (one: string[], other: string[]) =>
   new Set(one).symmetricDifference(new Set(other)).size === 0
 
 /**
- * A list without a role opens the right to all members. That is never joined with somebody's restriction,
- * which it would turn into another one, or lift.
+ * A permission without a role applies to all members. If one leader has removed all roles while another
+ * has changed the list, merging would produce a result that neither chose, so this is a conflict.
  */
-function putOntoLists(payload: Payload, asRead: unknown, roles: RoleRecord[]) {
+function mergePermissionLists(payload: Payload, asRead: unknown, roles: RoleRecord[]) {
   const lists = Object.entries(permissionLists)
   const own = Object.fromEntries(lists.map(([, list]) => [list, readIds(payload, list)]))
   if (!isRecord(asRead)) return own
@@ -53,7 +53,7 @@ function findRole(payload: Payload, {world: {database}}: Call) {
   return {communityId, role: communityId && groups[communityId]?.[roleId]}
 }
 
-/** The payload names the role alone; only those who lead its group may change it. */
+/** The payload contains only the role's id. The caller has to lead its group. */
 function requireRole(payload: Payload, call: Call) {
   const {communityId, role} = findRole(payload, call)
   if (!role) throw new FunctionError('not-found', 'There is no such role')
@@ -69,7 +69,10 @@ export function setRoleMembers(
   const userIds = ids.filter(userId => findMember(database, groupId, userId))
   const former = readRoleMemberIds(database, groupId, role.id)
   const taken = former.filter(userId => !userIds.includes(userId))
-  const notes = Object.assign({}, ...taken.map(userId => recordRemoval(groupId, userId, role.id)))
+  const removals = Object.assign(
+    {},
+    ...taken.map(userId => recordRemoval(groupId, userId, role.id)),
+  )
   if (role.roleType === 'admin') {
     if (userIds.length === 0) {
       const reason = {reason: 'last-admin'}
@@ -77,11 +80,11 @@ export function setRoleMembers(
     }
     const changed = new Set(former).symmetricDifference(new Set(userIds))
     for (const userId of changed) setLeader(database, groupId, userId, userIds.includes(userId))
-    database.write(notes)
+    database.write(removals)
     return
   }
   database.write({
-    ...notes,
+    ...removals,
     [`communityRoleMembers/${groupId}/${role.id}`]: Object.fromEntries(
       userIds.map(userId => [userId, true]),
     ),
@@ -101,7 +104,7 @@ export const roleCreateTypes = {
   role: (given, call) => {
     const {groupId} = requireLeader(given, call)
     const {database} = call.world
-    // As it is stored: after a lost answer, the form's second try is held against that.
+    // Trims the name like the stored one, because a retry compares the two.
     const payload = {...given, name: readText(given, 'name').trim()}
     const fields = readFields(payload)
     if (fields.name === '') throw new FunctionError('invalid-argument', 'A role needs a name')
@@ -156,7 +159,7 @@ export const roleUpdateTypes = {
     const {groupId} = requireLeader(payload, call)
     const {database} = call.world
     const roles = readRoles(database, groupId)
-    const lists = putOntoLists(payload, call.asRead, roles)
+    const lists = mergePermissionLists(payload, call.asRead, roles)
     requireRoles(roles, [...new Set(Object.values(lists).flat())])
     const changes = roles.flatMap(({id}) =>
       Object.entries(permissionLists).map(([permission, list]) => [
@@ -171,16 +174,16 @@ export const roleUpdateTypes = {
 
 export const roleRemoveTypes = {
   role: (payload, call) => {
-    // The answer to a first try may have been lost.
+    // A repeated call after a lost response.
     if (!findRole(payload, call).role) return null
     const {groupId, role} = requireRole(payload, call)
     if (role.roleType === 'admin') {
       throw new FunctionError('failed-precondition', 'Every group keeps its administrators')
     }
     const {database} = call.world
-    // Events for this role alone stay hidden, until their hosts choose another one.
+    // Events that are limited to this role stay hidden until their hosts choose another one.
     const events = readAllEvents(database).filter(({event}) => event.roleIds?.[role.id])
-    // Whoever came by the role keeps their place, as if they had been asked by name.
+    // Attendees keep their access, as if they had been invited individually.
     const places = readRoleMemberIds(database, groupId, role.id).flatMap(userId =>
       events
         .filter(({eventId}) => readAnswer(database, eventId, userId))
@@ -197,7 +200,7 @@ export const roleRemoveTypes = {
     return null
   },
 
-  /** All links that give the role; whoever has it by one of them keeps it. */
+  /** Deletes all links that grant the role. Users who already have it keep it. */
   roleInvites: (payload, call) => {
     const {groupId, role} = requireRole(payload, call)
     removeRoleInvites(call.world.database, groupId, role.id)

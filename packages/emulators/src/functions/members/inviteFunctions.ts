@@ -1,7 +1,7 @@
 import {isEmailAddress} from '../../../../components/src/model/auth/isEmailAddress.ts'
 import type {PersonalInvite} from '../../../../components/src/model/invites/personalInvite.ts'
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {withoutLinks} from '../../content/escapeText.ts'
+import {preventAutoLinks} from '../../content/escapeText.ts'
 import type {Database} from '../../database/Database.ts'
 import {HOUR} from '../../durations.ts'
 import {FunctionError} from '../../FunctionError.ts'
@@ -13,15 +13,15 @@ import {hasBlockBetween} from '../../records/blocks.ts'
 import {readContactIds} from '../../records/contacts.ts'
 import {findMember, isBanned} from '../../records/membership.ts'
 import {displayName, nameOf, readSettings} from '../../records/people.ts'
-import {mayWriteTo} from '../../records/contactRights.ts'
+import {canMessage} from '../../records/contactRights.ts'
 import {inLanguage, readsJapanese} from '../../records/readerLanguage.ts'
-import {normalizeEmail} from '../../signIn/toAddress.ts'
+import {normalizeEmail} from '../../signIn/normalizeEmail.ts'
 import type {World} from '../../World.ts'
-import {countUse, readId, readText, readTexts, requirePerson} from '../callable.ts'
+import {enforceLimit, readId, readText, readTexts, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireInviter} from '../contactFunctions.ts'
 import {requireInvitableEvent} from '../events/requireEvent.ts'
-import {requireOwnAddress} from '../requireConfirmedEmail.ts'
+import {requireConfirmedEmail} from '../requireConfirmedEmail.ts'
 
 const readAddresses = (payload: Payload) =>
   readTexts(payload, 'emails').map(normalizeEmail).filter(isEmailAddress)
@@ -31,18 +31,18 @@ const describeOwner = (call: Call, userId: string) => ({
   userId,
 })
 
-type Target = {
-  /** "g" and the group's id, or "event" and that of the event */
+type InviteTarget = {
+  /** "g-" and the group's id, or "event-" and the event's id */
   key: string
   name: string
   record: (inviteId: string) => Pick<PersonalInvite, 'communityId' | 'deeplink' | 'eventId'>
 }
 
-/** Whoever is invited has told no language yet; they most likely share their friend's. */
-const invitationTo = ({database}: World, target: {name: string; userId: string}) => {
+/** Uses the sender's language, because the recipient's is unknown. */
+const describeInvitation = ({database}: World, target: {name: string; userId: string}) => {
   const {userId} = target
-  // Strangers get it from us: the one link in it is ours.
-  const [name, sender] = [target.name, nameOf(database, userId)].map(withoutLinks)
+  // The recipients may not know the sender, so the names contain no links.
+  const [name, sender] = [target.name, nameOf(database, userId)].map(preventAutoLinks)
   return inLanguage(
     [`${sender} invites you to ${name}`, `${sender}さんが「${name}」にあなたを招待しています`],
     readsJapanese(database, userId),
@@ -54,24 +54,25 @@ export const mailInvitation = (
   {email, inviteId, ...text}: {email: string; inviteId: string; name: string; userId: string},
 ) => {
   const link = world.pageOrigin + ZorviLinks.PersonalInviteScreen(inviteId)
-  world.sendMail(email, `${invitationTo(world, text)}: ${link}`)
+  world.sendMail(email, `${describeInvitation(world, text)}: ${link}`)
 }
 
 /**
- * Each address gets an invitation of its own, which is an ordinary link: a mail may be forwarded. One
- * mail an hour for each address and target, so that a lost answer doubles nothing. Answers who got none.
+ * Creates a separate invitation for each address, which also works if the e-mail is forwarded. Sends one
+ * e-mail per hour to each address and target, so that a repeated call sends none twice. Returns the
+ * addresses that were skipped.
  */
-function sendInvites(call: Call, emails: readonly string[], target: Target) {
+function sendInvites(call: Call, emails: readonly string[], target: InviteTarget) {
   const {userId} = requirePerson(call)
   const {database} = call.world
   const owner = describeOwner(call, userId)
   const pathOf = (email: string) => mailedPath(target.key, email)
   const isDue = (email: string) => Date.now() - (database.read<number>(pathOf(email)) ?? 0) >= HOUR
   const addresses = [...new Set(emails)]
-  const due = addresses.filter(isDue)
+  const dueEmails = addresses.filter(isDue)
   const heldBack = addresses.filter(email => !isDue(email))
-  countUse(call, 'invitations', {amount: due.length})
-  for (const email of due) {
+  enforceLimit(call, 'invitations', {amount: dueEmails.length})
+  for (const email of dueEmails) {
     if (!call.world.rateLimiter.consume('invitationsToOneAddress', email)) {
       heldBack.push(email)
       continue
@@ -97,11 +98,11 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
   return {heldBack}
 }
 
-/** What an invitation looks like goes to the caller's own address, whatever the app says. */
+/** Sends a preview of the invitation to the caller's own address. */
 function sendPreview(call: Call, name: string) {
-  const email = requireOwnAddress(call, 'mailedPreviews')
+  const email = requireConfirmedEmail(call, 'mailedPreviews')
   const {userId} = requirePerson(call)
-  call.world.sendMail(email, invitationTo(call.world, {name, userId}))
+  call.world.sendMail(email, describeInvitation(call.world, {name, userId}))
   return null
 }
 
@@ -132,8 +133,8 @@ export const inviteFunctions = {
   },
 
   /**
-   * Before a purchase that the invitation is part of, which names it again; and by members whom a mailed
-   * one still awaits.
+   * Accepts an invitation before a purchase, which then uses it, or for a member whose e-mail invitation
+   * is still pending.
    */
   'invites-acceptInvite': (payload, call) => {
     const {userId} = requirePerson(call)
@@ -163,26 +164,26 @@ const findPendingInvite = (
   })
 }
 
-/** People invite whom they can write to, and whom they have in their phone. */
-const isWithinReach = (database: Database, from: string, to: string) =>
-  mayWriteTo(database, from, to) ||
+/** Users can invite people they can message, and contacts from their address book. */
+const canInviteUser = (database: Database, from: string, to: string) =>
+  canMessage(database, from, to) ||
   (!hasBlockBetween(database, from, to) && readContactIds(database, from).has(to))
 
 export const inviteCreateTypes = {
-  /** Asks somebody who is here already; asked again, it stays one invitation. */
+  /** Invites a user who has an account. A repeated call creates no second invitation. */
   personalInvite: (payload, call) => {
     const {groupId, person, profile} = requireInviter(payload, call)
     const userId = readId(payload, 'userId')
     const {world} = call
     const {database} = world
-    const isOutOfReach =
+    const cannotInvite =
       findMember(database, groupId, userId) !== null ||
       isBanned(database, groupId, userId) ||
-      !isWithinReach(database, person.userId, userId)
-    if (isOutOfReach) return null
+      !canInviteUser(database, person.userId, userId)
+    if (cannotInvite) return null
     const known = findPendingInvite(call, userId, {groupId, ownerId: person.userId})
     if (known) return null
-    countUse(call, 'invitations')
+    enforceLimit(call, 'invitations')
     const inviteId = newId()
     const owner = describeOwner(call, person.userId)
     database.write({

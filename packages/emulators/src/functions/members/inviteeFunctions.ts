@@ -1,7 +1,7 @@
 import {FunctionError} from '../../FunctionError.ts'
 import {isMembersAddress, isAdmittedInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {readGroup} from '../../records/groups.ts'
-import {countUse, readId, requirePerson} from '../callable.ts'
+import {enforceLimit, readId, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
 import {mailInvitation} from './inviteFunctions.ts'
@@ -17,7 +17,7 @@ function findInvitee(payload: Payload, call: Call) {
   return {found, inviteId}
 }
 
-/** The payload names the invite alone; only those who lead its group may deal with it. */
+/** The payload contains only the invitation's id. The caller has to lead its group. */
 function requireInvitee(payload: Payload, call: Call) {
   const {found, inviteId} = findInvitee(payload, call)
   if (!found) throw new FunctionError('not-found', 'There is no such invite')
@@ -27,7 +27,7 @@ function requireInvitee(payload: Payload, call: Call) {
 
 export const inviteeFunctions = {
   'invites-deleteInvite': (payload, call) => {
-    // The answer to a first try may have been lost.
+    // A repeated call after a lost response.
     if (!findInvitee(payload, call).found) return null
     const {groupId, inviteId} = requireInvitee(payload, call)
     call.world.database.write({
@@ -43,15 +43,16 @@ export const inviteeFunctions = {
     const {database} = world
     const email = invitee?.email ?? ''
     const senderId = readInvite(database, inviteId)?.owner?.userId ?? ''
-    countUse(call, 'invitationsSentAgain')
-    countUse(call, 'mailsOfOneInvitation', {whom: inviteId})
-    // A member needs no other one. The answer is the same: it would tell whose address it is.
+    enforceLimit(call, 'invitationsSentAgain')
+    enforceLimit(call, 'mailsOfOneInvitation', {whom: inviteId})
+    // Members don't need another invitation. The response is the same, so that it doesn't reveal whose
+    // address it is.
     if (isMembersAddress(world, groupId, email)) return null
     mailInvitation(world, {
       email,
       inviteId,
       name: readGroup(database, groupId)?.communityName ?? '',
-      // Whoever sent it first may have left the group, or been banned from it.
+      // The original sender may have left the group or been banned.
       userId: isAdmittedInviter(database, groupId, senderId)
         ? senderId
         : requirePerson(call).userId,

@@ -24,14 +24,14 @@ beforeEach(() => {
   ;({call, printed, world} = openTestWorld())
 })
 
-it('makes somebody a rep once both sides agree, and shows them on the group’s page', async () => {
+it('makes a member a group rep after both sides agree, and shows them on the group’s page', async () => {
   const status = `communityActiveMembers/${communityId}/${member}/ambassadorStatus`
   const shown = `communityProfiles/${communityId}/ambassadorUserIds/${member}`
   await change(leader, {ambassadorStatus: 'pending', memberUserId: member})
   expect([read(status), read(shown)]).toEqual(['pending', null])
   await change(member, {ambassadorStatus: 'active'})
   expect([read(status), read(shown)]).toEqual(['active', true])
-  // Whoever also leads the group stays on its page.
+  // Group reps who also lead the group stay on its page.
   await change(leader, {addedRoleIds: [adminRoleId()], memberUserId: member})
   await change(member, {ambassadorStatus: null})
   expect([read(status), read(shown)]).toEqual([null, true])
@@ -44,11 +44,11 @@ it.each([
   ['a role by a member', member, {addedRoleIds: ['sample-captains']}],
   ['a long title', leader, {memberUserId: member, title: 'x'.repeat(41)}, 'invalid-argument'],
   ['a stranger', leader, {memberUserId: visitor, title: 'x'}, 'not-found'],
-])('refuses %s', async (_, userId, data, code = 'permission-denied') => {
+])('rejects %s', async (_, userId, data, code = 'permission-denied') => {
   await expect(change(userId, data)).rejects.toMatchObject({code})
 })
 
-it('changes nothing when the last administrator would go', async () => {
+it('changes nothing if it would remove the last admin', async () => {
   const removedRoleIds = ['sample-captains', adminRoleId()]
   await change(leader, {memberUserId: otherLeader, removedRoleIds})
   await expect(
@@ -58,7 +58,7 @@ it('changes nothing when the last administrator would go', async () => {
   expect(read(`communityRoleMembers/${communityId}/sample-captains/${leader}`)).toBeNull()
 })
 
-it('keeps those who were banned out', async () => {
+it('stops banned users from joining again', async () => {
   await expect(
     call(member, 'members-banMember', {communityId, memberId: nominee}),
   ).rejects.toMatchObject({code: 'permission-denied'})
@@ -74,7 +74,7 @@ it('keeps those who were banned out', async () => {
 const ask = (newMemberSettings: object) =>
   world.database.write({[`communityProfiles/${communityId}/newMemberSettings`]: newMemberSettings})
 
-it('keeps the private answers that a save doesn’t tell of', async () => {
+it('keeps private answers that a request omits', async () => {
   ask({birthDate: true, customQuestions: {shirt: 'T', shoes: 'S'}, gender: true, ghin: true})
   const save = (responses: object) =>
     call(member, 'members-savePrivateInfo', {communityId, responses})
@@ -89,7 +89,7 @@ it('keeps the private answers that a save doesn’t tell of', async () => {
   expect(read(`communityMemberPrivateInfo/${communityId}/${member}/gender`)).toBeNull()
 })
 
-it('keeps for leaders only what the group asks for', async () => {
+it('stores only answers to questions that the group asks', async () => {
   const answers = () => read(`communityMemberPrivateInfo/${communityId}/${member}`)
   const responses = {
     customResponses: {other: '42', shirt: 'M'},
@@ -123,7 +123,7 @@ describe('answers to a question that is switched off', () => {
     world.database.write({[`${settings}/emergencyContact`]: false})
   })
 
-  it('are out of the leaders’ reach, and back for all members once it is on again', async () => {
+  it('are hidden from leaders until it is switched on again', async () => {
     expect([shown(member), shown(rep)]).toEqual([
       {customResponses: {shirt: 'M'}, gender: 'male'},
       {gender: 'female'},
@@ -132,7 +132,7 @@ describe('answers to a question that is switched off', () => {
     const mayRead = (userId: string) => isAllowed(world, 'read', toPath(hidden), personOf(userId))
     expect([mayRead(member), mayRead(leader), mayRead(rep)]).toEqual([true, false, false])
 
-    // The form sends all its fields, also the empty ones that it doesn't show.
+    // The form also sends empty values for fields that it doesn't display.
     await save(member, {emergencyContactName: '', emergencyContactPhoneNumber: '', gender: ''})
     runMigrations(world)
     world.database.write({[`${settings}/emergencyContact`]: true})
@@ -148,7 +148,7 @@ describe('answers to a question that is switched off', () => {
     expect(read(`communityMemberHiddenInfo/${communityId}/${rep}`)).not.toBeNull()
   })
 
-  it('are hidden at the start where an earlier version still showed them', () => {
+  it('are hidden by a migration if an earlier version still showed them', () => {
     const phoneNumber = '+12025550102'
     world.database.write({
       [`communityMemberPrivateInfo/${communityId}/${member}/phoneNumber`]: phoneNumber,
@@ -160,7 +160,7 @@ describe('answers to a question that is switched off', () => {
   })
 })
 
-it('shows leaders a member’s own e-mail address once it is confirmed', async () => {
+it('shows leaders a member’s account e-mail address once it is confirmed', async () => {
   const email = 'kenji@home.example'
   const findEmail = async (reader: string, userId: string) => {
     const query = {communityId, type: 'userProfileDetails', userId}
@@ -184,7 +184,7 @@ it('shows leaders a member’s own e-mail address once it is confirmed', async (
   expect(printed.at(-1)).toContain(`,${email},`)
 })
 
-it('forgets what somebody told the leaders once they neither belong to the group nor ask to', async () => {
+it('deletes private answers of users who are neither members nor waiting for approval', async () => {
   const answers = `communityMemberPrivateInfo/${communityId}/${visitor}`
   const apply = async () => {
     await call(visitor, 'members-savePrivateInfo', {
@@ -204,7 +204,7 @@ it('forgets what somebody told the leaders once they neither belong to the group
   expect(read(answers)).toBeNull()
 })
 
-it('whoever leads a group after its last admin learns of it', async () => {
+it('notifies a member who becomes the leader after the last admin leaves', async () => {
   const group = await call<{communityId: string}>(visitor, 'community-createCommunity', {
     name: 'Kites',
   })
@@ -221,7 +221,7 @@ it('whoever leads a group after its last admin learns of it', async () => {
   expect(newsOf(nominee)).toBeNull()
 })
 
-it('whoever has not paid the dues leads a group after all others', async () => {
+it('chooses a new leader among paying members first', async () => {
   const {communityId: group} = await call<{communityId: string}>(
     visitor,
     'community-createCommunity',
@@ -237,7 +237,7 @@ it('whoever has not paid the dues leads a group after all others', async () => {
   expect(read(`communityMembers/${group}/${nominee}/isLead`)).toBe(true)
 })
 
-it('lets a rep grant a request, and no other plain member', async () => {
+it('lets group reps approve join requests, but not other members', async () => {
   await call(visitor, 'members-requestToJoin', {communityId})
   const approve = (userId: string) =>
     call(userId, 'members-approveCommunityProspect', {communityId, prospectUserId: visitor})
@@ -246,7 +246,7 @@ it('lets a rep grant a request, and no other plain member', async () => {
   expect(read(`communityMembers/${communityId}/${visitor}`)).not.toBeNull()
 })
 
-it('tells whom one can write to', async () => {
+it('returns whether the caller can message a user', async () => {
   const canWrite = async (from: string, to: string, groupId = communityId) => {
     const details = await call<{canSendMessage: boolean}>(from, 'api-fetch', {
       communityId: groupId,
@@ -264,13 +264,13 @@ it('tells whom one can write to', async () => {
   expect([await canWrite(leader, member), await canWrite(member, leader)]).toEqual([false, false])
   await call(member, 'api-remove', {type: 'userBlock', userId: leader})
   expect(await canWrite(leader, member)).toBe(true)
-  // Who decides about a request may ask back.
+  // Users who review a join request can message its sender.
   expect(await canWrite(rep, visitor)).toBe(false)
   await call(visitor, 'members-requestToJoin', {communityId})
   expect([await canWrite(rep, visitor), await canWrite(member, visitor)]).toEqual([true, false])
 })
 
-it('opens a chat with those alone whom one can write to', async () => {
+it('starts a chat only with users whom the caller can message', async () => {
   const start = (from: string, ...userIds: string[]) =>
     call<{threadId: string}>(from, 'chat-createNewChat', {userIds})
   const refusal = {code: 'permission-denied'}
@@ -286,7 +286,7 @@ it('opens a chat with those alone whom one can write to', async () => {
   expect(read(`chatMembers/${threadId}/members/${otherLeader}`)).not.toBeNull()
 })
 
-it('creates one role, however often the same request comes, as it was asked for last', async () => {
+it('creates one role from repeated requests, with the latest values', async () => {
   const role = {communityId, name: 'Pacers', requestId: 'r1', type: 'role'}
   const roleId = await call(leader, 'api-create', role)
   expect(await call(leader, 'api-create', role)).toBe(roleId)
@@ -296,7 +296,7 @@ it('creates one role, however often the same request comes, as it was asked for 
   expect(read(`communityRoleMembers/${communityId}/${roleId}`)).toEqual({[member]: true})
 })
 
-it('changes a role’s texts without touching who holds it', async () => {
+it('keeps a role’s holders when only its name changes', async () => {
   const holders = `communityRoleMembers/${communityId}/sample-captains`
   const before = read(holders)
   await call(leader, 'api-update', {name: 'Pacers', roleId: 'sample-captains', type: 'role'})

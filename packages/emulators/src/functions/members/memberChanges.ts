@@ -34,7 +34,7 @@ const maxTitleLength = 40
 
 const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 
-/** Since when somebody belongs to the group, as they say themselves. */
+/** Reads when the user joined the group, as entered by themselves. */
 function readMemberSince(payload: Payload) {
   const fields: Record<string, unknown> = {}
   const {memberSinceMonth: month, memberSinceYear: year} = payload
@@ -48,7 +48,7 @@ function readMemberSince(payload: Payload) {
   return fields
 }
 
-/** Of somebody in a group, as far as the caller may know them. */
+/** Returns the ids of a member's roles that the caller can see. */
 function listRolesOf(payload: Payload, call: Call, userId: string) {
   const person = requirePerson(call)
   const {groupId} = requireGroup(payload, call)
@@ -78,14 +78,14 @@ export const memberFetchTypes = {
       blocked: hasBlocked(database, userId, otherId),
       canSendMessage: canContact(database, userId, otherId),
       email: isInGroup ? readEmailForLeader(payload, call, otherId) : undefined,
-      // People also meet in conversations outside of groups.
+      // Profiles are also opened from conversations that belong to no group.
       roleIds: isInGroup ? listRolesOf(payload, call, otherId) : [],
       rolesReadAt: Date.now(),
     }
   },
 } satisfies Callables
 
-/** A leader nominates; only the person who was asked accepts, and anybody may step back. */
+/** A leader nominates a group rep and the nominee accepts. Both of them can end it. */
 function readRepStatus(
   payload: Payload,
   call: Call,
@@ -107,13 +107,13 @@ function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
   const {database} = call.world
   const roles = readRoles(database, groupId)
   requireRoles(roles, added)
-  // Without the role when its giver looked, and when this arrives: somebody has taken it in between.
+  // Conflict: another leader has removed the role since the caller loaded the member.
   const readAt = isRecord(call.asRead) ? readNumber(call.asRead, 'rolesReadAt') : 0
   const isTaken = (roleId: string) =>
     !readRoleMemberIds(database, groupId, roleId).includes(userId) &&
     wasRemovedSince(database, readAt, {groupId, roleId, userId})
   if (readAt > 0 && added.some(isTaken)) throw conflictError()
-  // The administrators' comes first: where it is refused, nothing has changed yet.
+  // Starts with the admin role: if removing it fails, nothing has changed yet.
   for (const role of roles.toSorted(
     (left, right) => Number(right.roleType === 'admin') - Number(left.roleType === 'admin'),
   )) {
@@ -123,7 +123,7 @@ function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
   }
 }
 
-/** Who may change what: leaders alone, or members for themselves too. */
+/** Fields that only leaders can change, and ones that members can change for themselves. */
 const memberFields: Readonly<
   Record<keyof Omit<CommunityMemberChanges, 'asRead'>, 'leader' | 'oneself'>
 > = {

@@ -50,7 +50,7 @@ const answerFields = [
 
 type Answer = [place: string, text: string | null]
 
-/** The given answers alone, by their place in the record: what isn't told of stays as it is. */
+/** Reads the answers in the payload, by their path in the record. Omitted ones stay unchanged. */
 function readAnswers(responses: Payload) {
   const text = (field: string) => readText(responses, field).trim()
   const answers = answerFields
@@ -69,7 +69,7 @@ function readAnswers(responses: Payload) {
   return answers
 }
 
-/** A group that asks for a membership lets nobody in uninvited who would have to pay at once. */
+/** If the group requires a paid membership, users without an invitation need a free trial to join. */
 function requireNoPaymentDue(database: Database, groupId: string, userId: string) {
   const {active, membershipType} = readPaymentSettings(database, groupId)
   if (!active || membershipType !== 'required' || findMember(database, groupId, userId)) return
@@ -79,7 +79,7 @@ function requireNoPaymentDue(database: Database, groupId: string, userId: string
   }
 }
 
-/** A member follows a role's link for the role alone, and is told where it gives them none. */
+/** A member who opens an invitation to a role gets an error if a leader has taken this role from them. */
 function rejectRemovedRole(
   payload: Payload,
   {world: {database}}: Call,
@@ -94,7 +94,7 @@ function rejectRemovedRole(
   throw new FunctionError('failed-precondition', 'A leader has taken this role since', reason)
 }
 
-/** What an invitation leaves behind: the plan that it came with, and who sent it. */
+/** Stores the plan that an invitation includes, and who sent it. */
 function recordInviteUse(payload: Payload, {world: {database}}: Call, userId: string) {
   if (!payload.inviteId) return
   const inviteId = readId(payload, 'inviteId')
@@ -137,7 +137,7 @@ export const memberFunctions = {
     requireCanJoin(call, {groupId, invite, profile, userId})
     const role = findInvitedRole(call, groupId, userId, invite)
     if (!role) rejectRemovedRole(payload, call, groupId, userId)
-    // Whoever was invited is a member first, and finds the plans behind the door.
+    // Invited users join first, and choose a plan afterwards.
     if (!invite) requireNoPaymentDue(database, groupId, userId)
     const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
     recordInviteUse(payload, call, userId)
@@ -174,7 +174,7 @@ export const memberFunctions = {
     const {groupId} = requireGroup(payload, call)
     const {database} = call.world
     const responses = isRecord(payload.responses) ? payload.responses : {}
-    // The form sends all that it knows, and so the account's own number.
+    // The form also sends values that the group doesn't ask for, such as the account's phone number.
     const asked = listRequestedFields(database, groupId)
     const answers = readAnswers(responses).filter(([place]) => asked.has(place))
     if (answers.some(([, answer]) => answer && answer.length > maxAnswerLength)) {
@@ -204,11 +204,11 @@ export const memberRemoveTypes = {
     if (userId !== person.userId && !isLeader(database, groupId, person)) {
       throw new FunctionError('permission-denied', 'Only for those who lead the group')
     }
-    // Whoever was let in again since is another member than the one who was to go.
+    // Conflict: the member has left and joined again since the caller loaded them.
     const member = findMember(database, groupId, userId)
     const joinedAt = isRecord(call.asRead) ? readNumber(call.asRead, 'joinTimestamp') : 0
     if (member && joinedAt > 0 && joinedAt !== member.joinTimestamp) throw conflictError()
-    // Whoever has left already stays away: the answer to a first try may have been lost.
+    // If the member has already left, this is a repeated call after a lost response.
     const hasLeft = removeMemberAndNotify(call.world, groupId, userId, {
       isRemoved: userId !== person.userId,
     })

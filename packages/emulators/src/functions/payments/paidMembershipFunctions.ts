@@ -10,13 +10,13 @@ import {closePlanRequest, planRequestPath, readPlan} from '../../payments/member
 import {readAssignedPlanId, readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {joinGroup} from '../../records/groupMembers.ts'
 import {findMember, readRoles} from '../../records/membership.ts'
-import {readId, readIds, readText, refuseUnknown} from '../callable.ts'
+import {readId, readIds, readText, rejectUnknownFields} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
 
-/** Nobody is asked to pay before there is something to buy and an account that receives the money. */
-function requireReadiness(database: Database, groupId: string) {
+/** A launch requires a visible plan and a payout account. */
+function requirePlanAndAccount(database: Database, groupId: string) {
   const plans = Object.values(readPaymentSettings(database, groupId).membershipPlans ?? {})
   if (!plans.some(({active, userVisible}) => active && userVisible)) {
     throw failedPrecondition('The group has no plan that members see')
@@ -48,9 +48,9 @@ function saveSettings(
   const exempt = roles.filter(({benefits}) => benefits?.paidMembershipExempt)
   const current = {...held, exemptRoleIds: exempt.map(({id}) => id)}
   const updates = mergeIntoRecord(isRecord(payload.updates) ? payload.updates : {}, asRead, current)
-  refuseUnknown(updates, settingFields)
+  rejectUnknownFields(updates, settingFields)
   const isActive = updates.active === true
-  if (isActive) requireReadiness(database, groupId)
+  if (isActive) requirePlanAndAccount(database, groupId)
   else if (held.active)
     throw failedPrecondition('The membership was launched: a draft comes too late')
 
@@ -69,9 +69,10 @@ function saveSettings(
   const exemptions: Record<string, true | null> = {}
   for (const {id, roleType} of roles) {
     const benefit = `communityRoles/${groupId}/${id}/benefits/paidMembershipExempt`
-    // A launch must not shut those who lead out of their own group; later they may choose to pay.
+    // At launch, the admin role is exempt from fees, so that leaders keep their access. They can change
+    // this later.
     if (isLaunch && roleType === 'admin') exemptions[benefit] = true
-    // Who leaves the list out didn't know it.
+    // Older app versions don't send the list.
     else if ('exemptRoleIds' in updates) exemptions[benefit] = exemptIds.includes(id) || null
   }
   const path = `stripe/subscriptions/groupSettings/${groupId}`
@@ -105,7 +106,7 @@ export const paidMembershipFunctions = {
     const isMember = findMember(database, groupId, userId) !== null
     if (!isMember) {
       requireNotBanned(call, groupId, userId)
-      // Asked again after a lost answer.
+      // A repeated call after a lost response.
       if (readAssignedPlanId(database, groupId, userId) === planId) return null
       if (database.read(planRequestPath(groupId, userId)) === null) {
         throw failedPrecondition('This person has no open request')
@@ -115,7 +116,8 @@ export const paidMembershipFunctions = {
       ...closePlanRequest(groupId, userId),
       [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: planId,
     }
-    // Where an admin approves each newcomer, this was the approval; elsewhere the plan is bought first.
+    // If the group approves each new member, this was the approval. Otherwise the user buys the plan
+    // first.
     if (isMember || profile.newMemberApprovalPolicy !== 'manual') database.write(changes)
     else {
       joinGroup(database, groupId, userId, {changes})

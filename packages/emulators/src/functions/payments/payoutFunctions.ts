@@ -6,7 +6,7 @@ import {readId, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
 
-/** Members can read the id of their group's account; only leaders get any further with it. */
+/** Members can read the id of their group's payout account, but only leaders can use it. */
 function requireAccount(payload: Payload, call: Call) {
   const {database} = call.world
   const accountId = readId(payload, 'accountId')

@@ -1,7 +1,7 @@
 import type {Database} from '../../database/Database.ts'
 import {newId} from '../../ids.ts'
 
-/** The provider's own record of a business that is paid through the platform. */
+/** A connected account: a business that receives payouts through the platform. */
 export type ConnectedAccount = {
   capabilities: {cardPayments: Capability; transfers: Capability}
   country: string
@@ -10,7 +10,7 @@ export type ConnectedAccount = {
 }
 type Capability = 'active' | 'inactive' | 'pending'
 
-/** The bank account, or the debit card, to which the money goes. */
+/** The bank account or debit card that receives the payouts. */
 type PayoutDestination = {
   bankName?: string
   cardBrand?: string
@@ -25,7 +25,7 @@ type PayoutDestination = {
 
 const root = 'paymentProvider'
 
-/** Where businesses can be, and what they are paid out in. */
+/** Supported countries, with their payout currencies. */
 export const payoutCurrencies: Readonly<Record<string, string>> = {
   AU: 'aud',
   CA: 'cad',
@@ -70,18 +70,17 @@ export const toCapabilities = (state: Capability) => ({cardPayments: state, tran
 export const readConnectedAccount = (database: Database, id: string) =>
   database.read<ConnectedAccount>(`${root}/accounts/${id}`)
 
-/** Where somebody changes it on the provider's pages, it is said who. */
+/** `userId` is set if a user changes the account on the provider's pages. */
 export const saveConnectedAccount = (
   database: Database,
   account: ConnectedAccount,
   userId?: string,
 ) => database.apply([[[root, 'accounts', account.id], account]], userId)
 
-/** The accounts among changed paths. */
 export const changedAccountIds = (paths: readonly (readonly string[])[]) =>
   new Set(paths.flatMap(([area, list, id]) => (area === root && list === 'accounts' && id) || []))
 
-/** Something that is good for one use. */
+/** Creates a key that can be used once. */
 const createToken = (database: Database, kind: 'codes' | 'logins', value: Login | string) => {
   const key = newId(32)
   database.write({[`${root}/${kind}/${key}`]: value})
@@ -95,20 +94,22 @@ const redeemToken = <Value>(database: Database, kind: 'codes' | 'logins', key: s
   return value
 }
 
-/** Proves to the platform that the business has agreed. */
+/** An OAuth code, which proves that the business has connected its account. */
 export const createCode = (database: Database, accountId: string) =>
   createToken(database, 'codes', accountId)
 export const redeemCode = (database: Database, code: string) =>
   redeemToken<string>(database, 'codes', code)
 
-/** Whom the platform sends to an account's dashboard; other servers don't say. */
+/**
+ * A login to an account's dashboard. `userId` is missing if the login link was created through the HTTP API.
+ */
 type Login = {accountId: string; userId?: string}
 
-/** The key of a link that opens the account's dashboard, once. */
+/** Creates the key of a one-time login link to the account's dashboard. */
 export const createLogin = (database: Database, login: Login) =>
   createToken(database, 'logins', login)
 
-/** Answers the key under which the dashboard stays open. */
+/** Exchanges the key of a login link for a session key. */
 export function startSession(database: Database, key: string) {
   const login = redeemToken<Login>(database, 'logins', key)
   if (!login) return null
@@ -122,7 +123,7 @@ export const findSession = (database: Database, session: string) => {
   return account && {account, userId}
 }
 
-/** Whoever had a link to the account's dashboard, or has it open, has to ask for another one. */
+/** Returns the changes that end all dashboard sessions and login links of an account. */
 export const revokeLogins = (database: Database, accountId: string) =>
   Object.fromEntries(
     ['logins', 'sessions'].flatMap(kind =>

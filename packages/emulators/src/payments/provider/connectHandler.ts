@@ -20,44 +20,44 @@ import {
 import type {ConnectedAccount} from './connect.ts'
 import {sendProviderPage} from './providerPage.ts'
 
-/** The address that the platform has registered with the provider. */
+/** The platform's registered OAuth redirect. */
 export const returnPath = '/stripe/oauth/return'
 
-type Translate = (...told: BilingualText) => string
+type Translate = (...text: BilingualText) => string
 const createTranslate =
   (exchange: Exchange): Translate =>
-  (...told) =>
-    inDeviceLanguage(exchange, told)
+  (...text) =>
+    inDeviceLanguage(exchange, text)
 
-const payoutFields = (country: string, say: Translate) => `
-  <label>${say('Country', '国')} <select name="country">${Object.keys(payoutCurrencies)
+const payoutFields = (country: string, translate: Translate) => `
+  <label>${translate('Country', '国')} <select name="country">${Object.keys(payoutCurrencies)
     .map(code => `<option${code === country ? ' selected' : ''}>${code}</option>`)
     .join('')}</select></label>
-  <label>${say('Payouts to', '入金先')} <select name="type"><option value="bank_account">${say('a bank account', '銀行口座')}</option><option value="card">${say('a debit card', 'デビットカード')}</option></select></label>
-  <label>${say('Number', '番号')} <input name="number" inputmode="numeric" value="000123456789"></label>`
+  <label>${translate('Payouts to', '入金先')} <select name="type"><option value="bank_account">${translate('a bank account', '銀行口座')}</option><option value="card">${translate('a debit card', 'デビットカード')}</option></select></label>
+  <label>${translate('Number', '番号')} <input name="number" inputmode="numeric" value="000123456789"></label>`
 
-/** Where a business agrees to be paid through the platform. */
+/** The OAuth page on which a business connects its account. */
 function sendAgreement(exchange: Exchange) {
-  const say = createTranslate(exchange)
-  const known = (field: string) => exchange.url.searchParams.get(`stripe_user[${field}]`) ?? ''
-  const [first, last] = [known('first_name'), known('last_name')]
-  const name = say(`${first} ${last}`, `${last} ${first}`).trim()
+  const translate = createTranslate(exchange)
+  const prefilled = (field: string) => exchange.url.searchParams.get(`stripe_user[${field}]`) ?? ''
+  const [first, last] = [prefilled('first_name'), prefilled('last_name')]
+  const name = translate(`${first} ${last}`, `${last} ${first}`).trim()
   return sendProviderPage(
     exchange,
-    say('Sample payment provider', 'サンプル決済サービス'),
-    `<h1>${say('Get paid', '銀行口座の登録')}</h1><p>${escapeHtml(known('business_name'))}<br>${escapeHtml(name)}<br>${escapeHtml(known('email'))}</p>
-    <form method="post">${payoutFields(known('country'), say)}
-    <button name="answer" value="active">${say('Finish', '登録する')}</button>
-    <button name="answer" value="pending">${say('Finish, still to be verified', '登録する（確認待ち）')}</button>
-    <button name="answer" value="cancel">${say('Cancel', 'キャンセル')}</button></form>`,
+    translate('Sample payment provider', 'サンプル決済サービス'),
+    `<h1>${translate('Get paid', '銀行口座の登録')}</h1><p>${escapeHtml(prefilled('business_name'))}<br>${escapeHtml(name)}<br>${escapeHtml(prefilled('email'))}</p>
+    <form method="post">${payoutFields(prefilled('country'), translate)}
+    <button name="answer" value="active">${translate('Finish', '登録する')}</button>
+    <button name="answer" value="pending">${translate('Finish, still to be verified', '登録する（確認待ち）')}</button>
+    <button name="answer" value="cancel">${translate('Cancel', 'キャンセル')}</button></form>`,
   )
 }
 
 const readPayout = (form: URLSearchParams) => {
-  const chosen = form.get('country') ?? ''
-  const country = Object.hasOwn(payoutCurrencies, chosen) ? chosen : 'US'
-  const place = {country, number: form.get('number') ?? ''}
-  return {country, payout: createPayoutDestination(form.get('type') ?? '', place)}
+  const selected = form.get('country') ?? ''
+  const country = Object.hasOwn(payoutCurrencies, selected) ? selected : 'US'
+  const bankDetails = {country, number: form.get('number') ?? ''}
+  return {country, payout: createPayoutDestination(form.get('type') ?? '', bankDetails)}
 }
 
 function answerAgreement(exchange: Exchange, {database}: World, form: URLSearchParams) {
@@ -72,20 +72,20 @@ function answerAgreement(exchange: Exchange, {database}: World, form: URLSearchP
   return redirect(exchange, target.href)
 }
 
-/** Where a business looks after its account. */
+/** The dashboard on which a business manages its account. */
 function sendDashboard(exchange: Exchange, {capabilities, country, payout}: ConnectedAccount) {
-  const say = createTranslate(exchange)
+  const translate = createTranslate(exchange)
   const {cardPayments, transfers} = capabilities
-  // Taking payments is one thing, getting the money another.
-  const standing = cardPayments === 'active' ? transfers : cardPayments
+  // Card payments can be active while payouts aren't.
+  const status = cardPayments === 'active' ? transfers : cardPayments
   return sendProviderPage(
     exchange,
-    say('Sample payment provider', 'サンプル決済サービス'),
-    `<h1>${say('Your account', 'アカウント')}</h1><p>${say('Payouts to', '入金先：')} ${escapeHtml(payout.bankName ?? payout.cardBrand ?? '')} •••• ${payout.last4}<br>${say('Payments:', '決済：')} ${standing === 'active' ? say('active', '利用できます') : say(standing, '確認が必要です')}</p>
-    <form method="post">${payoutFields(country, say)}
-    <button name="change" value="payout">${say('Change payouts', '入金先を変更')}</button></form>
-    <form method="post"><button name="change" value="active">${say('Mark as verified', '確認済みにする')}</button>
-    <button name="change" value="inactive">${say('Mark as needing attention', '確認が必要にする')}</button></form>`,
+    translate('Sample payment provider', 'サンプル決済サービス'),
+    `<h1>${translate('Your account', 'アカウント')}</h1><p>${translate('Payouts to', '入金先：')} ${escapeHtml(payout.bankName ?? payout.cardBrand ?? '')} •••• ${payout.last4}<br>${translate('Payments:', '決済：')} ${status === 'active' ? translate('active', '利用できます') : translate(status, '確認が必要です')}</p>
+    <form method="post">${payoutFields(country, translate)}
+    <button name="change" value="payout">${translate('Change payouts', '入金先を変更')}</button></form>
+    <form method="post"><button name="change" value="active">${translate('Mark as verified', '確認済みにする')}</button>
+    <button name="change" value="inactive">${translate('Mark as needing attention', '確認が必要にする')}</button></form>`,
   )
 }
 
@@ -102,7 +102,7 @@ function changeAccount({database}: World, {account, userId}: Session, form: URLS
   return changed
 }
 
-const toAnswer = ({capabilities, country, id, payout}: ConnectedAccount) => ({
+const toStripeAccount = ({capabilities, country, id, payout}: ConnectedAccount) => ({
   capabilities: {
     card_payments: capabilities.cardPayments,
     transfers: capabilities.transfers,
@@ -133,10 +133,10 @@ const toAnswer = ({capabilities, country, id, payout}: ConnectedAccount) => ({
   type: 'express',
 })
 
-const refuse = (exchange: Exchange, status: number, error: Record<string, unknown>) =>
+const sendError = (exchange: Exchange, status: number, error: Record<string, unknown>) =>
   sendJson(exchange, {error: {type: 'invalid_request_error', ...error}}, status)
 
-/** Businesses that are paid through the platform: the pages that they see, and what servers ask. */
+/** The fake of Stripe Connect: pages for businesses, and the HTTP API for servers. */
 export const createConnectHandler =
   (world: World): Handler =>
   async exchange => {
@@ -149,8 +149,8 @@ export const createConnectHandler =
       return isPost ? answerAgreement(exchange, world, await readForm()) : sendAgreement(exchange)
     }
 
-    const [, place, key = ''] = /^\/express\/(login|dashboard)\/(\w+)$/.exec(path) ?? []
-    if (place === 'login') {
+    const [, page, key = ''] = /^\/express\/(login|dashboard)\/(\w+)$/.exec(path) ?? []
+    if (page === 'login') {
       const session = startSession(database, key)
       return session
         ? redirect(exchange, `${origin}/express/dashboard/${session}`)
@@ -160,7 +160,7 @@ export const createConnectHandler =
             `<p>${createTranslate(exchange)('This link was good for one use.', 'このリンクは1回だけ使えます。')}</p>`,
           )
     }
-    if (place === 'dashboard') {
+    if (page === 'dashboard') {
       const session = findSession(database, key)
       if (!session) return false
       return sendDashboard(
@@ -172,7 +172,7 @@ export const createConnectHandler =
     const [, id = '', action] = /^\/v1\/accounts\/(\w[\w-]*)(\/login_links)?$/.exec(path) ?? []
     if (!id && path !== '/oauth/token') return false
     if (request.headers.authorization !== `Bearer ${world.providerKey}`) {
-      return refuse(exchange, 401, {message: 'Only for the platform’s own servers.'})
+      return sendError(exchange, 401, {message: 'Only for the platform’s own servers.'})
     }
     if (path === '/oauth/token') {
       const code = (await readForm()).get('code') ?? ''
@@ -183,7 +183,7 @@ export const createConnectHandler =
     }
     const account = readConnectedAccount(database, id)
     if (!account) {
-      return refuse(exchange, 404, {code: 'resource_missing', message: 'No such account.'})
+      return sendError(exchange, 404, {code: 'resource_missing', message: 'No such account.'})
     }
     return action
       ? sendJson(exchange, {
@@ -191,5 +191,5 @@ export const createConnectHandler =
           object: 'login_link',
           url: `${origin}/express/login/${createLogin(database, {accountId: id})}`,
         })
-      : sendJson(exchange, toAnswer(account))
+      : sendJson(exchange, toStripeAccount(account))
   }

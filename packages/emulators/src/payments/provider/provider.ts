@@ -4,9 +4,8 @@ import {cardRefusals} from './testCards.ts'
 import type {CardBehaviour, CardRefusal} from './testCards.ts'
 
 /**
- * The payment provider, as the platform's own servers see it. Its state stands in a closed part of the
- * tree, and whoever follows the writes there hears what the provider would report. No card number is
- * ever kept, only what the card does.
+ * A local fake of Stripe's server API. Its data is in a database area that clients can't access. Triggers on
+ * that area do what webhooks do in production. Card numbers are never stored, only how the test card behaves.
  */
 
 export type PaymentMethod = {
@@ -17,7 +16,7 @@ export type PaymentMethod = {
   expiresMonth: number
   expiresYear: number
   id: string
-  /** It belonged to a customer who has given it up: nobody can use it again. */
+  /** The customer removed the card. It can't be used again. */
   isDetached?: boolean
   last4: string
 }
@@ -30,10 +29,10 @@ type IntentStatus =
   | 'requires_payment_method'
   | 'succeeded'
 
-/** A payment, or the saving of a card where there is no amount. */
+/** A payment intent, or a setup intent if there is no amount. */
 export type Intent = {
   amount?: number
-  /** The money is held until it is captured. */
+  /** The amount is only authorized, and captured later. */
   capturesLater?: boolean
   createdAt: number
   currency?: string
@@ -41,7 +40,7 @@ export type Intent = {
   error?: {code: string; declineCode?: string}
   id: string
   paymentMethodId?: string
-  /** what the platform wants the money for */
+  /** the back end's own data, like Stripe's metadata */
   purpose?: Record<string, unknown>
   secret: string
   status: IntentStatus
@@ -55,7 +54,7 @@ export const createCustomer = (database: Database, userId: string) => {
   return customerId
 }
 
-/** Lets a device see the cards of a customer for a while. */
+/** Gives a device temporary access to the customer's cards. */
 export const createEphemeralKey = () => `ek_test_${newId(24)}`
 
 export const findCustomerOwner = (database: Database, customerId: string) =>
@@ -70,11 +69,11 @@ export function createPaymentMethod(database: Database, details: Omit<PaymentMet
   return method
 }
 
-/** Whether the card can be charged for a customer, or become theirs. */
+/** Whether a customer can pay with the card or attach it. */
 const canBeUsedBy = (customerId: string, method: PaymentMethod | null): method is PaymentMethod =>
   method !== null && !method.isDetached && (method.customerId ?? customerId) === customerId
 
-/** From now on the card belongs to the customer, and to nobody else. */
+/** Attaches a card to a customer, unless it belongs to another one. */
 export function attachPaymentMethod(database: Database, id: string, customerId: string) {
   if (!canBeUsedBy(customerId, readPaymentMethod(database, id))) return
   database.write({[`${root}/methods/${id}/customerId`]: customerId})
@@ -86,11 +85,11 @@ export const detachPaymentMethod = (database: Database, id: string) =>
     [`${root}/methods/${id}/isDetached`]: true,
   })
 
-/** The customer no longer holds any card. */
+/** Removes all cards of a customer. */
 export function detachPaymentMethods(database: Database, customerId: string) {
   const methods = database.read<Record<string, PaymentMethod>>(`${root}/methods`) ?? {}
-  const own = Object.values(methods).filter(method => method.customerId === customerId)
-  for (const {id} of own) detachPaymentMethod(database, id)
+  const ofCustomer = Object.values(methods).filter(method => method.customerId === customerId)
+  for (const {id} of ofCustomer) detachPaymentMethod(database, id)
 }
 
 export const readIntent = (database: Database, id: string) =>
@@ -99,7 +98,6 @@ export const readIntent = (database: Database, id: string) =>
 export const findIntents = (database: Database, isWanted: (intent: Intent) => boolean) =>
   Object.values(database.read<Record<string, Intent>>(`${root}/intents`) ?? {}).filter(isWanted)
 
-/** The intents among changed paths. */
 export const changedIntents = (database: Database, paths: readonly (readonly string[])[]) => {
   const ids = new Set(
     paths.flatMap(([area, list, id]) => (area === root && list === 'intents' && id) || []),
@@ -141,39 +139,39 @@ const declineIntent = (database: Database, intent: Intent, error: NonNullable<In
 const isRefusal = (behaviour: CardBehaviour): behaviour is CardRefusal =>
   cardRefusals.some(refusal => refusal === behaviour)
 
-/** Charges or saves a card. Nobody is there to authenticate when `offSession` is set. */
+/** Charges or saves a card. With `offSession`, the user isn't present to authenticate the payment. */
 export function confirmIntent(
   database: Database,
   intent: Intent,
   {offSession = false, paymentMethodId = ''}: {offSession?: boolean; paymentMethodId?: string},
 ): Intent {
-  // A payment that is through, or given up, stays so.
+  // Succeeded and canceled intents don't change.
   if (intent.status !== 'requires_payment_method' && intent.status !== 'requires_action') {
     return intent
   }
   const method = readPaymentMethod(database, paymentMethodId)
-  // Also of a card that can't be charged it stays known that it was tried.
-  const chosen = {...intent, paymentMethodId}
+  // Stores the card even if the attempt fails.
+  const attempted = {...intent, paymentMethodId}
   if (!canBeUsedBy(intent.customerId, method)) {
-    return declineIntent(database, chosen, {code: 'resource_missing'})
+    return declineIntent(database, attempted, {code: 'resource_missing'})
   }
   const isSetup = intent.amount === undefined
   const {behaviour, customerId} = method
   const declineCode = behaviour === 'failsLater' && !isSetup ? 'generic_decline' : behaviour
   if (isRefusal(declineCode)) {
-    return declineIntent(database, chosen, {code: 'card_declined', declineCode})
+    return declineIntent(database, attempted, {code: 'card_declined', declineCode})
   }
-  const isKnown = behaviour === 'asksOnce' && customerId !== undefined
-  if (!behaviour.startsWith('asks') || isKnown) return succeed(database, chosen)
+  const isAuthenticated = behaviour === 'asksOnce' && customerId !== undefined
+  if (!behaviour.startsWith('asks') || isAuthenticated) return succeed(database, attempted)
   return offSession
-    ? declineIntent(database, chosen, {
+    ? declineIntent(database, attempted, {
         code: 'authentication_required',
         declineCode: 'authentication_required',
       })
-    : updateIntent(database, chosen, {status: 'requires_action'})
+    : updateIntent(database, attempted, {status: 'requires_action'})
 }
 
-/** The answer to the bank's question. */
+/** Applies the user's answer on the bank's authentication page. */
 export function authenticateIntent(database: Database, intent: Intent, isConfirmed: boolean) {
   if (intent.status !== 'requires_action') return intent
   return isConfirmed
@@ -181,7 +179,7 @@ export function authenticateIntent(database: Database, intent: Intent, isConfirm
     : declineIntent(database, intent, {code: 'payment_intent_authentication_failure'})
 }
 
-/** Takes held money, or less of it. */
+/** Captures an authorized amount, or a part of it. */
 export const captureIntent = (database: Database, intent: Intent, amount: number) =>
   intent.status === 'requires_capture'
     ? updateIntent(database, intent, {
@@ -190,22 +188,21 @@ export const captureIntent = (database: Database, intent: Intent, amount: number
       })
     : intent
 
-/** Asks for less than before. */
+/** Reduces the amount of an open intent. */
 export const lowerIntent = (database: Database, intent: Intent, amount: number) =>
   updateIntent(database, intent, {amount, error: intent.error})
 
-/** Gives back what was taken, once. */
+/** Refunds a succeeded payment. */
 export const refundIntent = (database: Database, intent: Intent) =>
   intent.status === 'succeeded' ? updateIntent(database, intent, {status: 'refunded'}) : intent
 
-/** Nobody can pay it any more. */
 export const cancelIntent = (database: Database, intent: Intent) =>
   ['canceled', 'refunded', 'succeeded'].includes(intent.status)
     ? intent
     : updateIntent(database, intent, {status: 'canceled'})
 
-/** Nothing that a customer has begun can be paid any more. */
+/** Cancels all open intents of a customer. */
 export function cancelIntents(database: Database, customerId: string) {
-  const own = findIntents(database, intent => intent.customerId === customerId)
-  for (const intent of own) cancelIntent(database, intent)
+  const ofCustomer = findIntents(database, intent => intent.customerId === customerId)
+  for (const intent of ofCustomer) cancelIntent(database, intent)
 }

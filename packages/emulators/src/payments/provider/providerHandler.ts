@@ -41,7 +41,7 @@ const toError = (exchange: Exchange, error: NonNullable<Intent['error']>) => ({
   type: 'card_error',
 })
 
-function toAnswer(exchange: Exchange, intent: Intent) {
+function toStripeIntent(exchange: Exchange, intent: Intent) {
   const {origin} = exchange
   const isSetup = intent.amount === undefined
   const pageUrl = `${origin}/payments/authenticate/${intent.id}?client_secret=${intent.secret}`
@@ -65,10 +65,10 @@ function toAnswer(exchange: Exchange, intent: Intent) {
   }
 }
 
-const refuse = (exchange: Exchange, status: number, error: Record<string, unknown>) =>
+const sendError = (exchange: Exchange, status: number, error: Record<string, unknown>) =>
   sendJson(exchange, {error: {type: 'invalid_request_error', ...error}}, status)
 
-/** Only who holds its secret may see or confirm an intent. */
+/** Reading and confirming an intent requires its client secret. */
 function findIntent(database: Database, id: string, secret: string | null) {
   const intent = isValidKey(id) ? readIntent(database, id) : null
   return intent && intent.secret === secret ? intent : null
@@ -79,14 +79,14 @@ function addCard(exchange: Exchange, database: Database, form: URLSearchParams) 
   const [number, month, year] = [field('number'), Number(field('exp_month')), field('exp_year')]
   const expiresYear = Number(year.length === 2 ? `20${year}` : year)
   const card = findTestCard(number)
-  const wrong = (code: string) => refuse(exchange, 402, toError(exchange, {code}))
-  if (!card) return wrong('incorrect_number')
-  // A card is good until the month after the one that it names.
+  const refuseCard = (code: string) => sendError(exchange, 402, toError(exchange, {code}))
+  if (!card) return refuseCard('incorrect_number')
+  // A card is valid until the end of its expiry month.
   if (!(month >= 1 && month <= 12) || !(Date.UTC(expiresYear, month) > Date.now())) {
-    return wrong('invalid_expiry_month')
+    return refuseCard('invalid_expiry_month')
   }
   if (!/^\d{3,4}$/.test(field('cvc'))) {
-    return wrong('invalid_cvc')
+    return refuseCard('invalid_cvc')
   }
   const last4 = number.slice(-4)
   return sendJson(
@@ -98,32 +98,35 @@ function addCard(exchange: Exchange, database: Database, form: URLSearchParams) 
 function confirm(exchange: Exchange, database: Database, intent: Intent, form: URLSearchParams) {
   const paymentMethodId = form.get('payment_method') ?? intent.paymentMethodId ?? ''
   if (!isValidKey(paymentMethodId) || !readPaymentMethod(database, paymentMethodId)) {
-    return refuse(exchange, 400, {
+    return sendError(exchange, 400, {
       ...toError(exchange, {code: 'parameter_missing'}),
       type: 'invalid_request_error',
     })
   }
   const confirmed = confirmIntent(database, intent, {paymentMethodId})
-  const answer = toAnswer(exchange, confirmed)
+  const stripeIntent = toStripeIntent(exchange, confirmed)
   return confirmed.error
-    ? refuse(exchange, 402, {...toError(exchange, confirmed.error), [answer.object]: answer})
-    : sendJson(exchange, answer)
+    ? sendError(exchange, 402, {
+        ...toError(exchange, confirmed.error),
+        [stripeIntent.object]: stripeIntent,
+      })
+    : sendJson(exchange, stripeIntent)
 }
 
-/** Where a bank would ask whether it is you who pays. */
+/** The fake of a bank's 3-D Secure page. */
 function sendBankPage(exchange: Exchange, {status}: Intent, isAnswered: boolean) {
-  const say = (...told: BilingualText) => inDeviceLanguage(exchange, told)
-  const question = `<p>${say('Sample Bank asks: is it you who pays?', 'サンプル銀行からの確認です。ご本人のお支払いですか？')}</p><form method="post"><button name="answer" value="yes">${say('Complete authentication', '認証する')}</button> <button name="answer" value="no">${say('Fail authentication', '認証しない')}</button></form>`
-  const thanks = `<p>${say('Thank you. You can close this page and go back to the app.', 'ありがとうございます。このページを閉じて、アプリに戻ってください。')}</p><script>close()</script>`
-  const tooLate = `<p>${say('This payment was canceled. Nothing was charged.', 'このお支払いはキャンセルされました。請求は行われていません。')}</p>`
+  const translate = (...text: BilingualText) => inDeviceLanguage(exchange, text)
+  const question = `<p>${translate('Sample Bank asks: is it you who pays?', 'サンプル銀行からの確認です。ご本人のお支払いですか？')}</p><form method="post"><button name="answer" value="yes">${translate('Complete authentication', '認証する')}</button> <button name="answer" value="no">${translate('Fail authentication', '認証しない')}</button></form>`
+  const thanks = `<p>${translate('Thank you. You can close this page and go back to the app.', 'ありがとうございます。このページを閉じて、アプリに戻ってください。')}</p><script>close()</script>`
+  const canceled = `<p>${translate('This payment was canceled. Nothing was charged.', 'このお支払いはキャンセルされました。請求は行われていません。')}</p>`
   return sendProviderPage(
     exchange,
-    say('Sample Bank', 'サンプル銀行'),
-    status === 'canceled' ? tooLate : isAnswered ? thanks : question,
+    translate('Sample Bank', 'サンプル銀行'),
+    status === 'canceled' ? canceled : isAnswered ? thanks : question,
   )
 }
 
-/** The part of the provider's interface that phones and browsers use, and its bank's page. */
+/** The part of Stripe's HTTP API that clients use, and the fake bank's page. */
 export const createProviderHandler =
   ({database}: World): Handler =>
   async exchange => {
@@ -142,12 +145,12 @@ export const createProviderHandler =
     const secret = bankIntentId ? url.searchParams.get('client_secret') : form.get('client_secret')
     const intent = findIntent(database, bankIntentId ?? id, secret)
     if (!intent) {
-      return refuse(exchange, 404, {code: 'resource_missing', message: 'No such intent.'})
+      return sendError(exchange, 404, {code: 'resource_missing', message: 'No such intent.'})
     }
     if (bankIntentId) {
       if (isPost) authenticateIntent(database, intent, form.get('answer') === 'yes')
       return sendBankPage(exchange, intent, isPost || intent.status !== 'requires_action')
     }
     if (isPost && action) return confirm(exchange, database, intent, form)
-    return isPost || action ? false : sendJson(exchange, toAnswer(exchange, intent))
+    return isPost || action ? false : sendJson(exchange, toStripeIntent(exchange, intent))
   }

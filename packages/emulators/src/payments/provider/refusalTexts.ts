@@ -31,6 +31,6 @@ const texts: Readonly<Record<string, BilingualText>> = {
   resource_missing: ['There is no such card.', 'カードが見つかりません。'],
 }
 
-/** Why a card was not taken, for whoever pays with it. */
+/** The message to the user about a declined card. */
 export const describeRefusal = ({code, declineCode = code}: Refusal) =>
   texts[declineCode] ?? declined

@@ -1,6 +1,6 @@
 /**
- * What the provider's published test cards do. "asksOnce" is satisfied by an authentication while the
- * card is saved, "asksAlways" wants one for each payment, and "failsLater" can be saved but not charged.
+ * How Stripe's published test cards behave. `asksOnce` needs no further authentication after one while saving
+ * the card, `asksAlways` needs one for each payment, and `failsLater` can be saved but not charged.
  */
 export type CardBehaviour = 'accepted' | 'asksAlways' | 'asksOnce' | 'failsLater' | CardRefusal
 

@@ -1,4 +1,4 @@
-/** What the drawn pictures of the sample world share. */
+/** Helpers for drawing the sample pictures as SVG. */
 
 export const round = 'stroke-linecap="round" stroke-linejoin="round"'
 

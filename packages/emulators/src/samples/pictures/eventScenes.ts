@@ -1,6 +1,6 @@
 import {repeat, round} from './drawing.ts'
 
-/** What the sample events show of themselves: one picture each, drawn on a square of 600. */
+/** Pictures of the sample events, as SVG of 600 × 600. */
 
 const person = (x: number, y: number, size: number, colour: string, skin: string) =>
   `<g transform="translate(${x} ${y}) scale(${size})"><path d="M-46 90V34Q-46 0 0 0T46 34V90Z" fill="${colour}"/><circle cy="-34" r="30" fill="${skin}"/></g>`

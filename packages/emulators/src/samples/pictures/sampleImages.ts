@@ -2,7 +2,7 @@ import {drawEventScene, isEventMotif, type EventMotif} from './eventScenes.ts'
 import {drawPortrait} from './samplePortraits.ts'
 import {drawGroupIcon, drawGroupScene, type Motif, motifs} from './sampleScenes.ts'
 
-/** The sample world draws its own pictures, so that it needs no one else's. */
+/** Paths of the sample pictures, which the storage server draws on request. */
 
 const folder = '/sample-images'
 
@@ -16,10 +16,10 @@ export const groupPicturePaths = (motif: Motif) => ({
 
 export const eventPicturePath = (motif: EventMotif) => `${folder}/event/${motif}.svg`
 
-/** The same as a photo, which a phone can keep. */
+/** The same picture as a PNG, which phones can save to their photos. */
 export const eventPhotoPath = (motif: EventMotif) => `${folder}/event/${motif}.png`
 
-/** The mark of those who pay, in groups without a picture of their own. */
+/** The badge of paying members in groups that have no badge image. */
 export const starPath = `${folder}/badge/star.png`
 
 const star =

@@ -1,4 +1,4 @@
-/** A drawn face for each of the made-up people. */
+/** Portraits of the sample users, as SVG. */
 
 const hairColours = {
   black: '#2b2430',
@@ -41,7 +41,7 @@ const hairStyles: Record<string, HairStyle> = {
 
 const pick = (choices: readonly string[], seed: number) => choices[seed % choices.length] ?? ''
 
-/** `look` names hair style, hair colour and skin: "bun black tan". */
+/** `look` consists of hair style, hair colour and skin colour, such as "bun black tan". */
 export function drawPortrait(look: string, seed: number) {
   const [style = '', hairName = '', skinName = ''] = look.split(' ')
   const hairStyle = hairStyles[style] ?? hairStyles.short

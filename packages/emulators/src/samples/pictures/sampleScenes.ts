@@ -1,7 +1,7 @@
 import {repeat, round} from './drawing.ts'
 import {townScenes} from './townScenes.ts'
 
-/** What the groups of the sample world show of themselves: a large picture and an icon each. */
+/** Pictures of the sample groups, as SVG: a hero image (`scene`) and an icon each. */
 
 const runner = (x: number, y: number, colour: string) =>
   `<g transform="translate(${x} ${y})" fill="none" stroke="#26374f" stroke-width="13" ${round}><path d="M4-54L-22-30L-40-36M4-54L30-40L46-54" stroke="${colour}" stroke-width="11"/><path d="M-4 0L24 22L14 58M-4 0L-22 30L-54 32"/><path d="M6-58L-4 0" stroke="${colour}" stroke-width="24"/><circle cx="14" cy="-92" r="9" fill="#26374f"/></g>`

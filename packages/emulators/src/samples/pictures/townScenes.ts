@@ -1,6 +1,6 @@
 import {repeat, round} from './drawing.ts'
 
-/** Pictures of the groups that wait to be found around New York and Tokyo. */
+/** Pictures of the groups in `groupsToDiscover.ts`. */
 
 const sky = (...colours: string[]) =>
   `<defs><linearGradient id="sky" x2="0" y2="1">${colours.map((colour, index) => `<stop offset="${index / (colours.length - 1)}" stop-color="${colour}"/>`).join('')}</linearGradient></defs><rect width="800" height="800" fill="url(#sky)"/>`
