@@ -1,4 +1,4 @@
-import {isFamilyNameFirst} from '@/model/members/familyName'
+import {isFamilyNameFirst} from '@/model/members/givenAndFamilyName'
 import type {NamedPerson} from '@/model/members/nameHelpers'
 import {isJapanese} from '@/translations/isJapanese'
 

@@ -36,7 +36,7 @@ import {ActionCustomClaimsLoaded} from '@/model/store/uiActions'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000
@@ -67,7 +67,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
   const authState = useSelector(selectAuthState)
   const [report, setReport] = useState(expectedReport)
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
-  const isAlertNeeded = useIsNeeded(alertText !== null)
+  const isAlertNeeded = useHasOpened(alertText !== null)
 
   /** The client can lose or change its user while the app is closed, and the store was kept. */
   const forgetOthersThan = (userId: string) => {

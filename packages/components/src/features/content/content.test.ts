@@ -3,7 +3,7 @@ import {
   chooseSentBanner,
   InAppNotificationType,
 } from '@/features/notifications/banner/chooseBanner'
-import {decideOnWaiver} from '@/model/content/waivers/useShouldShowWaiver'
+import {decideIfWaiverIsDue} from '@/model/content/waivers/useShouldShowWaiver'
 import {findUnsigned} from '@/model/content/waivers/waiverSelectors'
 import {isRoleMissing, toBenefitFields, toBenefitForm} from './benefits/benefitForm'
 import {trackedLink} from './benefits/trackedLink'
@@ -23,14 +23,14 @@ describe('the gate of a waiver', () => {
   it('stays away until it is known, and once somebody is inside', () => {
     const here = {communityId: 'g', isEnabled: true, isStaff: false}
     const start = {communityId: '', isDue: false}
-    expect(decideOnWaiver(start, {...here, unsigned: undefined}).isDue).toBe(false)
-    const stopped = decideOnWaiver(start, {...here, unsigned: ['w']})
+    expect(decideIfWaiverIsDue(start, {...here, unsigned: undefined}).isDue).toBe(false)
+    const stopped = decideIfWaiverIsDue(start, {...here, unsigned: ['w']})
     expect(stopped.isDue).toBe(true)
-    const inside = decideOnWaiver(stopped, {...here, unsigned: []})
+    const inside = decideIfWaiverIsDue(stopped, {...here, unsigned: []})
     // A version raised now is asked for when they come back.
-    expect(decideOnWaiver(inside, {...here, unsigned: ['w']}).isDue).toBe(false)
-    const away = decideOnWaiver(inside, {...here, isEnabled: false, unsigned: ['w']})
-    expect(decideOnWaiver(away, {...here, unsigned: ['w']}).isDue).toBe(true)
+    expect(decideIfWaiverIsDue(inside, {...here, unsigned: ['w']}).isDue).toBe(false)
+    const away = decideIfWaiverIsDue(inside, {...here, isEnabled: false, unsigned: ['w']})
+    expect(decideIfWaiverIsDue(away, {...here, unsigned: ['w']}).isDue).toBe(true)
   })
 })
 

@@ -11,7 +11,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 
@@ -56,7 +56,7 @@ export function UpdateRegistrationDialog({
       title={t('events:rsvpUpdateRegistration')}
       visible={visible}
     >
-      <SendingMark isSending={isCanceling} />
+      <MarkSending isSending={isCanceling} />
       <View style={styles.choices}>
         <NewZorviButton
           IconLeft={Pencil}

@@ -9,9 +9,9 @@ import {useClock, useDeviceTimezone} from '@/model/time/useClock'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {
-  findPartyPrice,
-  findPendingType,
-  findQueue,
+  getPartyPrice,
+  getPendingType,
+  getWaitlistInfo,
   listGuests,
 } from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
@@ -77,7 +77,7 @@ function Summary() {
   const {state} = useRegistrationFlow()
   const {event} = state
   const viewerZone = useDeviceTimezone()
-  const toText = useMoney(findPendingType(state)?.currency || event.currency || 'usd')
+  const toText = useMoney(getPendingType(state)?.currency || event.currency || 'usd')
   return (
     <View style={styles.summary}>
       <View style={styles.line}>
@@ -86,7 +86,7 @@ function Summary() {
         </ZorviTypography>
         <View style={styles.rule} />
         <ZorviTypography style={styles.amount} testID={TestId.Event_PaymentSummary_Price}>
-          {toText(findPartyPrice(state).own)}
+          {toText(getPartyPrice(state).own)}
         </ZorviTypography>
       </View>
       <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
@@ -101,7 +101,7 @@ function PriceLines({price}: {price: EventPriceBreakdown}) {
   const {state} = useRegistrationFlow()
   const toText = useMoney(price.currency)
   const {applicationFeeInCents: fee, guestsPriceInCents: ofGuests} = price
-  const name = findPendingType(state)?.name || t('payments:ticket')
+  const name = getPendingType(state)?.name || t('payments:ticket')
   // Another of the person's phones may have added some meanwhile: they all stand in the price.
   const stored = state.attendance?.[state.userId]?.guests
   const guestCount = listGuests({...stored, ...state.pendingGuests}).length
@@ -152,7 +152,7 @@ const useChargeCondition = () => {
   const billedAt = BillingDate(event, communityProfile).getTime()
   const isBilledNow = useClock(now => billedAt < now)
   const viewerZone = useDeviceTimezone()
-  if (findQueue(state)?.waits) return t('payments:waitlistChargeCondition')
+  if (getWaitlistInfo(state)?.waits) return t('payments:waitlistChargeCondition')
   if (isBilledNow) return t('payments:eventChargeImmediately')
   return t('payments:eventChargeCondition', {
     date: HumanReadableDateAndTime(billedAt, viewerZone, event.timezone),
@@ -175,7 +175,7 @@ function CheckoutButtons(props: CheckoutButtonsProps) {
   return (
     <NewZorviButton
       busy={isSaving}
-      label={t(findQueue(state)?.waits ? 'shared:joinWaitlist' : 'events:rsvpRegister')}
+      label={t(getWaitlistInfo(state)?.waits ? 'shared:joinWaitlist' : 'events:rsvpRegister')}
       onPress={() => void register()}
       size="large"
       testID={TestId.Event_Purchase}
@@ -197,7 +197,7 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
   const isResting = useRest(card && !isAsking ? JSON.stringify([price, condition]) : '')
   const note = uiState in notes ? notes[uiState as keyof typeof notes] : undefined
   const isLoading = isAsking || !hasSecret
-  const purchaseLabel = findQueue(state)?.waits ? 'shared:joinWaitlist' : 'payments:purchase'
+  const purchaseLabel = getWaitlistInfo(state)?.waits ? 'shared:joinWaitlist' : 'payments:purchase'
   const label = isLoading ? 'shared:loading' : isUnclear ? 'payments:paymentCheck' : purchaseLabel
   if (hasFailed) return <RetryNote onRetry={retry} />
   if (uiState === EventPaymentMenuUiState.REGISTERED) {

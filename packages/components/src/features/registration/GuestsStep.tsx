@@ -9,9 +9,9 @@ import {RsvpStatus} from '@/model/events/eventRecords'
 import {EventGuestPrice} from '@/model/events/rules/eventPrices'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {
-  findGuestLimit,
-  findPendingType,
-  findQueue,
+  getGuestLimit,
+  getPendingType,
+  getWaitlistInfo,
   isPartyClosed,
   listGuests,
 } from '@/model/registration/registrationRules'
@@ -37,7 +37,7 @@ export function GuestsStep({screenName}: GandroStepComponentProps) {
   const [isChecked, setIsChecked] = useState(false)
   const {pendingGuests, userId} = state
   const guests = listGuests(pendingGuests)
-  const type = findPendingType(state)
+  const type = getPendingType(state)
   const {price} = useGuestPrice(state)
 
   const remove = useCallback(
@@ -63,7 +63,7 @@ export function GuestsStep({screenName}: GandroStepComponentProps) {
     change({pendingGuests: changed})
     void onNext({pendingGuests: changed})
   }
-  const queue = findQueue(state)
+  const queue = getWaitlistInfo(state)
   return (
     <RegistrationNavContainer
       buttonLabel={queue?.waits ? t('shared:joinWaitlist') : undefined}
@@ -96,11 +96,11 @@ export function GuestsStep({screenName}: GandroStepComponentProps) {
 }
 
 GuestsStep.shouldShow = async (state: RegistrationFlowState) =>
-  state.pendingNewRsvpState === RsvpStatus.GOING && !!findPendingType(state)?.guestSettings
+  state.pendingNewRsvpState === RsvpStatus.GOING && !!getPendingType(state)?.guestSettings
 
 const useGuestPrice = (state: RegistrationFlowState) => {
   const {i18n, t} = useTranslation()
-  const {currency, id} = findPendingType(state) ?? {}
+  const {currency, id} = getPendingType(state) ?? {}
   const price = EventGuestPrice({event: state.event, registrationTypeId: id})
   const isFree = price <= 0
   return {
@@ -120,7 +120,7 @@ function Party({onRemove, state}: PartyProps) {
   const {isFree, price} = useGuestPrice(state)
   const guests = listGuests(state.pendingGuests)
   const isClosed = isPartyClosed(state)
-  const max = findPendingType(state)?.guestSettings?.max ?? 0
+  const max = getPendingType(state)?.guestSettings?.max ?? 0
   const last = guests.at(-1)
   const add = () => {
     // Ids are never used twice, so that a guest who was taken off stays off.
@@ -153,7 +153,7 @@ function Party({onRemove, state}: PartyProps) {
           </ZorviTypography>
           <CounterButton
             Icon={Plus}
-            disabled={guests.length >= findGuestLimit(state)}
+            disabled={guests.length >= getGuestLimit(state)}
             label={t('events:guestAddOne')}
             onPress={add}
             testID={TestId.Event_GuestPlusButton}
@@ -194,7 +194,7 @@ const CounterButton = ({Icon, disabled, label, onPress, testID}: CounterButtonPr
 
 function QueueLine({state}: {state: RegistrationFlowState}) {
   const {t} = useTranslation()
-  const queue = findQueue(state)
+  const queue = getWaitlistInfo(state)
   if (!queue) return null
   const {hasWaitlist, left, position, total, waits} = queue
   const places = t('events:waitlistSpotsLeft', {count: left, total})

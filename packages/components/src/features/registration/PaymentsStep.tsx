@@ -6,7 +6,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {usePaymentsDisabledReason} from '@/model/payments/account/useLinkedStripeAccount'
 import type {RegistrationChoice} from '@/model/registration/registrationRules'
-import {findPartyPrice, findPendingType, isPaymentDue} from '@/model/registration/registrationRules'
+import {getPartyPrice, getPendingType, isPaymentDue} from '@/model/registration/registrationRules'
 import {GandroContext} from '@/ui/flow/GandroContext'
 import type {GandroStepComponentProps} from '@/ui/flow/GandroStep'
 import {EventPaymentMenu} from './EventPaymentMenu'
@@ -22,8 +22,8 @@ export function PaymentsStep({screenName, visible}: GandroStepComponentProps) {
   if (!visible) return null
   if (reason) return <PaymentsDisabledMenu onDismiss={onBack} reason={reason} visible />
 
-  const {ofGuests, own} = findPartyPrice(state)
-  const currency = findPendingType(state)?.currency || state.event.currency || 'usd'
+  const {ofGuests, own} = getPartyPrice(state)
+  const currency = getPendingType(state)?.currency || state.event.currency || 'usd'
   // Each visit pays afresh: the secrets and prices of an earlier one belong to another party.
   return (
     <StripePaymentContextProvider

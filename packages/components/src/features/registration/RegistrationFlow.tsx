@@ -32,7 +32,7 @@ import {GandroStep} from '@/ui/flow/GandroStep'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {SendingMark, useDismissWindow} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending, useDismissOverlay} from '@/ui/overlays/layers/sendingOverlay'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -95,7 +95,7 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
       presentationStyle="fullScreen"
       visible={visible}
     >
-      <SendingMark isSending={isSaving} />
+      <MarkSending isSending={isSaving} />
       <CommunityContextProvider communityId={event?.communityId ?? ''}>
         <InternalRegistrationFlow
           giveUp={giveUp}
@@ -172,7 +172,7 @@ function Waiting() {
 
 function LoadedFlow(props: OpenFlowProps) {
   const {giveUp, onDismiss} = props
-  const leave = useDismissWindow()
+  const leave = useDismissOverlay()
   const client = useQueryClient()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const {communityProfile} = useContext(CommunityContext)

@@ -20,7 +20,7 @@ import {InvalidateEventQueries} from '@/model/events/queries/invalidateEvents'
 import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {
-  findFirstChoice,
+  getInitialChoice,
   isStored,
   type RegistrationChoice,
   type RegistrationFacts,
@@ -90,7 +90,7 @@ export function RegistrationFlowContextProvider({
   setIsSaving,
 }: ProviderProps) {
   const dispatchSnackbar = useSnackbarDispatch()
-  const [choice, setChoice] = useState(() => findFirstChoice(facts, lastChoice))
+  const [choice, setChoice] = useState(() => getInitialChoice(facts, lastChoice))
   // Rows of guests are drawn anew only for another function.
   const change = useCallback<RegistrationFlowValue['change']>(
     update =>

@@ -3,9 +3,9 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {RsvpStatus} from '@/model/events/eventRecords'
 import {
-  findPendingType,
-  findQueue,
-  isBilled,
+  getPendingType,
+  getWaitlistInfo,
+  isLockedByPayment,
   listGuests,
   type PendingGuests,
 } from '@/model/registration/registrationRules'
@@ -40,7 +40,7 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
   const select = (status: RsvpStatus, registrationTypeId: string) => {
     const event = events[status]
     if (event) logger.logEvent(event, {eventId: state.event.eventId ?? '', registrationTypeId})
-    const type = findPendingType({...state, pendingNewRegistrationTypeId: registrationTypeId})
+    const type = getPendingType({...state, pendingNewRegistrationTypeId: registrationTypeId})
     const limit = type?.guestSettings ? type.guestSettings.max || Infinity : 0
     const all = state.pendingGuests === guests.kept ? guests.all : state.pendingGuests
     const kept = keepGuests(all, limit)
@@ -52,11 +52,11 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
     })
   }
   const isForWaitlist =
-    state.pendingNewRsvpState === RsvpStatus.GOING && findQueue(state)?.waits === true
+    state.pendingNewRsvpState === RsvpStatus.GOING && getWaitlistInfo(state)?.waits === true
   return (
     <RegistrationNavContainer
       buttonLabel={isForWaitlist ? t('shared:joinWaitlist') : undefined}
-      disabled={state.pendingNewRsvpState === RsvpStatus.NONE || isBilled(state)}
+      disabled={state.pendingNewRsvpState === RsvpStatus.NONE || isLockedByPayment(state)}
       screen={screenName}
       testIdNext={TestId.EventRegistration_Registration_Next}
     >
@@ -73,5 +73,5 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
 /** With one way to come there is nothing to choose, but what was paid for is shown. */
 RegistrationStep.shouldShow = async (state: RegistrationFlowState) => {
   const [only, ...others] = state.registrationTypes
-  return isBilled(state) || others.length > 0 || only?.goingStatus !== RsvpStatus.GOING
+  return isLockedByPayment(state) || others.length > 0 || only?.goingStatus !== RsvpStatus.GOING
 }

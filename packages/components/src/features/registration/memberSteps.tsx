@@ -11,7 +11,7 @@ import {selectUserSettingsFetched} from '@/model/auth/settings/userSettingsSelec
 import {RsvpStatus} from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {findPendingType, isPaymentDue} from '@/model/registration/registrationRules'
+import {getPendingType, isPaymentDue} from '@/model/registration/registrationRules'
 import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
@@ -37,7 +37,7 @@ export function PrivateInfoStep({screenName}: GandroStepComponentProps) {
     state.pendingNewRsvpState === RsvpStatus.GOING && !!state.event.attendeeQuestions
   const goesOn =
     state.requiresWaiver ||
-    !!findPendingType(state)?.guestSettings ||
+    !!getPendingType(state)?.guestSettings ||
     isPaymentDue(state) ||
     hasQuestion ||
     state.showDownloadApp

@@ -30,7 +30,7 @@ import {
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {MINUTE} from '@/model/time/durations'
 import {useTranslation} from '@/translations/useTranslation'
-import {useFormEnd} from '@/ui/overlays/layers/sendingOverlay'
+import {useIfStillOpen} from '@/ui/overlays/layers/sendingOverlay'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {
@@ -217,7 +217,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
 
   // A host may make the place free meanwhile: no card is asked for then, nor anybody registered unasked.
   const isFree = isOpen && listPrice === 0
-  const end = useFormEnd(onSuccess)
+  const end = useIfStillOpen(onSuccess)
   const register = () => updateRsvp(state).then(end, giveUp)
 
   const canPay = isPayable(checkout) && !isFree

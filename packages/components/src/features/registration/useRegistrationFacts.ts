@@ -41,7 +41,7 @@ const useUnsignedWaivers = () => {
     dispatch(WaiversFirebase.GroupESignDocumentListener(communityId))
   }, [communityId, dispatch])
   return useSelector((state: WaiversRootState) =>
-    selectUnsigned(state, {isDeviceTrusted: false, profile: communityProfile}),
+    selectUnsigned(state, {acceptsCachedData: false, profile: communityProfile}),
   )
 }
 

@@ -1,22 +1,22 @@
 export const BenefitType = {EXCLUSIVE: 'exclusive', PRIVATE: 'private'} as const
 
-/** Something that members of a group get for being in it, such as a discount. */
+/** A perk for members of a group, such as a discount. */
 export type BenefitRecord = {
   benefitId: string
   communityId?: string | null
   description?: string | null
-  /** The code is left out for those who hold none of its roles. */
+  /** The back end omits the code for members without one of the benefit's roles. */
   discount?: {code?: string; description?: string} | null
   imageUrl?: string | null
   lastMessageAt?: number
   name?: string
-  /** of a benefit that several groups share */
+  /** Set for benefits that several groups share. */
   networkId?: string | null
   roleIds?: Record<string, unknown> | null
   type?: string | null
   url?: string
 }
 
-/** Whether the viewer holds none of the roles that see the code. */
-export const isCodeWithheld = ({discount, roleIds, type}: Partial<BenefitRecord>) =>
+/** Whether the back end has omitted the code because the user has none of the required roles. */
+export const isCodeHidden = ({discount, roleIds, type}: Partial<BenefitRecord>) =>
   type === BenefitType.EXCLUSIVE && !discount?.code && Object.keys(roleIds ?? {}).length > 0

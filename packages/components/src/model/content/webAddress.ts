@@ -1,7 +1,7 @@
 import {parseUrl} from '@/translations/parseUrl'
 
-/** People write addresses the short way. */
-export const withScheme = (text: string) => {
+/** Adds "https://" to addresses that were entered without a scheme. */
+export const addScheme = (text: string) => {
   const address = text.trim()
   return address === '' || /^https?:\/\//i.test(address) ? address : `https://${address}`
 }

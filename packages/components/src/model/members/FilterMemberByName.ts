@@ -1,8 +1,13 @@
-import {NormalizeForSearch, toWordStart} from '@/translations/textHelpers'
+import {NormalizeForSearch, toWordStartQuery} from '@/translations/textHelpers'
 
-/** One word finds people by any of their names, several find them by how the whole name begins. */
+/**
+ * Whether a name matches a search. A single word matches the start of any part of the name; several
+ * words match only the start of the full name.
+ */
 export const FilterMemberByName = (fullName: string, query: string) => {
   const name = NormalizeForSearch(fullName)
   const wanted = NormalizeForSearch(query)
-  return wanted.includes(' ') ? name.startsWith(wanted) : ` ${name}`.includes(toWordStart(wanted))
+  return wanted.includes(' ')
+    ? name.startsWith(wanted)
+    : ` ${name}`.includes(toWordStartQuery(wanted))
 }

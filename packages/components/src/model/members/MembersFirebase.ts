@@ -51,16 +51,16 @@ type JoinRequest = {
 type IcebreakerDrafts = Record<string, Record<string, string>>
 
 const database = FirebaseDatabase
-const memberReference = (communityId: string, userId: string) =>
+const getMemberRef = (communityId: string, userId: string) =>
   database().ref(databasePath`/communityMembers/${communityId}/${userId}`)
 
-/** The members of groups: who they are, who comes and who goes. */
+/** Reads and changes members and join requests of groups. */
 export const MembersFirebase = {
   AttachActiveCommunityMemberListener:
     (communityId: string, userId: string): AppThunk =>
     dispatch => {
       if (!userId) return
-      // First, so that the record is complete when it comes.
+      // Attached first, so that the metrics are in the store when the member record arrives.
       attachListener(
         Listeners,
         'COMMUNITY_MEMBER_METRICS_FOR_USER',
@@ -77,7 +77,7 @@ export const MembersFirebase = {
         Listeners,
         'ACTIVE_COMMUNITY_MEMBER',
         communityId,
-        () => memberReference(communityId, userId),
+        () => getMemberRef(communityId, userId),
         {
           value: snapshot => {
             const member = snapshot.val<CommunityMemberRecord>()
@@ -88,22 +88,23 @@ export const MembersFirebase = {
     },
 
   /**
-   * Whoever is hidden from now on is gone until the next start. Those who were hidden before stay, also
-   * when an admin changes something about them.
+   * Members who are hidden from now on are removed from the store until the next start. Members who
+   * were already hidden stay and are updated.
    */
   AttachCommunityHiddenMembersListener:
     (communityId: string): AppThunk<Promise<void>, MembersRootState> =>
     (dispatch, getState) => {
       const store = (members: Record<string, CommunityMemberRecord>) => {
-        const isHiddenHere = (userId: string) =>
+        const isHiddenInStore = (userId: string) =>
           selectCommunityMember(getState(), communityId, userId)?.hidden === true
-        // One's own record tells what one may do here.
+        // Never removes the user's own record, which contains their permissions.
         const {[selectActiveUserId(getState())]: _, ...others} = members
-        const [known, gone] = partition(Object.keys(others), isHiddenHere)
-        for (const userId of known) {
+        const [alreadyHidden, newlyHidden] = partition(Object.keys(others), isHiddenInStore)
+        for (const userId of alreadyHidden) {
           dispatch(OneCommunityMemberUpdated({communityId, member: others[userId] ?? {}, userId}))
         }
-        if (gone.length > 0) dispatch(CommunityMembersRemoved({communityId, userIds: gone}))
+        if (newlyHidden.length > 0)
+          dispatch(CommunityMembersRemoved({communityId, userIds: newlyHidden}))
       }
       return loadAndSubscribe<CommunityMemberRecord>('COMMUNITY_HIDDEN_MEMBERS', communityId, {
         list: () => database().ref(databasePath`/communityHiddenMembers/${communityId}`),
@@ -115,7 +116,7 @@ export const MembersFirebase = {
       })
     },
 
-  /** Completes when the device has all members. */
+  /** Resolves when all members are loaded. */
   AttachCommunityMembersListeners:
     (communityId: string): AppThunk<Promise<void>, MembersRootState & UiRootState> =>
     (dispatch, getState) => {
@@ -133,7 +134,7 @@ export const MembersFirebase = {
       })
     },
 
-  /** For those who may know how often others came. */
+  /** Listens to attendance metrics of all members. Requires the permission to read them. */
   AttachMemberMetricsListener:
     (communityId: string): AppThunk =>
     dispatch =>
@@ -143,15 +144,18 @@ export const MembersFirebase = {
         () => database().ref(databasePath`/communityMemberMetrics/${communityId}`),
         {
           onChanged: batchChildren(metrics => {
-            const isFollowed = Listeners.COMMUNITY_MEMBER_METRICS[communityId]
-            if (isFollowed) dispatch(MemberMetricsLoaded({communityId, metrics}))
+            const isAttached = Listeners.COMMUNITY_MEMBER_METRICS[communityId]
+            if (isAttached) dispatch(MemberMetricsLoaded({communityId, metrics}))
           }),
           onLoaded: metrics =>
             dispatch(MemberMetricsLoaded({communityId, isComplete: true, metrics})),
         },
       ),
 
-  /** Turns down a request to join, as it was read: the person may ask anew. */
+  /**
+   * Declines a join request. Does nothing if the request has changed since it was loaded, because
+   * the user may have sent a new one.
+   */
   IgnoreProspectiveMember: async (
     communityId: string,
     userId: string,
@@ -161,7 +165,7 @@ export const MembersFirebase = {
     await writeIfUnchanged('', {[path]: null}, request ? {[path]: request} : {})
   },
 
-  /** Grants a request to join. */
+  /** Accepts a join request. */
   InviteProspectiveMember: async (request: {communityId: string; prospectUserId: string}) => {
     const approve = FirebaseFunctions().httpsCallable('members-approveCommunityProspect')
     const {communityId, prospectUserId} = request
@@ -203,11 +207,11 @@ export const MembersFirebase = {
           dispatch(CommunityAlumniLoaded({alumni, communityId}))
         }
       } catch {
-        // The list shows those who were known before.
+        // The list shows the alumni that were loaded before.
       }
     },
 
-  /** Just after joining, the database may still refuse the answers. */
+  /** Retries, because right after joining the database may still refuse access. */
   LoadMemberFieldResponsesForCommunity:
     (communityId: string, userId: string): AppThunk =>
     dispatch => {
@@ -229,14 +233,17 @@ export const MembersFirebase = {
       )
     },
 
-  /** Tries six times within half a minute: the record of somebody who just joined may be late. */
+  /**
+   * Tries up to six times within half a minute, because the record of a new member may be created
+   * late.
+   */
   LoadOneCommunityMember:
     (communityId: string, userId: string, attempt = 0): AppThunk<Promise<void>> =>
     async dispatch => {
       if (!communityId || !userId) return
       const isSameSession = createSessionCheck()
       try {
-        const snapshot = await memberReference(communityId, userId).once('value')
+        const snapshot = await getMemberRef(communityId, userId).once('value')
         const member = snapshot.val<CommunityMemberRecord>()
         if (member && isSameSession()) {
           dispatch(OneCommunityMemberUpdated({communityId, member, userId}))
@@ -249,7 +256,10 @@ export const MembersFirebase = {
       }
     },
 
-  /** The form empties at once; refused answers come back into it, and the caller hears of it. */
+  /**
+   * Clears the drafts immediately. If the database refuses the answers, restores the drafts and
+   * rejects.
+   */
   SaveMemberFieldResponseDrafts:
     (userId: string, drafts: IcebreakerDrafts): AppThunk<Promise<void>, IcebreakersRootState> =>
     async (dispatch, getState) => {
@@ -268,8 +278,8 @@ export const MembersFirebase = {
       } catch (error) {
         if (isSameSession()) {
           for (const answer of answers) {
-            const typedSince = selectAllIcebreakerResponseDrafts(getState())[answer.communityId]
-            if (typedSince?.[answer.fieldId] === undefined) {
+            const newerDrafts = selectAllIcebreakerResponseDrafts(getState())[answer.communityId]
+            if (newerDrafts?.[answer.fieldId] === undefined) {
               dispatch(IcebreakerDraftChanged(answer))
             }
           }

@@ -46,7 +46,10 @@ export const selectOneMemberOneIcebreakerResponse = (
   fieldId: string,
 ) => selectOneMemberIcebreakerResponses(state, communityId, userId)[fieldId]?.valueString ?? ''
 
-/** Removed questions stay in the record with a mark. Their ids sort by the time they were first asked. */
+/**
+ * Returns the group's questions in the order of creation, by which their ids sort. Leaves out
+ * deleted ones, which stay in the record.
+ */
 export const makeCommunityIcebreakerSpecSelector = () =>
   createSelector(selectSpecsForCommunity, specs =>
     Object.values(specs)
@@ -56,7 +59,7 @@ export const makeCommunityIcebreakerSpecSelector = () =>
       ),
   )
 
-/** What the group asks whose page is open. @public */
+/** Questions of the group whose page is open. @public */
 export const selectActiveGroupPageIcebreakers = createSelector(
   (
     state: GroupDiscoveryRootState &

@@ -2,12 +2,12 @@ import {InactiveThresholdOverrides} from '@/config/settings'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
 import {DAY} from '@/model/time/durations'
 
-const usualThreshold = 30
+const defaultThreshold = 30
 
-/** When the back end hides a member from the group's list; the app only explains it. */
+/** The rule by which the back end hides inactive members. The app uses it only for explanations. */
 export const SharedCommunityMemberUtils = {
   InactiveThresholdInDays: (communityId: string) =>
-    InactiveThresholdOverrides[communityId] ?? usualThreshold,
+    InactiveThresholdOverrides[communityId] ?? defaultThreshold,
 
   WasRecentlyActive: (
     communityId: string,

@@ -6,7 +6,10 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import type {RootState} from '@/model/store/RootState'
 
-/** The name that the active group knows, also of those who have left; profiles come one by one. */
+/**
+ * The name of a member or former member of the active group. Group records come first, because
+ * profiles are loaded one at a time.
+ */
 export const selectPayerName = (state: RootState, userId: string) => {
   const communityId = selectActiveCommunityId(state)
   return (

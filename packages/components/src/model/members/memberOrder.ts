@@ -3,10 +3,10 @@ import {compareNames, type NameKey, toNameKey} from '@/translations/nameOrder'
 
 type Named = {fullName?: string}
 
-/** A sort asks for the same name many times. */
+/** Caches sort keys, because sorting compares each name many times. */
 const nameKeys = new WeakMap<Named, NameKey>()
 
-const keyOf = (record: Named) => {
+const getNameKey = (record: Named) => {
   let key = nameKeys.get(record)
   if (!key) nameKeys.set(record, (key = toNameKey(record.fullName)))
   return key
@@ -15,38 +15,42 @@ const keyOf = (record: Named) => {
 const hasName = (record: Named | null | undefined): record is Named =>
   typeof record?.fullName === 'string'
 
-/** Those with a photo first. */
+/** Sorts members with a photo first, then by name. */
 export const SortCommunityMembers = (one: CommunityMemberRecord, other: CommunityMemberRecord) =>
   Number(Boolean(other.hasProfilePhoto)) - Number(Boolean(one.hasProfilePhoto)) ||
-  compareNames(keyOf(one), keyOf(other))
+  compareNames(getNameKey(one), getNameKey(other))
 
-/** Those without a name last. */
+/** Sorts by name, with unnamed members last. */
 export const SortByFullName = (one: Named | null | undefined, other: Named | null | undefined) =>
   hasName(one) && hasName(other)
-    ? compareNames(keyOf(one), keyOf(other))
+    ? compareNames(getNameKey(one), getNameKey(other))
     : Number(hasName(other)) - Number(hasName(one))
 
-/** Sorts a list that changes little: after the first time only what is new looks for its place. */
-export const createSteadySort = <Item extends object>(
+/**
+ * Returns a fast sort for lists that change little: it keeps the previous result and only inserts
+ * new items.
+ */
+export const createIncrementalSort = <Item extends object>(
   compare: (one: Item, other: Item) => number,
 ) => {
   let sorted: readonly Item[] = []
   return (items: readonly Item[]) => {
-    const news = new Set(items)
-    const kept = sorted.filter(item => news.delete(item))
+    const newItems = new Set(items)
+    const existing = sorted.filter(item => newItems.delete(item))
     const merged: Item[] = []
     let next = 0
-    for (const item of [...news].sort(compare)) {
-      while (next < kept.length && compare(kept[next], item) <= 0) merged.push(kept[next++])
+    for (const item of [...newItems].sort(compare)) {
+      while (next < existing.length && compare(existing[next], item) <= 0)
+        merged.push(existing[next++])
       merged.push(item)
     }
-    return (sorted = merged.concat(kept.slice(next)))
+    return (sorted = merged.concat(existing.slice(next)))
   }
 }
 
 const lastChange = ({joinTimestamp = 0, profileUpdatedTimestamp = 0}: CommunityMemberRecord) =>
   Math.max(joinTimestamp, profileUpdatedTimestamp)
 
-/** Those who joined or changed their profile last first. */
+/** Sorts members by when they joined or last changed their profile, newest first. */
 export const SortByLastUpdateTime = (one: CommunityMemberRecord, other: CommunityMemberRecord) =>
   lastChange(other) - lastChange(one)

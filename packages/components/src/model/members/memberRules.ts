@@ -1,10 +1,10 @@
 import type {CommunityMembers, CommunityProspectRecord} from '@/model/groups/communityRecords'
 
-const nobody: CommunityMembers = Object.freeze({})
+const noMembers: CommunityMembers = Object.freeze({})
 
-/** Whom a person sees in a group: all but the inactive members, and always oneself. */
+/** Leaves out members who are hidden as inactive, except for the user. */
 export const filterToActiveMembers = (
-  members: CommunityMembers = nobody,
+  members: CommunityMembers = noMembers,
   activeUserId: string,
 ): CommunityMembers => {
   const hiddenIds = Object.keys(members).filter(
@@ -17,11 +17,11 @@ export const filterToActiveMembers = (
 }
 
 export const filterToHiddenMembers = (
-  members: CommunityMembers = nobody,
+  members: CommunityMembers = noMembers,
   isAdmin: boolean,
 ): CommunityMembers => {
   const hidden = isAdmin ? Object.entries(members).filter(([, {hidden}]) => hidden) : []
-  return hidden.length ? Object.fromEntries(hidden) : nobody
+  return hidden.length ? Object.fromEntries(hidden) : noMembers
 }
 
 export const isCommunityAdmin = (
@@ -30,7 +30,7 @@ export const isCommunityAdmin = (
   isZorviAdmin: boolean,
 ) => isZorviAdmin || Boolean(members[activeUserId]?.isLead)
 
-/** Open requests first, each part with the newest first. */
+/** Sorts pending requests first, then by creation time, newest first. */
 export const sortProspects = (prospects: CommunityProspectRecord[]) => {
   const isClosed = ({status}: CommunityProspectRecord) => Number(status !== 'pending')
   return [...prospects]
@@ -39,6 +39,6 @@ export const sortProspects = (prospects: CommunityProspectRecord[]) => {
     .sort((one, other) => isClosed(one) - isClosed(other))
 }
 
-/** Midnight a week ago: who came after it is new. */
-export const startOfRecentWeek = (now = new Date()) =>
+/** Midnight seven days ago. Members who joined after this count as new. */
+export const getStartOfRecentWeek = (now = new Date()) =>
   new Date(now.getFullYear(), now.getMonth(), now.getDate() - 7).getTime()

@@ -10,7 +10,7 @@ import {
 } from '@/model/groups/groupsActions'
 import {rootReducer} from '@/model/root/rootReducer'
 import {SortByFullName} from './memberOrder'
-import {startOfRecentWeek} from './memberRules'
+import {getStartOfRecentWeek} from './memberRules'
 import {
   selectActiveCommunityMember,
   selectActiveCommunityMembers,
@@ -41,7 +41,7 @@ describe('an inactive member', () => {
     me: {fullName: 'C', hidden: true},
   }
 
-  it('is seen by oneself and by admins alone', () => {
+  it('is visible only to themselves and to admins', () => {
     const state = withMembers(members)
     expect(Object.keys(selectActiveCommunityMembers(state))).toEqual(['here', 'me'])
     expect(ids(selectActiveCommunityMembers_AllSorted(state))).toBe('here me')
@@ -51,7 +51,7 @@ describe('an inactive member', () => {
     expect(ids(selectActiveCommunityMembers_AllSorted(asAdmin))).toBe('gone here me')
   })
 
-  it('is seen by nobody who is signed out', () => {
+  it('is not visible when signed out', () => {
     const state = withMembers(members, '')
     expect(Object.keys(selectActiveCommunityMembers(state))).toEqual(['here'])
     expect(selectActiveCommunityMember(state)).toBeNull()
@@ -59,7 +59,7 @@ describe('an inactive member', () => {
   })
 })
 
-it('lists those with a photo first, then by name whatever the accents', () => {
+it('lists members with a photo first, then by name ignoring accents', () => {
   const state = withMembers({
     a: {fullName: 'Zoe', hasProfilePhoto: true},
     b: {fullName: 'eva'},
@@ -79,8 +79,8 @@ it('lists those with a photo first, then by name whatever the accents', () => {
   expect(ids([...byName])).toBe('c b a d')
 })
 
-it('tells who is new and who has news since a week ago at midnight', () => {
-  const start = startOfRecentWeek()
+it('selects members who joined or changed their profile since midnight a week ago', () => {
+  const start = getStartOfRecentWeek()
   const state = withMembers({
     both: {joinTimestamp: start + 1, profileUpdatedTimestamp: start + 9},
     changed: {joinTimestamp: start, profileUpdatedTimestamp: start + 1},
@@ -91,7 +91,7 @@ it('tells who is new and who has news since a week ago at midnight', () => {
   expect(selectRecentlyUpdatedMemberIds(state)).toEqual(['changed'])
 })
 
-it('shows open requests first, the newest first, and none that is granted', () => {
+it('sorts pending requests first, newest first, and leaves out approved ones', () => {
   const request = (
     prospectiveUserId: string,
     creationTimestamp: number,
@@ -109,7 +109,7 @@ it('shows open requests first, the newest first, and none that is granted', () =
   expect(selectActiveCommunityProspectsUserIds(state)).toEqual(['new', 'old', 'unclear'])
 })
 
-it("counts an answer to a group's question towards a complete profile", () => {
+it("counts answers to a group's questions in the profile completion", () => {
   const state = [
     UserProfileChanged({profile: {firstName: 'Noor', lastName: 'Haddad'}, userId: 'me'}),
     IcebreakerSpecsChanged({communityId, spec: {breakfast: {}, route: {}}}),

@@ -11,11 +11,11 @@ describe('names', () => {
     ['Lena Maria van Dorp', 'Lena', 'Maria van Dorp'],
     ['佐藤　健', '佐藤', '健'],
     ['', '', ''],
-  ])('%j is split', (fullName, firstName, lastName) =>
+  ])('splits %j', (fullName, firstName, lastName) =>
     expect(ResolveFirstAndLastName(fullName)).toEqual([firstName, lastName]),
   )
 
-  it('takes no last name from the full name beside a first name', () =>
+  it('doesn’t read the last name from the full name if there is a first name', () =>
     expect(ResolveFirstAndLastNameFromUser({firstName: 'Kai', fullName: 'Kaito Brenn'})).toEqual([
       'Kai',
       '',

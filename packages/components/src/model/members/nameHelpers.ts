@@ -1,13 +1,13 @@
 export type NamedPerson = {firstName?: string; fullName?: string; lastName?: string}
 
-const notNames = new Set(['', 'a', 'dr', 'dr.', 'of', 'the'])
+const ignoredWords = new Set(['', 'a', 'dr', 'dr.', 'of', 'the'])
 
 export const ResolveFirstAndLastName = (fullName?: string | null): [string, string] => {
   const [firstName = '', ...lastNames] = (fullName ?? '')
-    // Japanese keyboards write a wide blank.
+    // Japanese keyboards enter full-width spaces.
     .split(/[ \u3000]/)
     .map(part => part.trim())
-    .filter(part => !notNames.has(part.toLowerCase()))
+    .filter(part => !ignoredWords.has(part.toLowerCase()))
   return [firstName, lastNames.join(' ')]
 }
 
@@ -24,8 +24,11 @@ export const ResolveFirstName = (user?: NamedPerson | null) =>
 export const CombineFirstAndLastName = (firstName?: string, lastName?: string) =>
   [firstName, lastName].filter(Boolean).join(' ')
 
-/** A new full name in the order of the former one: many are written with the last name first. */
-export const RenameFully = (
+/**
+ * Combines the new names in the same order as the old full name, which may start with the last
+ * name.
+ */
+export const combineNamesInSameOrder = (
   {firstName, fullName, lastName}: NamedPerson,
   newFirstName: string,
   newLastName: string,
@@ -36,7 +39,7 @@ export const RenameFully = (
 
 type NamedThread = {
   memberCount?: number
-  /** The reader, whose own name is left out. */
+  /** The user who sees the name; their own name is left out. */
   recipientUserId?: string
   threadMembers?: Record<string, {fullName?: string}> | null
   threadMetadata?: {name?: string} | null
@@ -44,18 +47,18 @@ type NamedThread = {
   threadType?: string
 }
 
-const shownNames = 5
+const maxNames = 5
 
 const nameGroupChat = ({memberCount = 2, recipientUserId, threadMembers}: NamedThread) => {
   const names = Object.entries(threadMembers ?? {})
     .filter(([userId, member]) => userId !== recipientUserId && member.fullName)
-    .slice(0, shownNames)
+    .slice(0, maxNames)
     .map(([, member]) => ResolveFirstAndLastName(member.fullName)[0])
   if (!names.length) return 'Group chat'
-  return [...names, ...(memberCount - 1 > shownNames ? ['...'] : [])].join(', ')
+  return [...names, ...(memberCount - 1 > maxNames ? ['...'] : [])].join(', ')
 }
 
-/** What a chat is called for one of its readers. @public */
+/** The name of a chat as shown to one of its members. @public */
 export const ResolveThreadNameForUser = (thread: NamedThread) => {
   if (thread.threadType === 'support') return 'Zorvi Support'
   if (thread.threadNameOverride) return thread.threadNameOverride

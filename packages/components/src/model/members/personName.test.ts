@@ -15,11 +15,11 @@ it.each([
   ['example.com', false],
   ['Mira \u202emoc.elpmaxe', false],
   ['M'.repeat(101), false],
-])('%j is a name: %s', (name, expected) => expect(IsValidName(name)).toBe(expected))
+])('validates %j as %s', (name, expected) => expect(IsValidName(name)).toBe(expected))
 
 it.each([
   ['DJ Mira 2000 ★', 'DJ Mira'],
   ['**Mira**\nKessel', 'Mira Kessel'],
   ['𝓜𝓲𝓻𝓪', 'Mira'],
   ['example.com', ''],
-])('of %j the name is %j', (text, name) => expect(toPersonName(text)).toBe(name))
+])('cleans %j to %j', (text, name) => expect(toPersonName(text)).toBe(name))

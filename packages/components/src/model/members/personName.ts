@@ -1,28 +1,31 @@
 const longestName = 100
 
-/** Between letters people write blanks and these; nothing that could be a mark or a link. */
-const others = `\\p{M}\\p{Nl}\\p{Zs}\\u200c\\u200d'’‘ʼ"“”.,&()（）・･·=＝゠‐‑–-`
-const personName = new RegExp(`^['’‘ʼ]?\\p{L}[\\p{L}${others}]*$`, 'u')
-const foreign = new RegExp(`[^\\p{L}${others}]+`, 'gu')
-/** Letters without a shape: Korean keyboards fill syllables with them. */
+/**
+ * Characters that names may contain besides letters. Excludes those that could form Markdown or
+ * links.
+ */
+const otherCharacters = `\\p{M}\\p{Nl}\\p{Zs}\\u200c\\u200d'’‘ʼ"“”.,&()（）・･·=＝゠‐‑–-`
+const personName = new RegExp(`^['’‘ʼ]?\\p{L}[\\p{L}${otherCharacters}]*$`, 'u')
+const invalidCharacters = new RegExp(`[^\\p{L}${otherCharacters}]+`, 'gu')
+/** Invisible Hangul fillers, which Unicode classifies as letters. */
 const fillers = /[\u115f\u1160\u3164\uffa0]/
-/** Letters as mathematicians draw them: they look like a name that no search finds. */
-const ornaments = /[\u{10000}-\u{1ffff}]/u
+/** Mathematical letters such as 𝓜 look like names, but search doesn't find them. */
+const mathematicalLetters = /[\u{10000}-\u{1ffff}]/u
 const webAddress = /\p{L}{2}\.\p{Ll}{2}/u
 
-/** What a person may be called, here and in the back end alike. */
+/** Whether a user's name is valid. The app and the back end use the same check. */
 export const IsValidName = (name: string) =>
   name.length <= longestName &&
   personName.test(name.trim()) &&
   !fillers.test(name) &&
-  !ornaments.test(name) &&
+  !mathematicalLetters.test(name) &&
   !webAddress.test(name)
 
-/** What is a name of a text that another service gives for one. */
+/** Extracts a valid name from one that another service provides; '' if there is none. */
 export const toPersonName = (text: string) => {
   const name = text
     .replace(/[\u{1d400}-\u{1d7ff}]/gu, letter => letter.normalize('NFKC'))
-    .replace(foreign, ' ')
+    .replace(invalidCharacters, ' ')
     .replace(/\p{Zs}+/gu, ' ')
     .trim()
   return IsValidName(name) ? name : ''

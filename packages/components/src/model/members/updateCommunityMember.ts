@@ -4,7 +4,7 @@ import type {CommunityMemberChanges} from '@/model/groups/communityRecords'
 import {invalidateRoleAssignmentsQuery} from '@/model/roles/roleQueries'
 import {type UserProfileDetails, UserProfileDetailsQueryKey} from './profile/userProfileDetails'
 
-/** Changes one member of a group, and what is known here of their roles. */
+/** Updates a member, and the cached roles in their profile. */
 export const useUpdateCommunityMemberMutation = (communityId: string, userId: string) => {
   const queryClient = useQueryClient()
   const queryKey = UserProfileDetailsQueryKey(communityId, userId)
@@ -27,7 +27,7 @@ export const useUpdateCommunityMemberMutation = (communityId: string, userId: st
         invalidateRoleAssignmentsQuery(queryClient, communityId)
       }
     },
-    // Another leader may have changed them too, or have been quicker.
+    // Refetches, because another leader may have changed the member too.
     onSettled: () => void queryClient.invalidateQueries({queryKey}),
   })
 }

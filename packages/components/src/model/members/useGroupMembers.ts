@@ -7,7 +7,7 @@ import {
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {MembersFirebase} from './MembersFirebase'
 
-/** Keeps a group's members on the device up to date. */
+/** Keeps a group's members in the store up to date. */
 export const useMembersListener = (communityId: string) => {
   const dispatch = useAppDispatch()
   useEffect(() => {
@@ -15,7 +15,7 @@ export const useMembersListener = (communityId: string) => {
   }, [communityId, dispatch])
 }
 
-/** By id, including hidden ones. It grows while they arrive. */
+/** All members by id, including hidden ones. Grows while they are loading. */
 export const useGroupMembers = (communityId: string) => {
   useMembersListener(communityId)
   return useSelector((state: Pick<CommunitiesRootState, 'communities'>) =>

@@ -2,7 +2,7 @@ import {useEffect} from 'react'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {MembersFirebase} from './MembersFirebase'
 
-/** Completes the members with how often they came, for those who may know it. */
+/** Loads members' attendance metrics into the store, if the user may read them. */
 export const useMemberMetricsListener = (communityId: string, mayRead: boolean) => {
   const dispatch = useAppDispatch()
   useEffect(() => {

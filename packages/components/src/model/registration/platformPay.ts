@@ -1,7 +1,7 @@
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 
 export type PlatformPayButtonProps = {
-  /** in the smallest unit of the currency */
+  /** In the smallest currency unit. */
   amount: number
   currency: string
   handlePaymentMethod: (choice: {paymentMethod: PaymentMethodRecord}) => Promise<void>

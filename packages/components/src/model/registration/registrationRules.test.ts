@@ -1,10 +1,10 @@
 import {RsvpStatus} from '@/model/events/eventRecords'
 import {
-  cleanAnswer,
-  findFirstChoice,
-  findGuestLimit,
-  findQueue,
-  isBilled,
+  joinLines,
+  getInitialChoice,
+  getGuestLimit,
+  getWaitlistInfo,
+  isLockedByPayment,
   isPaymentDue,
   type RegistrationChoice,
   type RegistrationFacts,
@@ -31,7 +31,7 @@ const choice = (fields: Partial<RegistrationChoice> = {}): RegistrationChoice =>
 const guests = (...ids: string[]) =>
   Object.fromEntries(ids.map((id, index) => [id, {fullName: id, order: index + 1}]))
 
-describe('the flow begins', () => {
+describe('the flow starts', () => {
   const stored = (fields: object) => facts({attendance: {me: fields}})
   it.each([
     [
@@ -40,17 +40,17 @@ describe('the flow begins', () => {
       {pendingGuests: guests('ann'), pendingMessage: 'M', pendingNewRegistrationTypeId: 'a'},
     ],
     [
-      'anew after an answer that is no longer offered',
+      'with a new choice if the stored answer is no longer offered',
       stored({going: INTERESTED, registrationTypeId: 'interested'}),
       {pendingNewRegistrationTypeId: 'a', pendingNewRsvpState: GOING},
     ],
     [
-      'with the only way to come for the invited',
+      'with the only registration type for invited users',
       stored({going: RsvpStatus.INVITED}),
       {pendingNewRsvpState: GOING},
     ],
     [
-      'with nothing where there are several ways',
+      'without a choice if there are several types',
       facts({
         registrationTypes: [
           {goingStatus: GOING, id: 'a'},
@@ -60,29 +60,31 @@ describe('the flow begins', () => {
       {pendingNewRegistrationTypeId: '', pendingNewRsvpState: ''},
     ],
   ])('%s', (_, known, expected) => {
-    expect(findFirstChoice(known, null)).toMatchObject(expected)
+    expect(getInitialChoice(known, null)).toMatchObject(expected)
   })
 
-  it('with what was chosen last time, as long as it is offered', () => {
+  it('with the last choice, if it is still offered', () => {
     const last = choice({pendingMessage: 'typed'})
-    expect(findFirstChoice(facts(), last)).toBe(last)
-    expect(findFirstChoice(facts(), {...last, pendingNewRegistrationTypeId: 'gone'})).not.toBe(last)
+    expect(getInitialChoice(facts(), last)).toBe(last)
+    expect(getInitialChoice(facts(), {...last, pendingNewRegistrationTypeId: 'gone'})).not.toBe(
+      last,
+    )
   })
 })
 
 it.each([
-  ['a new party', {}, {}, true],
-  ['somebody who only might come', {}, {pendingNewRsvpState: INTERESTED}, false],
-  ['whoever declines', {}, {pendingNewRsvpState: NOT_GOING}, false],
-  ['a scheduled party', {registrationTypeId: 'a', status: 'scheduled'}, {}, false],
+  ['a new registration', {}, {}, true],
+  ['an interested user', {}, {pendingNewRsvpState: INTERESTED}, false],
+  ['a user who declines', {}, {pendingNewRsvpState: NOT_GOING}, false],
+  ['a scheduled payment', {registrationTypeId: 'a', status: 'scheduled'}, {}, false],
   [
-    'a guest who was added after that',
+    'a guest added after scheduling',
     {registrationTypeId: 'a', status: 'scheduled'},
     {pendingGuests: guests('ann')},
     true,
   ],
   [
-    'a party that has become smaller',
+    'a party with fewer guests',
     {
       guestPrices: {ann: {priceInCents: 500}, ben: {priceInCents: 500}},
       registrationTypeId: 'a',
@@ -91,14 +93,14 @@ it.each([
     {pendingGuests: {...guests('ann'), ben: null}},
     false,
   ],
-  ['another type', {registrationTypeId: 'b', status: 'scheduled'}, {}, true],
-  ['whoever has paid', {priceInCents: 1000, registrationTypeId: 'a', status: 'paid'}, {}, false],
-  ['a place that a host made free', {priceInCents: 0, priceWasAdjusted: true}, {}, false],
-] as const)('asks %s to pay, or not', (_, eventPayment, chosen, isDue) => {
+  ['a changed type', {registrationTypeId: 'b', status: 'scheduled'}, {}, true],
+  ['a user who has paid', {priceInCents: 1000, registrationTypeId: 'a', status: 'paid'}, {}, false],
+  ['a price that a host set to 0', {priceInCents: 0, priceWasAdjusted: true}, {}, false],
+] as const)('checks whether payment is due for %s', (_, eventPayment, chosen, isDue) => {
   expect(isPaymentDue({...facts({eventPayment}), ...choice(chosen)})).toBe(isDue)
 })
 
-it('asks nobody to pay who came in without, but for whoever comes along since', () => {
+it('asks for no payment if registered without one, except for new guests', () => {
   const attendance = {me: {going: GOING, guests: guests('ann'), registrationTypeId: 'a'}}
   const asks = (...ids: string[]) =>
     isPaymentDue({...facts({attendance}), ...choice({pendingGuests: guests(...ids)})})
@@ -106,23 +108,18 @@ it('asks nobody to pay who came in without, but for whoever comes along since', 
 })
 
 it.each([
-  ['what was paid', {priceInCents: 1000, status: 'paid'}, 1, true],
-  [
-    'what the guests alone cost',
-    {guestPrices: {ann: {priceInCents: 500}}, status: 'paid'},
-    1,
-    true,
-  ],
-  ['a place that cost nothing', {priceInCents: 0, status: 'paid'}, 1, false],
-  ['what is owed once the event has begun', {priceInCents: 1000, status: 'error'}, -1, true],
-  ['what is owed before that', {priceInCents: 1000, status: 'error'}, 1, false],
-  ['what will be charged', {priceInCents: 1000, status: 'scheduled'}, 1, false],
-] as const)('%s holds an answer, or not', (_, eventPayment, minutes, expected) => {
+  ['a payment', {priceInCents: 1000, status: 'paid'}, 1, true],
+  ['a payment only for guests', {guestPrices: {ann: {priceInCents: 500}}, status: 'paid'}, 1, true],
+  ['a free registration', {priceInCents: 0, status: 'paid'}, 1, false],
+  ['a failed payment after the event has started', {priceInCents: 1000, status: 'error'}, -1, true],
+  ['a failed payment before the event', {priceInCents: 1000, status: 'error'}, 1, false],
+  ['a scheduled payment', {priceInCents: 1000, status: 'scheduled'}, 1, false],
+] as const)('checks whether %s locks the registration', (_, eventPayment, minutes, expected) => {
   const event = {timestamp: Date.now() + minutes * 60_000}
-  expect(isBilled(facts({event, eventPayment}))).toBe(expected)
+  expect(isLockedByPayment(facts({event, eventPayment}))).toBe(expected)
 })
 
-describe('where places are few', () => {
+describe('limited capacity', () => {
   const going = (since: number, ...ids: string[]) => ({
     going: GOING,
     guests: guests(...ids),
@@ -130,44 +127,49 @@ describe('where places are few', () => {
     timestampLastModified: since,
   })
 
-  it('one’s own party doesn’t stand in its own way', () => {
+  it('doesn’t count the user’s own party as taken places', () => {
     const full = facts({
       attendance: {me: going(1, 'ann'), other: going(2)},
       event: {attendanceCapacity: 3},
       registrationTypes: [{...type, cap: 3, id: 'a'}],
     })
-    expect(findGuestLimit({...full, ...choice()})).toBe(1)
-    expect(findQueue({...full, ...choice({pendingGuests: guests('ann')})})?.waits).toBe(false)
-    expect(findQueue({...full, ...choice({pendingGuests: guests('ann', 'ben')})})?.waits).toBe(true)
+    expect(getGuestLimit({...full, ...choice()})).toBe(1)
+    expect(getWaitlistInfo({...full, ...choice({pendingGuests: guests('ann')})})?.waits).toBe(false)
+    expect(
+      getWaitlistInfo({...full, ...choice({pendingGuests: guests('ann', 'ben')})})?.waits,
+    ).toBe(true)
   })
 
-  it('a closed ticket takes no more guests than it has', () => {
+  it('allows no additional guests for a closed type', () => {
     const closed = {...type, closed: true, id: 'a'}
     const attendance = {me: going(1, 'ann')}
     const party = {...facts({attendance, registrationTypes: [closed]}), ...choice()}
-    expect(findGuestLimit(party)).toBe(1)
-    expect(findGuestLimit({...party, event: {hostUserIds: {me: true}}})).toBe(3)
+    expect(getGuestLimit(party)).toBe(1)
+    expect(getGuestLimit({...party, event: {hostUserIds: {me: true}}})).toBe(3)
   })
 
-  it('a party that is too large waits, as does everybody behind others who wait', () => {
+  it('puts a party on the waitlist if it is too large, or if others are waiting', () => {
     const free = (attendance: RegistrationFacts['attendance']) => ({
       ...facts({attendance, event: {attendanceCapacity: 3}}),
       ...choice({pendingGuests: guests('ann')}),
     })
-    expect(findQueue(free({one: going(1), two: going(2)}))).toMatchObject({left: 0, waits: true})
-    expect(findQueue(free({one: going(1)}))).toMatchObject({left: 0, waits: false})
-    const queue = findQueue(free({one: going(1), two: going(2, 'x', 'y', 'z')}))
+    expect(getWaitlistInfo(free({one: going(1), two: going(2)}))).toMatchObject({
+      left: 0,
+      waits: true,
+    })
+    expect(getWaitlistInfo(free({one: going(1)}))).toMatchObject({left: 0, waits: false})
+    const queue = getWaitlistInfo(free({one: going(1), two: going(2, 'x', 'y', 'z')}))
     expect(queue).toMatchObject({position: 2, waits: true})
-    expect(findQueue(free(null))).toBeNull()
+    expect(getWaitlistInfo(free(null))).toBeNull()
   })
 
-  it('whoever was let in without a place still has none to pay for', () => {
+  it('keeps a checked-in user without a place on the waitlist', () => {
     const attendance = {me: {...going(2), checkedIn: true}, other: going(1)}
     const full = {...facts({attendance, event: {attendanceCapacity: 1}}), ...choice()}
-    expect(findQueue(full)?.waits).toBe(true)
+    expect(getWaitlistInfo(full)?.waits).toBe(true)
   })
 
-  it('the back end counts for those who may not see who comes', () => {
+  it('uses the back end’s counts for users who can’t see the attendees', () => {
     const outside = (placesLeft: number, waiting = 0) => ({
       ...facts({
         attendance: null,
@@ -177,13 +179,13 @@ describe('where places are few', () => {
       }),
       ...choice({pendingGuests: guests('ann')}),
     })
-    expect(findQueue(outside(2))).toMatchObject({left: 0, waits: false})
-    expect(findQueue(outside(1))).toMatchObject({position: 1, waits: true})
-    expect(findQueue(outside(3, 2))).toMatchObject({position: 3, waits: true})
-    expect(findGuestLimit(outside(2))).toBe(1)
+    expect(getWaitlistInfo(outside(2))).toMatchObject({left: 0, waits: false})
+    expect(getWaitlistInfo(outside(1))).toMatchObject({position: 1, waits: true})
+    expect(getWaitlistInfo(outside(3, 2))).toMatchObject({position: 3, waits: true})
+    expect(getGuestLimit(outside(2))).toBe(1)
   })
 })
 
-it('an answer is stored as one line', () => {
-  expect(cleanAnswer(' \nNo nuts\n please. \n')).toBe('No nuts please.')
+it('joins the lines of an answer', () => {
+  expect(joinLines(' \nNo nuts\n please. \n')).toBe('No nuts please.')
 })

@@ -15,7 +15,7 @@ import type {EventQueue} from '@/model/events/queries/useEventRegistrationTypesQ
 import {PriceForUser, PriceOfGuestsForUser, hasNonZeroPrice} from '@/model/events/rules/eventPrices'
 import type {TextKey} from '@/translations/textKeys'
 
-/** The steps by the names of their screens, in the order of the flow. */
+/** Steps in the order of the flow. The values are the names of their screens. */
 export const RegistrationFlowSteps = {
   REGISTRATION: 'registration',
   PRIVATE_INFO: 'privateInfo',
@@ -30,13 +30,13 @@ export const RegistrationFlowSteps = {
 export type RegistrationFlowSteps =
   (typeof RegistrationFlowSteps)[keyof typeof RegistrationFlowSteps]
 
-/** By guest id; null for a guest who was taken off in this flow. */
+/** By guest id; null for guests who were removed in this flow. */
 export type PendingGuests = Record<string, EventGuest | null>
 
-/** An answer is one line, whose words stay apart. */
-export const cleanAnswer = (text: string) => text.trim().replace(/\s*\n\s*/g, ' ')
+/** Joins the lines of an answer with spaces. */
+export const joinLines = (text: string) => text.trim().replace(/\s*\n\s*/g, ' ')
 
-/** What the person chooses on the way. */
+/** The user's choices in the flow. */
 export type RegistrationChoice = {
   pendingGuests: PendingGuests
   pendingMessage: string
@@ -44,15 +44,15 @@ export type RegistrationChoice = {
   pendingNewRsvpState: RsvpStatus
 }
 
-/** What is known of the event and of the person's part in it. */
+/** The event and the user's current registration. */
 export type RegistrationFacts = {
-  /** null for those who may not see who comes */
+  /** Null if the user can't see the attendees. */
   attendance: EventAttendance | null
   event: EventRecord
-  /** of the person's role, from 0 to 1 */
+  /** From the user's roles, from 0 to 1. */
   eventDiscountPercent: number
   eventPayment: EventPaymentRecord | undefined
-  /** as the back end counts it, in place of the attendance */
+  /** Counts from the back end, used if `attendance` is null. */
   queue?: EventQueue
   registrationTypes: readonly ListedRegistrationType[]
   userId: string
@@ -67,20 +67,23 @@ const nothingChosen: RegistrationChoice = {
   pendingNewRsvpState: RsvpStatus.NONE,
 }
 
-/** Where the flow begins: with the stored answer, what was chosen last time, or the only way to come. */
-export const findFirstChoice = (
+/**
+ * The initial choice: the stored answer, the user's last choice if it is still offered, or the only
+ * registration type.
+ */
+export const getInitialChoice = (
   {attendance, registrationTypes, userId}: RegistrationFacts,
   lastChoice: RegistrationChoice | null,
 ): RegistrationChoice => {
   const stored = attendance?.[userId]
   const {going = RsvpStatus.NONE, guests, message = ''} = stored ?? {}
   const answers = registrationTypes.filter(type => type.goingStatus === going)
-  const held = answers.find(({id}) => id === stored?.registrationTypeId) ?? answers[0]
-  if (going && held) {
+  const storedType = answers.find(({id}) => id === stored?.registrationTypeId) ?? answers[0]
+  if (going && storedType) {
     return {
       pendingGuests: guests ?? {},
       pendingMessage: message,
-      pendingNewRegistrationTypeId: held.id,
+      pendingNewRegistrationTypeId: storedType.id,
       pendingNewRsvpState: going,
     }
   }
@@ -99,19 +102,19 @@ export const findFirstChoice = (
   }
 }
 
-export const findPendingType = ({
+export const getPendingType = ({
   pendingNewRegistrationTypeId,
   registrationTypes,
 }: Pick<Party, 'pendingNewRegistrationTypeId' | 'registrationTypes'>) =>
   registrationTypes.find(({id}) => id === pendingNewRegistrationTypeId)
 
-/** Those who come along, in the order in which they were added. */
+/** Guests in the order in which they were added. */
 export const listGuests = (guests: PendingGuests | undefined) =>
   Object.entries(guests ?? {})
     .flatMap(([id, guest]) => (guest ? [{...guest, id}] : []))
     .sort((one, other) => (one.order ?? 0) - (other.order ?? 0))
 
-/** Whether the stored answer is the one that was chosen. */
+/** Whether the choice equals the stored registration. */
 export const isStored = (
   choice: RegistrationChoice,
   stored: EventAttendanceRecord | null,
@@ -127,8 +130,11 @@ export const isStored = (
   )
 }
 
-/** Whether the answer stands: what was paid, and what is owed once the event has begun. */
-export const isBilled = ({
+/**
+ * Whether payment locks the registration: it was paid, or the payment failed and the event has
+ * started.
+ */
+export const isLockedByPayment = ({
   event: {timestamp = 0},
   eventPayment = {},
 }: Pick<RegistrationFacts, 'event' | 'eventPayment'>) =>
@@ -136,8 +142,11 @@ export const isBilled = ({
   (eventPayment.status === EventPaymentStatus.PAID ||
     (eventPayment.status === EventPaymentStatus.ERROR && timestamp <= Date.now()))
 
-/** What the party costs, before fees. What was agreed holds for the type that it was agreed for. */
-export const findPartyPrice = (party: Party) => {
+/**
+ * The price for the user and their guests, before fees. Agreed prices apply only to the
+ * registration type that they were agreed for.
+ */
+export const getPartyPrice = (party: Party) => {
   const {event, eventDiscountPercent, pendingGuests, pendingNewRegistrationTypeId} = party
   const agreedFor = party.eventPayment?.registrationTypeId
   const isForType = !agreedFor || agreedFor === pendingNewRegistrationTypeId
@@ -152,12 +161,12 @@ export const findPartyPrice = (party: Party) => {
   }
 }
 
-/** Whether the back end takes no more answers for the event, whoever gives them. */
-export const isClosedToAll = (error: unknown) =>
+/** Whether the error means that the event accepts no more registrations from anyone. */
+export const isRegistrationClosedError = (error: unknown) =>
   error instanceof Error && ['event-canceled', 'registration-closed'].includes(error.message)
 
-/** Whether a host has canceled the event since, or taken back the way to come. */
-export const isChoiceGone = ({event, pendingNewRegistrationTypeId}: Party) => {
+/** Whether the event was canceled, or the chosen registration type was removed. */
+export const isChoiceUnavailable = ({event, pendingNewRegistrationTypeId}: Party) => {
   const types = event.registrationTypes ?? {}
   const isOffered = Object.keys(types).length === 0 || pendingNewRegistrationTypeId in types
   return event.canceled === true || !isOffered
@@ -170,21 +179,31 @@ const refusalTexts: Readonly<Record<string, TextKey>> = {
   'too-many-guests': 'events:registrationPartyTooLarge',
 }
 
-/** Why a registration was refused, where the person can be told. */
-export const explainRefusal = (error: unknown) => {
-  if (isClosedToAll(error)) return 'events:registrationIsTaken'
+/** The text for a refused registration; undefined if there is no specific one. */
+export const getRefusalTextKey = (error: unknown) => {
+  if (isRegistrationClosedError(error)) return 'events:registrationIsTaken'
   return (error instanceof Error && refusalTexts[error.message]) || refusalKey(error)
 }
 
-/** Why a registration could not be taken back: what a card refused is owed once the event has begun. */
-export const explainStay = (error: unknown, hasAlreadyPaid: boolean) => {
-  const isBound = error instanceof Error && error.message === 'already-paid'
-  if (!isBound) return 'shared:genericError'
+/**
+ * The text for a refused cancellation. After the event has started, a failed payment is still owed.
+ */
+export const getCancellationRefusalTextKey = (error: unknown, hasAlreadyPaid: boolean) => {
+  const isLocked = error instanceof Error && error.message === 'already-paid'
+  if (!isLocked) return 'shared:genericError'
   return hasAlreadyPaid ? 'events:cannotCancelRegistration' : 'events:cannotCancelUnpaid'
 }
 
-/** Whoever is registered stays so, also where a host has put them in or set a price since; others are new. */
-const isStanding = ({attendance, pendingGuests, pendingNewRegistrationTypeId, userId}: Party) => {
+/**
+ * Whether the user and all chosen guests are already registered with this type. They need no new
+ * payment, even if a host registered them or changed the price.
+ */
+const isAlreadyRegistered = ({
+  attendance,
+  pendingGuests,
+  pendingNewRegistrationTypeId,
+  userId,
+}: Party) => {
   const stored = attendance?.[userId]
   return (
     stored?.going === RsvpStatus.GOING &&
@@ -193,12 +212,12 @@ const isStanding = ({attendance, pendingGuests, pendingNewRegistrationTypeId, us
   )
 }
 
-/** Whether the party has to pay before it is registered. */
+/** Whether the user must pay before the party is registered. */
 export const isPaymentDue = (party: Party) => {
   const {event, eventPayment, pendingGuests, pendingNewRegistrationTypeId, userId} = party
   if (party.pendingNewRsvpState !== RsvpStatus.GOING || event.hostUserIds?.[userId]) return false
-  if (isStanding(party)) return false
-  const {ofGuests, own} = findPartyPrice(party)
+  if (isAlreadyRegistered(party)) return false
+  const {ofGuests, own} = getPartyPrice(party)
   if (own + ofGuests === 0) return false
   const {guestPrices = {}, registrationTypeId, status = ''} = eventPayment ?? {}
   const isSettled =
@@ -208,18 +227,18 @@ export const isPaymentDue = (party: Party) => {
   return !isSettled
 }
 
-/** Whether the ticket takes nobody new, not even with somebody who holds one. */
+/** Whether the registration type is closed, also for additional guests of registered users. */
 export const isPartyClosed = (party: Party) =>
-  findPendingType(party)?.closed === true && !party.event.hostUserIds?.[party.userId]
+  getPendingType(party)?.closed === true && !party.event.hostUserIds?.[party.userId]
 
-/** How many guests the type takes, and how many still fit into it beside everybody else. */
-export const findGuestLimit = (party: Party) => {
-  const {cap, guestSettings, id, placesLeft = Infinity} = findPendingType(party) ?? {}
+/** The maximum number of guests, considering the type's limit and the remaining places. */
+export const getGuestLimit = (party: Party) => {
+  const {cap, guestSettings, id, placesLeft = Infinity} = getPendingType(party) ?? {}
   if (!guestSettings) return 0
   const {[party.userId]: own} = party.attendance ?? {}
   if (isPartyClosed(party))
     return own?.registrationTypeId === id ? listGuests(own?.guests).length : 0
-  // A party that never fits would keep everybody after it waiting.
+  // A party larger than the event's capacity would block the waitlist.
   const limit = Math.min(
     guestSettings.max || Infinity,
     (party.event.attendanceCapacity || Infinity) - 1,
@@ -236,17 +255,26 @@ export const findGuestLimit = (party: Party) => {
   return Math.max(0, Math.min(limit, cap - taken - 1))
 }
 
-/** Whether the party gets places at once; its own count as free. Nothing where that can't be known. */
-export const findQueue = ({attendance, event, pendingGuests, queue: counted, userId}: Party) => {
-  if (typeof event.attendanceCapacity !== 'number' || !(attendance ?? counted)) return null
+/**
+ * The event's waitlist from the party's point of view, with the party's current places counted as
+ * free. Null if unlimited or unknown.
+ */
+export const getWaitlistInfo = ({
+  attendance,
+  event,
+  pendingGuests,
+  queue: backEndCounts,
+  userId,
+}: Party) => {
+  if (typeof event.attendanceCapacity !== 'number' || !(attendance ?? backEndCounts)) return null
   const {[userId]: own, ...others} = attendance ?? {}
   const size = 1 + listGuests(pendingGuests).length
   const queue = attendance && GetEventWaitlist(event, others)
-  const remaining = queue?.remainingCapacity ?? counted?.placesLeft ?? 0
-  const waiting = queue?.waitlistUserIds.length ?? counted?.waiting ?? 0
-  // Being let in gives no place: what the party pays follows the queue.
-  const unchecked = own ? {...others, [userId]: {...own, checkedIn: false}} : attendance
-  const hadPlace = GetEventWaitlist(event, unchecked)?.confirmedUserIds.includes(userId)
+  const remaining = queue?.remainingCapacity ?? backEndCounts?.placesLeft ?? 0
+  const waiting = queue?.waitlistUserIds.length ?? backEndCounts?.waiting ?? 0
+  // Ignores the user's check-in, because it doesn't give them a place.
+  const withoutCheckIn = own ? {...others, [userId]: {...own, checkedIn: false}} : attendance
+  const hadPlace = GetEventWaitlist(event, withoutCheckIn)?.confirmedUserIds.includes(userId)
   const keepsPlace = hadPlace && size <= 1 + listGuests(own?.guests).length
   return {
     hasWaitlist: waiting > 0 || remaining === 0,

@@ -4,7 +4,7 @@ import type {RolePermissionKey} from './roleRecords'
 
 const permissionKeys: readonly RolePermissionKey[] = ['admin', ...restrictablePermissions]
 
-/** What a permission is called and allows, in the person's language. */
+/** The name and description of a permission in the user's language. */
 export const ResolvePermissionStrings = (permission: string) => {
   const key = permissionKeys.find(known => known === permission)
   return key

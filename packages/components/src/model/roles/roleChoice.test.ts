@@ -16,7 +16,7 @@ const press = (roles: RoleRecord[], mode: RolePickerMode) =>
     {},
   )
 
-it('a restriction always includes the admins, and is lifted by taking them out last', () => {
+it('restrictions always include admins, and are removed by unchecking admins last', () => {
   const restricted = press([hosts], 'permissions')
   expect(checkedIds(restricted).toSorted()).toEqual(['admin', 'hosts'])
   expect(isRoleLocked(admin, restricted, 'permissions')).toBe(true)
@@ -25,5 +25,5 @@ it('a restriction always includes the admins, and is lifted by taking them out l
   expect(checkedIds(press([hosts, hosts, admin], 'permissions'))).toEqual([])
 })
 
-it('elsewhere each role is chosen by itself', () =>
+it('normal mode selects roles independently', () =>
   expect(checkedIds(press([hosts], 'normal'))).toEqual(['hosts']))

@@ -1,16 +1,21 @@
 import type {RoleRecord} from './roleRecords'
 
-/** "permissions": nobody chosen means everybody, and each restriction includes the admins. */
+/**
+ * In "permissions" mode, no selection means all members, and each restriction includes the admins.
+ */
 export type RolePickerMode = 'normal' | 'permissions'
 export type CheckedRoles = Readonly<Record<string, boolean>>
 
 export const checkedIds = (checked: CheckedRoles) => Object.keys(checked).filter(id => checked[id])
 
-/** Whether whoever holds the role leads the group. */
+/** Whether the role makes its members leaders of the group. */
 export const isAdminRole = ({permissions, roleType}: RoleRecord) =>
   roleType === 'admin' || permissions?.admin === true
 
-/** Without the admins, the last other role's deletion would open the permission to everybody. */
+/**
+ * Keeps the admin role selected while others are: otherwise, deleting the last other role would
+ * grant the permission to everybody.
+ */
 export const isRoleLocked = ({roleType}: RoleRecord, checked: CheckedRoles, mode: RolePickerMode) =>
   mode === 'permissions' && roleType === 'admin' && checkedIds(checked).length > 1
 

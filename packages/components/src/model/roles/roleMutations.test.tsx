@@ -25,7 +25,7 @@ jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   },
 }))
 
-it('a role taken from somebody goes from its sheet, the lists behind it and their profile', async () => {
+it('removing a role from a member updates the role’s sheet, the lists and the profile', async () => {
   const client = createQueryClient()
   const hosts = {communityId: 'run', roleId: 'hosts'}
   const {result} = await renderHook(

@@ -24,12 +24,12 @@ type RolePermissionLists = PermissionLists & {
   type: 'rolePermissions'
 }
 
-/** A fetch that is under way would bring back what was there before the change. */
+/** Cancels pending requests, which could overwrite the change with older data. */
 const cancelRefetch = async (queryClient: QueryClient, queryKey: readonly string[]) => {
   if (queryClient.getQueryData(queryKey)) await queryClient.cancelQueries({queryKey})
 }
 
-const showInState = async (
+const updateCachedState = async (
   queryClient: QueryClient,
   communityId: string,
   change: (state: CommunityState) => CommunityState,
@@ -42,7 +42,7 @@ const showInState = async (
   invalidateProfilesInGroup(queryClient, communityId)
 }
 
-const showHolders = async (
+const updateCachedRoleMembers = async (
   queryClient: QueryClient,
   {communityId, roleId}: {communityId: string; roleId: string},
   change: (memberUserIds: string[] | undefined) => string[] | undefined,
@@ -55,18 +55,18 @@ const showHolders = async (
   }))
 }
 
-// Offline each fails at once, instead of changing the group hours later.
-const atOnce = {networkMode: 'always'} as const
+// Fails immediately when offline, instead of applying the change hours later.
+const failsOffline = {networkMode: 'always'} as const
 
-/** Answers the new role's id. */
+/** The mutation returns the new role's id. */
 export const useCreateRoleMutation = (communityId: string) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   return useApiCreateMutation<string, NewRole>({
-    ...atOnce,
+    ...failsOffline,
     onMutate: ({name}) => logger.logEvent(AnalyticsEvent.Role_Create, {roleName: name}),
     onSuccess: (roleId, role) =>
-      showInState(queryClient, communityId, state =>
+      updateCachedState(queryClient, communityId, state =>
         addRole(state, communityId, roleId ?? '', role),
       ),
   })
@@ -76,13 +76,17 @@ export const useUpdateRoleMutation = (communityId: string) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   return useApiUpdateMutation<unknown, RoleChanges>({
-    ...atOnce,
+    ...failsOffline,
     onMutate: ({name, roleId, secret}) =>
       logger.logEvent(AnalyticsEvent.Role_EditSave, {roleId, roleName: name, secret}),
     onSuccess: async (_, changes) => {
-      await showInState(queryClient, communityId, state => changeRole(state, changes))
+      await updateCachedState(queryClient, communityId, state => changeRole(state, changes))
       const {roleId, userIds} = changes
-      await showHolders(queryClient, {communityId, roleId}, holders => userIds ?? holders)
+      await updateCachedRoleMembers(
+        queryClient,
+        {communityId, roleId},
+        memberUserIds => userIds ?? memberUserIds,
+      )
     },
   })
 }
@@ -91,18 +95,18 @@ export const useRemoveRoleMutation = (communityId: string) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   return useApiRemoveMutation<unknown, {roleId: string; type: 'role'}>({
-    ...atOnce,
+    ...failsOffline,
     onMutate: ({roleId}) => logger.logEvent(AnalyticsEvent.Role_Delete, {roleId}),
     onSuccess: (_, {roleId}) =>
-      showInState(queryClient, communityId, state => removeRole(state, roleId)),
+      updateCachedState(queryClient, communityId, state => removeRole(state, roleId)),
   })
 }
 
-/** All links that give the role. */
+/** Deletes all invite links that assign the role. */
 export const useRemoveRoleInvitesMutation = (communityId: string) => {
   const queryClient = useQueryClient()
   return useApiRemoveMutation<unknown, {roleId: string; type: 'roleInvites'}>({
-    ...atOnce,
+    ...failsOffline,
     onSuccess: async (_, {roleId}) => {
       const queryKey = RoleDetailsQueryKey(communityId, roleId)
       await cancelRefetch(queryClient, queryKey)
@@ -117,12 +121,12 @@ export const useRemoveRoleInvitesMutation = (communityId: string) => {
 export const useRemoveRoleMemberMutation = (communityId: string) => {
   const queryClient = useQueryClient()
   return useApiRemoveMutation<unknown, RoleMember>({
-    ...atOnce,
+    ...failsOffline,
     onSuccess: async (_, {roleId, userId}) => {
-      await showHolders(queryClient, {communityId, roleId}, holders =>
+      await updateCachedRoleMembers(queryClient, {communityId, roleId}, holders =>
         holders?.filter(memberId => memberId !== userId),
       )
-      // Lists behind the role's sheet count the holders too.
+      // The lists behind the role's sheet show the number of members.
       invalidateRoleAssignmentsQuery(queryClient, communityId)
       invalidateProfilesInGroup(queryClient, communityId)
     },
@@ -132,7 +136,7 @@ export const useRemoveRoleMemberMutation = (communityId: string) => {
 export const useUpdateRolePermissionsMutation = (communityId: string) => {
   const queryClient = useQueryClient()
   return useApiUpdateMutation<unknown, RolePermissionLists>({
-    ...atOnce,
+    ...failsOffline,
     onSuccess: () => refetchCommunityState(queryClient, communityId),
   })
 }

@@ -4,7 +4,7 @@ import type {RoleRecord} from './roleRecords'
 type RoleFields = {
   color?: string
   description?: string
-  /** from 0 to 1 */
+  /** From 0 to 1. */
   eventDiscount?: number
   icon?: string
   name?: string
@@ -19,7 +19,7 @@ const withRoles = (state: CommunityState, change: (roles: RoleRecord[]) => RoleR
   communityRoles: change(state.communityRoles ?? []),
 })
 
-/** Shows an accepted change until the group's state has been fetched again. */
+/** Adds the role to the cached state, which is refetched later. */
 export const addRole = (
   state: CommunityState,
   communityId: string,
@@ -58,7 +58,7 @@ export const changeRole = (state: CommunityState, changes: RoleChanges) => {
 export const removeRole = (state: CommunityState, roleId: string) =>
   withRoles(state, roles => roles.filter(({id}) => id !== roleId))
 
-/** Lets two roles trade places; nothing changes when one of them is gone. */
+/** Swaps the positions of two roles. Changes nothing if one of them no longer exists. */
 export const swapRoles = (state: CommunityState, roleId: string, otherRoleId: string) =>
   withRoles(state, roles => {
     const one = roles.find(({id}) => id === roleId)

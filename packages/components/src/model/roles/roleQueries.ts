@@ -42,7 +42,7 @@ export const useRoleAssignmentsQuery = (
 export const invalidateRoleAssignmentsQuery = (queryClient: QueryClient, communityId: string) =>
   void queryClient.invalidateQueries({queryKey: RoleAssignmentsQueryKey(communityId)})
 
-/** What a change of roles gives to whom takes the back end a while to work out. */
+/** Refetches after a delay, because the back end needs some time to update permissions. */
 export const refetchCommunityState = (queryClient: QueryClient, communityId: string) => {
   setTimeout(
     () => void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)}),

@@ -5,7 +5,7 @@ export type RolePermissionKey = 'admin' | RestrictablePermission
 export type RolePermissions = Partial<Record<RolePermissionKey, boolean>>
 
 export type RoleBenefits = {
-  /** from 0 to 1 */
+  /** From 0 to 1. */
   eventDiscountPercent?: number
   eventPriorityAccess?: boolean
   paidMembershipExempt?: boolean
@@ -22,23 +22,23 @@ export type RoleRecord = {
   name?: string
   permissions?: RolePermissions
   roleType?: 'admin' | 'custom'
-  /** seen by administrators only */
+  /** Only visible to admins. */
   secret?: boolean
   updatedAt?: number
 }
 
-/** What only those who hold a role can see; screens show how much it is. */
+/** Content that only members with the role can see. Screens show the counts. */
 export type RoleExclusiveAccess = {benefits?: unknown[]; events?: unknown[]; topics?: unknown[]}
 
 export type RoleDetails = {
   exclusiveAccess?: RoleExclusiveAccess
-  /** The paid memberships that come with the role. */
+  /** Membership plans that include the role. */
   grantedByMembershipPlans?: {planName?: string}[]
-  /** Told to those who lead the group. */
+  /** Only for leaders of the group. */
   hasInviteLinks?: boolean
   memberUserIds?: string[]
   role?: RoleRecord
 }
 
-/** Who holds each role, by role id. */
+/** Members of each role by role id. */
 export type RoleAssignments = Record<string, {memberUserIds?: string[]}>

@@ -13,11 +13,11 @@ const client = createQueryClient()
 afterEach(() => clearQueryCache(client))
 
 it.each<[string, RolePermissions | undefined, RolePermissionKey, boolean]>([
-  ['whoever was granted it may', {eventsCreate: true}, 'eventsCreate', true],
-  ['one permission gives no other', {eventsCreate: true}, 'eventsWrite', false],
-  ['an admin may do everything', {admin: true, pagesWrite: false}, 'pagesWrite', true],
-  ['an admin’s power is granted by itself', {pagesWrite: true}, 'admin', false],
-  ['nobody may before the back end has answered', undefined, 'topicsCreate', false],
+  ['grants a permission of the user’s roles', {eventsCreate: true}, 'eventsCreate', true],
+  ['doesn’t grant other permissions', {eventsCreate: true}, 'eventsWrite', false],
+  ['grants everything to admins', {admin: true, pagesWrite: false}, 'pagesWrite', true],
+  ['doesn’t grant admin with another permission', {pagesWrite: true}, 'admin', false],
+  ['grants nothing before the permissions are loaded', undefined, 'topicsCreate', false],
 ])('%s', async (_, rolePermissions, permission, expected) => {
   if (rolePermissions) client.setQueryData(CommunityStateQueryKey('run'), {rolePermissions})
   const {result} = await renderHook(() => useHasRolePermission({communityId: 'run', permission}), {

@@ -1,7 +1,7 @@
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import type {RolePermissionKey} from './roleRecords'
 
-/** Whether the signed-in person may do something in a group; not before the back end has said so. */
+/** Whether the user has a permission in a group. False until loaded. */
 export const useHasRolePermission = ({
   communityId,
   permission,

@@ -26,7 +26,7 @@ import {selectTrackingParams} from '@/model/navigation/navigationSelectors'
 import type {RootState} from '@/model/store/RootState'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 
-/** What the loggers know of the areas above them. */
+/** Selectors that the loggers use, passed in because analytics is a lower layer. */
 export const analyticsSelectors: LoggingSelectors<RootState> = {
   selectActiveCommunityMember,
   selectActiveCommunityProfile,

@@ -28,7 +28,7 @@ import {StripeReducer} from '@/model/payments/stripeSlice'
 import {AppStateReducer} from '@/model/store/appStateSlice'
 import {UiReducer} from '@/model/store/uiSlice'
 
-/** A new map on every call. */
+/** Returns a new object on every call. */
 export const sharedRootReducerConfig = () => ({
   auth: AuthReducer,
   communities: CommunitiesReducer,
@@ -64,12 +64,15 @@ export const rootReducerConfig = {
   appState: AppStateReducer,
 }
 
-/** Who is signed in is asked anew at every start. */
+/** The sign-in state isn't persisted; Firebase provides it at every start. */
 export const rootReducerPersistBlacklist = ['auth'] as const
 
-/** Of slices that are kept: keys of other services, and a failure that a restart gets over. */
-const unkeptFields = ['communities.adminSettings', 'ui.storeError'] as const
+/**
+ * Fields left out of persisted slices: API keys of other services, and an error that a restart
+ * fixes.
+ */
+const nonPersistedFields = ['communities.adminSettings', 'ui.storeError'] as const
 
-export const leftOutOfStorage = [...rootReducerPersistBlacklist, ...unkeptFields]
+export const persistBlacklist = [...rootReducerPersistBlacklist, ...nonPersistedFields]
 
 export const rootReducer = combineReducers(rootReducerConfig)

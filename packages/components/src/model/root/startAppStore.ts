@@ -10,12 +10,12 @@ import {safeInitSentry, startPerformanceSpan} from '@/model/analytics/services/e
 import type {RootState} from '@/model/store/RootState'
 import {openStoreStorage} from '@/model/store/storage/openStoreStorage'
 import {type StartedStore, startStore} from '@/model/store/store'
-import {leftOutOfStorage, rootReducer} from './rootReducer'
+import {persistBlacklist, rootReducer} from './rootReducer'
 
 let started: StartedStore<RootState> | undefined
 
 const start = () => {
-  // Before everything else: a browser reads the state while the rest gets ready.
+  // First, because browsers read the persisted state asynchronously while the rest initializes.
   const storage = openStoreStorage()
   const {BUILD_VARIANT} = GetZorviConfig(BuildSettings.BUILD_VARIANT)
   const {disableExperiments, flagOverrides = {}} = LaunchArgumentOverrides
@@ -28,11 +28,14 @@ const start = () => {
       Experiments.initialize(store, experiments, Platform.OS, BUILD_VARIANT)
     },
     openRestoreSpan: () => startPerformanceSpan('StorePersist'),
-    persistBlacklist: leftOutOfStorage,
+    persistBlacklist: persistBlacklist,
     reducer: rootReducer,
     storage,
   })
 }
 
-/** The app's one store. Whoever comes first starts it: a notification can, before the app draws. */
+/**
+ * Returns the app's store, and creates it on the first call. A notification may need it before the
+ * app renders.
+ */
 export const startAppStore = () => (started ??= start())

@@ -1,6 +1,6 @@
 import {SignedInAction, SigningOutAction} from '@/model/auth/authActions'
 import {MailchimpSettingsLoaded} from '@/model/groups/groupsActions'
-import {leftOutOfStorage, rootReducer, rootReducerConfig} from '@/model/root/rootReducer'
+import {persistBlacklist, rootReducer, rootReducerConfig} from '@/model/root/rootReducer'
 import {AppColdStart, AppReset} from './appActions'
 import {ImpressionHappened, UpdateLastSeenAppVersion} from './appStateSlice'
 import {SendState} from './sendState'
@@ -26,7 +26,7 @@ const start = async (storage: StoreStorage, onRestored?: OnRestored) => {
   const started = startStore<State>({
     logError,
     onRestored,
-    persistBlacklist: leftOutOfStorage,
+    persistBlacklist: persistBlacklist,
     reducer: (state, action) => {
       actions.push(action.type)
       if (action.type === 'x') throw new Error('no')

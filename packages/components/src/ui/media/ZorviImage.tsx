@@ -7,7 +7,7 @@ import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {NewPalette} from '@/ui/look/palette'
 import {FastImage, type FastImageProps} from './FastImage'
 import {useImageCdnUri} from './useImageCdnUri'
-import {usePictureTries} from './useImageRetry'
+import {useImageRetry} from './useImageRetry'
 
 export type ZorviImageProps = Pick<
   FastImageProps,
@@ -47,7 +47,7 @@ export function ZorviImage({
     quality: resizeQuality,
     width: resizeWidth,
   })
-  const {noteFailure, tries} = usePictureTries()
+  const {noteFailure, tries} = useImageRetry()
   const shownSource = shownUri ? {uri: shownUri} : source
   if (!shownSource || (typeof shownSource === 'object' && shownSource.uri === '')) return null
   return (

@@ -1,4 +1,4 @@
-import {type NamedPerson, RenameFully} from '@/model/members/nameHelpers'
+import {type NamedPerson, combineNamesInSameOrder} from '@/model/members/nameHelpers'
 import {IsValidName} from '@/model/members/personName'
 
 export const EditUserProfileError = {
@@ -43,7 +43,7 @@ export const toSettings = (
 ) => ({
   ...((firstName !== stored.firstName || lastName !== stored.lastName) && {
     firstName,
-    fullName: RenameFully(stored, firstName, lastName),
+    fullName: combineNamesInSameOrder(stored, firstName, lastName),
     lastName,
   }),
   ...(hasLongFormFields && aboutMe !== stored.aboutMe && {bio: aboutMe}),

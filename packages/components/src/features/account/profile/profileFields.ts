@@ -1,4 +1,4 @@
-import {RenameFully} from '@/model/members/nameHelpers'
+import {combineNamesInSameOrder} from '@/model/members/nameHelpers'
 import {IsValidName} from '@/model/members/personName'
 
 /** What a person says of themselves, under the names of the stored record. */
@@ -29,6 +29,6 @@ export const toChangedSettings = (
   const hasNewName = 'firstName' in changes || 'lastName' in changes
   return {
     ...trimmed,
-    ...(hasNewName && {fullName: RenameFully(stored, firstName, lastName)}),
+    ...(hasNewName && {fullName: combineNamesInSameOrder(stored, firstName, lastName)}),
   }
 }

@@ -11,7 +11,7 @@ import {selectUserSettingsFetched} from '@/model/auth/settings/userSettingsSelec
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {isEmailSignInLink, signInWithEmailLink} from '@/model/data/firebaseClients'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {textGap} from '@/translations/textGap'
+import {textSeparator} from '@/translations/textSeparator'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {
@@ -84,7 +84,7 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
       // Who misses it would begin a second account by the old way.
       ...(closed.length > 0 && {autoDismissTimeoutMs: null}),
       header: t('userSettings:emailUpdated'),
-      text: [t('emailVerification:newLogin', {email}), ...closed].join(textGap()),
+      text: [t('emailVerification:newLogin', {email}), ...closed].join(textSeparator()),
     })
   }
 

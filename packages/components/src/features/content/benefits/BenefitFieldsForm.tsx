@@ -8,7 +8,7 @@ import {useSelector} from 'react-redux'
 import {EditableImage} from '@/features/media/editableImage/EditableImage'
 import {RoleSelector} from '@/features/roles/picker/RoleSelector'
 import {useNetworks} from '@/model/auth/settings/useNetworks'
-import {withScheme} from '@/model/content/webAddress'
+import {addScheme} from '@/model/content/webAddress'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
@@ -86,7 +86,7 @@ export function BenefitFieldsForm({
         error={mistakes.url}
         inputMode="url"
         label={t('shared:link')}
-        onBlur={() => setValue('url', withScheme(values.url))}
+        onBlur={() => setValue('url', addScheme(values.url))}
         onChangeText={url => setValue('url', url)}
         value={values.url}
       />

@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native'
 import {RolesWrappingList} from '@/features/roles/pills/RolesWrappingList'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {type BenefitRecord, isCodeWithheld} from '@/model/content/benefitRecord'
+import {type BenefitRecord, isCodeHidden} from '@/model/content/benefitRecord'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import {useTranslation} from '@/translations/useTranslation'
@@ -18,7 +18,7 @@ import {trackedLink} from './trackedLink'
 import {useCopyWithToast} from './useCopyWithToast'
 
 export const hasCallToAction = (benefit: BenefitRecord) =>
-  Boolean(benefit.url || benefit.discount?.code) || isCodeWithheld(benefit)
+  Boolean(benefit.url || benefit.discount?.code) || isCodeHidden(benefit)
 
 /** The code, or the roles that unlock it, and the way to the partner. */
 export function BenefitsDetailsCta({benefit}: {benefit: BenefitRecord}) {
@@ -28,7 +28,7 @@ export function BenefitsDetailsCta({benefit}: {benefit: BenefitRecord}) {
   const {benefitId, discount, url} = benefit
   return (
     <View style={styles.content}>
-      {isCodeWithheld(benefit) && <LockedCode benefit={benefit} />}
+      {isCodeHidden(benefit) && <LockedCode benefit={benefit} />}
       {discount?.code ? <OpenCode benefitId={benefitId} code={discount.code} /> : null}
       {url ? (
         <NewZorviButton

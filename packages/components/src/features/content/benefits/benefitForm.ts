@@ -1,5 +1,5 @@
-import {type BenefitRecord, BenefitType, isCodeWithheld} from '@/model/content/benefitRecord'
-import {withScheme} from '@/model/content/webAddress'
+import {type BenefitRecord, BenefitType, isCodeHidden} from '@/model/content/benefitRecord'
+import {addScheme} from '@/model/content/webAddress'
 
 /** What the editor writes. Fields that are left out stay as they are. */
 export type BenefitFields = {
@@ -35,7 +35,7 @@ export const toBenefitForm = (benefit: Partial<BenefitRecord>): BenefitForm => {
     code: benefit.discount?.code ?? '',
     description: benefit.description ?? '',
     imageUrl: benefit.imageUrl ?? '',
-    isCodeHidden: isCodeWithheld(benefit),
+    isCodeHidden: isCodeHidden(benefit),
     name: benefit.name ?? '',
     networkId: benefit.networkId ?? '',
     roleIds,
@@ -69,7 +69,7 @@ export const toBenefitFields = (form: BenefitForm, communityId: string): Benefit
     name: form.name.trim(),
     networkId: form.networkId || null,
     // Whoever saves while the cursor is still in the field.
-    url: withScheme(form.url),
+    url: addScheme(form.url),
     ...(!form.isCodeHidden && {
       discount: hasCode(form) ? {code: form.code, description: form.summary} : null,
       roleIds: isExclusive ? Object.fromEntries(form.roleIds.map(id => [id, true])) : null,

@@ -9,7 +9,7 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseRemoveRsvp} from '@/model/events/EventsFirebase'
 import {type EventsRootState, selectEventAttendance} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
-import {explainStay} from '@/model/registration/registrationRules'
+import {getCancellationRefusalTextKey} from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -47,7 +47,10 @@ export function EventSelectionCard({
       await FirebaseRemoveRsvp(logger, {eventId, userId})
     } catch (error) {
       logger.logError(error, 'removing RSVP for event', {eventId, userId})
-      showSnackbar({text: t(explainStay(error, hasAlreadyPaid)), variant: 'danger'})
+      showSnackbar({
+        text: t(getCancellationRefusalTextKey(error, hasAlreadyPaid)),
+        variant: 'danger',
+      })
     }
     setIsCancelling(false)
   }

@@ -2,7 +2,7 @@ import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useRefusal} from '@/features/roles/useRefusal'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {useMayReadCheckIns} from '@/model/members/useMayReadCheckIns'
+import {useCanReadCheckIns} from '@/model/members/useCanReadCheckIns'
 import {useMemberMetricsListener} from '@/model/members/useMemberMetricsListener'
 import {useTranslation} from '@/translations/useTranslation'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -13,7 +13,7 @@ import {LeaderBoard} from './LeaderBoard'
 export function LeaderBoardScreen() {
   const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
-  const mayRead = useMayReadCheckIns(communityId)
+  const mayRead = useCanReadCheckIns(communityId)
   const refusal = useRefusal(communityId, mayRead)
   useMemberMetricsListener(communityId, mayRead)
   return (

@@ -13,7 +13,7 @@ import {
   selectActiveCommunityId,
   selectCommunityMetadata,
 } from '@/model/groups/communitiesSelectors'
-import {givenAndFamilyName} from '@/model/members/familyName'
+import {givenAndFamilyName} from '@/model/members/givenAndFamilyName'
 import type {StripeAccountRecord} from '@/model/payments/paymentRecords'
 import {
   selectStripeCommunityToAccountMap,

@@ -15,7 +15,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {FlatList} from '@/ui/lists/FlatList'
 import {NewPalette} from '@/ui/look/palette'
@@ -102,7 +102,7 @@ function NoRolesYet({communityId}: {communityId: string}) {
   ) : (
     <>
       <Spinner size="large" />
-      <WaitingNote />
+      <SlowLoadingNote />
     </>
   )
 }

@@ -2,7 +2,7 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useAtomValue} from 'jotai'
 import {useEffect, useEffectEvent} from 'react'
 import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
-import {goneRolesAtom} from '@/model/roles/goneRolesAtom'
+import {deletedRolesAtom} from '@/model/roles/deletedRolesAtom'
 
 /**
  * After a save was refused for the sake of a deleted role, the choice goes on without it, and the roles
@@ -14,7 +14,7 @@ export const useGoneRoles = (
   onChange: (roleIds: string[]) => void,
 ) => {
   const client = useQueryClient()
-  const goneIds = useAtomValue(goneRolesAtom)
+  const goneIds = useAtomValue(deletedRolesAtom)
   const leaveOut = useEffectEvent(() => {
     const rest = chosenIds.filter(id => !goneIds.has(id))
     if (rest.length === chosenIds.length) return

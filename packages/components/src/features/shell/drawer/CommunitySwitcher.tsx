@@ -31,7 +31,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {CommunityTab, UnknownCommunityTab} from './CommunityTab'
-import {useOrderOfOpening} from './useOrderOfOpening'
+import {useStableOrder} from './useStableOrder'
 
 type CommunitySwitcherProps = {
   isCollapsed?: boolean
@@ -45,7 +45,7 @@ type CommunitySwitcherProps = {
 
 const context = 'sideNav'
 
-/** The person's groups, and the ways to more of them. */
+/** The user's groups, and buttons to find, refer and create groups. */
 export function CommunitySwitcher({
   isCollapsed = false,
   isDiscoverGroupsActive,
@@ -64,17 +64,17 @@ export function CommunitySwitcher({
   const {communityLastActivity = {}, newDiscoveryGroups = 0} = useSelector(selectInAppBadges)
   const profiles = useSelector(selectAllCommunityProfiles)
   const nameOf = (communityId: string) => profiles[communityId]?.communityName
-  const joinedIds = useOrderOfOpening(
+  const joinedIds = useStableOrder(
     sortByName(useSelector(selectActiveUserCommunityIds), nameOf),
     isOpen,
   )
   const areGroupsKnown = useSelector(selectUserSettingsFetched)
-  const prospectiveIds = useOrderOfOpening(
+  const prospectiveIds = useStableOrder(
     sortByName(useSelector(selectProspectiveCommunityIds), nameOf),
     isOpen,
   )
 
-  const drawTabs = (
+  const renderTabs = (
     bucket: 'joined' | 'prospective',
     communityIds: string[],
     selectedId: string | undefined,
@@ -156,7 +156,10 @@ export function CommunitySwitcher({
         labelStyle={{color: NewPalette.secondary.base}}
         onPress={createGroup}
       />
-      {/* The same button for a finger; by ear and by keyboard the one above is enough. */}
+      {/*
+         Same action as the button above, for touch only: hidden from screen readers and the
+         keyboard.
+      */}
       <FadingPressable accessible={false} onPress={createGroup} style={styles.hint} tabIndex={-1}>
         <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
           {t('groupDiscovery:freeToUse')}
@@ -166,7 +169,7 @@ export function CommunitySwitcher({
       <ZorviTypography role="heading" style={styles.heading} variant="body1-semibold">
         {t('groupDiscovery:myGroups')}
       </ZorviTypography>
-      {drawTabs('joined', joinedIds, isGroupActive ? activeId : undefined, openJoinedGroup)}
+      {renderTabs('joined', joinedIds, isGroupActive ? activeId : undefined, openJoinedGroup)}
       {joinedIds.length === 0 &&
         (areGroupsKnown ? (
           <ZorviTypography color={NewPalette.grey[500]} style={styles.note} variant="body2-regular">
@@ -181,7 +184,12 @@ export function CommunitySwitcher({
           <ZorviTypography role="heading" style={styles.heading} variant="body1-semibold">
             {t('groupDiscovery:pendingGroups')}
           </ZorviTypography>
-          {drawTabs('prospective', prospectiveIds, browsedGroup?.communityId, openProspectiveGroup)}
+          {renderTabs(
+            'prospective',
+            prospectiveIds,
+            browsedGroup?.communityId,
+            openProspectiveGroup,
+          )}
           <Spacer />
         </>
       )}

@@ -22,17 +22,19 @@ import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {CommunitySwitcher} from './CommunitySwitcher'
 import {useRemovedFromGroupNotice} from './useRemovedFromGroupNotice'
 
-/** The drawer is the last stop before the app is left. */
+/** While the drawer is open, Android's back button leaves the app. */
 const useExitFromDrawer = (isOpen: boolean) => {
-  // One drawing late: of two who want the back button, the later one gets it, and the library
+  // Registers one render later: the last registered handler gets the event, and React Navigation
   // registers its own when the drawer opens.
-  const [wasOpen, setIsOpenSince] = useState(false)
-  // oxlint-disable-next-line react/set-state-in-effect -- one drawing late on purpose
-  useEffect(() => setIsOpenSince(isOpen), [isOpen])
+  const [wasOpen, setWasOpen] = useState(false)
+  // oxlint-disable-next-line react/set-state-in-effect -- one render late on purpose
+  useEffect(() => setWasOpen(isOpen), [isOpen])
   useHardwareBack(isOpen && wasOpen, () => BackHandler.exitApp())
 }
 
-/** The first screen comes first; the drawer's list is drawn soon after, before anybody swipes. */
+/**
+ * Renders the drawer's list shortly after the first screen, before the user can open the drawer.
+ */
 const useShouldRenderList = (isOpen: boolean) => {
   const [isLater, setIsLater] = useState(false)
   useEffect(() => {
@@ -42,26 +44,31 @@ const useShouldRenderList = (isOpen: boolean) => {
   return isOpen || isLater
 }
 
-/** In a browser the closed drawer still lies beside the page, where the keyboard would find it. */
+/**
+ * In browsers, the closed drawer could still be reached by keyboard. It is hidden after its closing
+ * animation.
+ */
 const useIsHiddenOnWeb = (isOpen: boolean) => {
-  const [isAway, setIsAway] = useState(!isOpen)
-  if (isOpen && isAway) setIsAway(false)
+  const [isHidden, setIsHidden] = useState(!isOpen)
+  if (isOpen && isHidden) setIsHidden(false)
   useEffect(() => {
     if (isOpen) return undefined
-    const timer = setTimeout(() => setIsAway(true), 500)
+    const timer = setTimeout(() => setIsHidden(true), 500)
     return () => clearTimeout(timer)
   }, [isOpen])
-  return isAway && Platform.OS === 'web'
+  return isHidden && Platform.OS === 'web'
 }
 
-/** The drawer marks the one of these that is open. */
+/** The areas that the drawer can highlight as open. */
 export const DrawerAreas = ['DiscoveryStack', 'ReferZorviStack', 'Home'] as const
 
 type DrawerProps = Pick<DrawerContentComponentProps, 'navigation'> & {
   openArea?: (typeof DrawerAreas)[number]
 }
 
-/** Drawn again when another area opens, not by each way that somebody goes inside of one. */
+/**
+ * Memoized, so that it re-renders when another area opens, but not on each navigation inside one.
+ */
 export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) {
   const dispatch = useAppDispatch()
   const isOpen = useDrawerStatus() === 'open'
@@ -72,7 +79,7 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
   const {bottom, top} = useSafeAreaInsets()
   const joinedIds = useSelector(selectActiveUserCommunityIds)
   const prospectiveIds = useSelector(selectProspectiveCommunityIds)
-  const isAway = useIsHiddenOnWeb(isOpen)
+  const isHidden = useIsHiddenOnWeb(isOpen)
   const shouldRenderList = useShouldRenderList(isOpen)
   useExitFromDrawer(isOpen)
   useClearPrivateInfoOfLeftGroups()
@@ -105,7 +112,7 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
       isOpen={isOpen}
       label={t('groupDiscovery:groups')}
       onEscape={() => navigation.closeDrawer()}
-      style={[styles.drawer, isAway && styles.away]}
+      style={[styles.drawer, isHidden && styles.hidden]}
     >
       <ScrollView contentContainerStyle={{paddingBottom: bottom, paddingTop: top}} ref={list}>
         {shouldRenderList && (
@@ -124,6 +131,6 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
 })
 
 const styles = StyleSheet.create({
-  away: {display: 'none'},
+  hidden: {display: 'none'},
   drawer: {backgroundColor: NewPalette.bg, flex: 1},
 })

@@ -27,7 +27,7 @@ import {selectGroupMembershipSignUp_CommunityId} from '@/model/payments/stripeSe
 import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {NewPalette} from '@/ui/look/palette'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
+import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {MobileTopNav} from '../bars/MobileTopNav'
 import {AndroidDrawerBehavior} from '../drawer/AndroidDrawerBehavior'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
@@ -45,7 +45,10 @@ import {
 import {useActiveGroup} from './useActiveGroup'
 import {useAcceptsCachedData} from './useAcceptsCachedData'
 
-/** True until the waiver is signed, which leads to the group's members; undefined until that is known. */
+/**
+ * Whether the user must sign the group's waiver; undefined until known. Opens the group's members
+ * once it is signed.
+ */
 const useWaiverGate = (isDeviceTrusted: boolean) => {
   const navigation = useZorviNavigation()
   const isFocused = useIsFocused()
@@ -57,9 +60,9 @@ const useWaiverGate = (isDeviceTrusted: boolean) => {
 
   useEffect(() => {
     const hasChanged = communityId !== before.communityId || isDue !== before.isDue
-    // Whoever merely leaves has signed nothing.
+    // Leaving the screen doesn't count as signing.
     if (!isFocused || !hasChanged) return
-    // oxlint-disable-next-line react/set-state-in-effect -- the move and the memory belong together
+    // oxlint-disable-next-line react/set-state-in-effect -- navigates and stores the state together
     setBefore({communityId, isDue})
     const isSigned = before.isDue && !isDue && communityId === before.communityId
     if (isSigned) navigation.goToGroup_Members(communityId)
@@ -68,8 +71,8 @@ const useWaiverGate = (isDeviceTrusted: boolean) => {
 }
 
 /**
- * What stands before a group is known before the group is shown, or it would take the tabs' place under
- * somebody's finger. Whoever is inside stays there while the device learns more.
+ * Shows a group only once its gates are known: a gate that appears later would replace the tabs
+ * while the user taps them. Once shown, the group stays visible while more data loads.
  */
 const useIsGroupReady = (communityId: string, isKnown: boolean) => {
   const [enteredId, setEnteredId] = useState('')
@@ -79,59 +82,59 @@ const useIsGroupReady = (communityId: string, isKnown: boolean) => {
 }
 
 /**
- * A gate that comes due while somebody is typing, or has a window open such as an event's registration,
- * waits until they are done, and that of the paywall stays until whoever has paid there is thanked. Who
- * asks for new answers is a member too: their own are due once they leave the group's settings.
+ * Delays a new gate while the user has unsaved input or an open overlay, such as an event's
+ * registration. The paywall stays until its confirmation is closed. Leaders who add questions for
+ * their members must answer them only after leaving the settings.
  */
 const useDeferredGate = (communityId: string, gate: MemberGate | undefined) => {
   const hasUnsavedForm = useHasUnsavedForm()
-  const hasOpenWindow = useHasOpenWindow()
+  const hasOpenOverlay = useHasOpenOverlay()
   const isBuying = useSelector(selectGroupMembershipSignUp_CommunityId) === communityId
   const isSettingUp = useNavigationState(state => isInsideStack(state, 'GroupAdminStack'))
   const [shown, setShown] = useState({communityId, gate})
   const isOtherGroup = communityId !== shown.communityId
-  const isAsking = !shown.gate && gate === 'MissingPrivateInfoScreen' && isSettingUp
-  const isInWindow = !shown.gate && !isOtherGroup && hasOpenWindow
+  const isEditingQuestions = !shown.gate && gate === 'MissingPrivateInfoScreen' && isSettingUp
+  const isInModal = !shown.gate && !isOtherGroup && hasOpenOverlay
   const isPaywallDone = !isBuying || shown.gate !== 'GroupPaywallScreen'
-  if (hasUnsavedForm || isAsking || isInWindow || !isPaywallDone) return shown.gate
+  if (hasUnsavedForm || isEditingQuestions || isInModal || !isPaywallDone) return shown.gate
   if (isOtherGroup || gate !== shown.gate) setShown({communityId, gate})
   return gate
 }
 
 /**
- * Whoever is stopped by a gate in the middle of something goes on there once they are through. A new
- * member, whom joining led to the members, begins with the topics after the welcome.
+ * After a gate, returns the user to the screen that it interrupted. A new member, for whom joining
+ * opened the members tab, starts at the topics after the onboarding.
  */
 const useReturnAfterGate = (communityId: string, gate: MemberGate | undefined) => {
   const last = useRef({communityId, gate})
   const interruptedScreen = useRef<ScreenState>(undefined)
-  const isWelcomed = useRef(false)
-  // Before the tabs' screens are forgotten.
+  const wasOnboarded = useRef(false)
+  // A layout effect, because React Navigation soon discards the state of the unmounted tabs.
   useLayoutEffect(() => {
     const {communityId: lastId, gate: lastGate} = last.current
     last.current = {communityId, gate}
-    // A signed waiver has a way on of its own.
+    // After the waiver, `useWaiverGate` opens the members instead.
     if (communityId !== lastId || gate === 'WaiverScreen') interruptedScreen.current = undefined
     else if (gate && !lastGate) interruptedScreen.current = findGroupScreen()
-    if (communityId !== lastId) isWelcomed.current = false
+    if (communityId !== lastId) wasOnboarded.current = false
     if (gate === 'NewMemberOnboardingScreen') {
-      isWelcomed.current = true
+      wasOnboarded.current = true
       if (isAtMembers()) interruptedScreen.current = undefined
     }
   }, [communityId, gate])
   useEffect(() => {
     if (gate) return
     if (interruptedScreen.current) RootNavigation.openExactly(interruptedScreen.current)
-    else if (isWelcomed.current && isAtMembers()) {
-      // Above the topics may wait what somebody had open of their own when they were let in.
+    else if (wasOnboarded.current && isAtMembers()) {
+      // Not `openTab`, because the topics tab may still have a personal screen on top.
       clearTabs()
     }
     interruptedScreen.current = undefined
-    isWelcomed.current = false
+    wasOnboarded.current = false
   }, [communityId, gate])
 }
 
-/** A member's home: the active group's tabs, behind whatever the group asks for first. */
+/** Home for members: the active group's tabs, or the gate that the user must pass first. */
 export function BottomTabNavigator() {
   useDynamicDrawerLock()
   useActiveGroup()
@@ -155,7 +158,7 @@ export function BottomTabNavigator() {
       (acceptsCachedData || (hasSettings && isPriceKnown && !privateInfo.isLoading)),
   )
 
-  // Their own areas lie among the tabs, and wait for no group.
+  // Personal screens are inside the tabs, and must not wait for the group to load.
   const isInPersonalArea = useNavigationState(state =>
     TopNavScreens.some(area => isInsideStack(state, area)),
   )
@@ -188,7 +191,7 @@ export function BottomTabNavigator() {
   )
 }
 
-/** Stands in place of the tabs, so the phone's back button opens the drawer. */
+/** Replaces the tabs, so it has to handle Android's back button, which opens the drawer. */
 function Gate({communityId, name}: {communityId: string; name: MemberGate}) {
   useLayoutEffect(() => {
     activeGate.current = {communityId, name}
@@ -209,9 +212,9 @@ function Gate({communityId, name}: {communityId: string; name: MemberGate}) {
   )
 }
 
-/** Its bar leads to the other groups, and to the way out. */
+/** Has a top bar, so that the user can open another group or sign out. */
 function LoadingHome({communityId}: {communityId: string}) {
-  // The conversations come meanwhile, and with all that gives each its place in their list.
+  // Loads the topics meanwhile, with the data needed to sort them.
   useTopicListeners(communityId, false)
   return (
     <>

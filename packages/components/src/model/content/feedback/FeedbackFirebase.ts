@@ -9,15 +9,15 @@ export type FeedbackSubmission = {
   anonymous: boolean
   communityId: string
   eventId?: string
-  /** Whether the organizers may show the words to others. */
+  /** Whether organizers may publish the text. */
   permissionToReuse: boolean
-  /** from 1 to 5 */
+  /** From 1 to 5. */
   rating: number
   testimonialText: string
   userId: string
 }
 
-/** As the back end keeps it: nothing ties an anonymous one to its author. */
+/** Feedback as stored. Anonymous feedback contains nothing that identifies its author. */
 export type FeedbackRecord = Partial<FeedbackSubmission> & {
   createdAt?: number
   feedbackId?: string
@@ -49,7 +49,7 @@ export const FeedbackFirebase = {
 
 const lifetime = {gcTime: WEEK, staleTime: HOUR}
 
-/** What the person has said of an event; null when they have said nothing. */
+/** The user's feedback on an event; null if there is none. */
 export const useUserEventFeedbackQuery = (eventId: string, userId: string) =>
   useQuery({
     ...lifetime,
@@ -58,7 +58,7 @@ export const useUserEventFeedbackQuery = (eventId: string, userId: string) =>
     queryKey: ['eventFeedback', eventId, userId],
   })
 
-/** Everything that a group's organizers were told. */
+/** All feedback that a group's organizers have received. */
 export const useCommunityFeedbackQuery = (communityId: string) =>
   useQuery({
     ...lifetime,

@@ -10,11 +10,11 @@ import {AppColdStart, AppReset} from '@/model/store/appActions'
 import type {PageRecord} from './pageRecord'
 
 type DocumentsState = {
-  /** From any group. */
+  /** All loaded pages by id. */
   FIELD_ALL_DOCUMENTS?: Record<string, PageRecord>
-  /** Which pages each group lists. */
+  /** Ids of the pages that each group lists. */
   FIELD_DOCUMENTS_BY_COMMUNITY?: Record<string, Record<string, true>>
-  /** Those that the database has said to be gone. */
+  /** Pages that no longer exist in the database. */
   missing?: Record<string, true>
 }
 export type DocumentsRootState = {documents: DocumentsState}
@@ -24,7 +24,7 @@ export const ACTION_SET_DOCUMENT = createAction<{
   documentId: string
 }>('documents/ACTION_SET_DOCUMENT')
 
-/** The whole list as it stands now: what has left it meanwhile is no longer in it. */
+/** The complete list of a group's pages. Pages that are no longer in it were removed. */
 export const CommunityDocumentsListed = createAction<{
   communityId: string
   documentIds: readonly string[]
@@ -78,7 +78,7 @@ export const selectIsPageMissing = ({documents}: DocumentsRootState, pageId: str
 export const selectPagesByCommunity = ({documents}: DocumentsRootState) =>
   documents.FIELD_DOCUMENTS_BY_COMMUNITY ?? noLists
 
-/** Newest change first. */
+/** Sorted by last change, newest first. */
 export const selectActiveCommunityPages = createSelector(
   (state: CommunitiesRootState & DocumentsRootState) =>
     selectPagesByCommunity(state)[selectActiveCommunityId(state)],

@@ -1,10 +1,10 @@
-/** A page that a group publishes for its members. The back end adds the preview of its link. */
+/** A page that a group publishes for its members. The back end adds `linkPreview`. */
 export type PageRecord = {
   body?: string
   communityId?: string | null
   creationTimestamp?: number
   heroImageUrl?: string
-  /** its key; not stored */
+  /** The record's key; not stored in the record. */
   id?: string
   lastModifiedTimestamp?: number
   link?: string
@@ -14,7 +14,7 @@ export type PageRecord = {
   title?: string
 }
 
-/** What the editor writes. */
+/** Fields that the page editor saves. */
 export type PageFields = {
   body: string
   communityId: string | null

@@ -20,10 +20,10 @@ import {
   UserESignatureSummaryLoaded,
 } from './waiversSlice'
 
-const signingLimit = 30_000
+const signatureTimeout = 30_000
 
 export const WaiversFirebase = {
-  /** Fails when it can't be read now. */
+  /** Rejects when offline. */
   LoadESignature:
     (signatureId: string): AppThunk<Promise<void>> =>
     async dispatch => {
@@ -38,7 +38,10 @@ export const WaiversFirebase = {
       if (eSignature) dispatch(ESignatureLoaded({eSignature, signatureId}))
     },
 
-  /** Signs the text as it was shown; the back end refuses when that is no longer the current one. */
+  /**
+   * Signs the waiver with the text that was shown. The back end refuses if the text has changed
+   * since.
+   */
   SaveESignature: async (
     communityId: string,
     {body = '', documentId = '', title = '', version = 0}: ESignDocument,
@@ -48,12 +51,12 @@ export const WaiversFirebase = {
     await FirebaseFunctionsCallable({
       logger,
       name: 'waivers-saveESignature',
-      options: {timeout: signingLimit},
+      options: {timeout: signatureTimeout},
       payload: {communityId, document: {body, title, version}, documentId},
     })
   },
 
-  /** Fields that are not given stay. */
+  /** Updates only the given fields. */
   SaveESignDocument: ({
     asRead,
     communityId,

@@ -7,49 +7,53 @@ import {makeUnsignedWaiversSelector, type WaiversRootState} from './waiverSelect
 import {WaiversFirebase} from './WaiversFirebase'
 
 type Decision = {
-  /** The group that it was made for. */
+  /** The group that the decision is for. */
   communityId: string
   isDue: boolean
 }
-type Situation = {
+type WaiverInputs = {
   communityId: string
   isEnabled: boolean
   isStaff: boolean
-  /** Undefined as long as nobody knows. */
+  /** Undefined until known. */
   unsigned: readonly string[] | undefined
 }
 
-const open: Decision = {communityId: '', isDue: false}
+const initialDecision: Decision = {communityId: '', isDue: false}
 
-/** Whoever is past the gate stays inside until they leave the group's home, or enter another group. */
-export const decideOnWaiver = (last: Decision, situation: Situation): Decision => {
-  const {communityId, isEnabled, isStaff, unsigned} = situation
-  if (!isEnabled) return open
-  if (isStaff || !unsigned) return last.communityId === communityId && !isStaff ? last : open
+/**
+ * Decides whether the user must sign a waiver. Users who have entered a group aren't interrupted by
+ * a new waiver until they leave the group's home or open another group.
+ */
+export const decideIfWaiverIsDue = (last: Decision, inputs: WaiverInputs): Decision => {
+  const {communityId, isEnabled, isStaff, unsigned} = inputs
+  if (!isEnabled) return initialDecision
+  if (isStaff || !unsigned)
+    return last.communityId === communityId && !isStaff ? last : initialDecision
   if (unsigned.length === 0) return {communityId, isDue: false}
   return communityId === last.communityId ? last : {communityId, isDue: true}
 }
 
-/** Whether the signed-in person must sign the group's waiver now; undefined as long as nobody knows. */
+/** Whether the user must sign the group's waiver now; undefined until known. */
 export const useShouldShowWaiver = (
   profile: CommunityProfileRecord | null,
   isEnabled: boolean,
-  isDeviceTrusted = false,
+  acceptsCachedData = false,
 ): boolean | undefined => {
   const dispatch = useAppDispatch()
   const communityId = profile?.communityId ?? ''
   const [isStaff] = useZorviAdmin()
   const [selectUnsigned] = useState(makeUnsignedWaiversSelector)
   const unsigned = useSelector((state: WaiversRootState) =>
-    selectUnsigned(state, {isDeviceTrusted, profile}),
+    selectUnsigned(state, {acceptsCachedData, profile}),
   )
-  const [last, setLast] = useState(open)
+  const [last, setLast] = useState(initialDecision)
 
   useEffect(() => {
     dispatch(WaiversFirebase.GroupESignDocumentListener(communityId))
   }, [communityId, dispatch])
 
-  const decision = decideOnWaiver(last, {communityId, isEnabled, isStaff, unsigned})
+  const decision = decideIfWaiverIsDue(last, {communityId, isEnabled, isStaff, unsigned})
   if (decision.communityId !== last.communityId || decision.isDue !== last.isDue) {
     setLast(decision)
   }

@@ -1,4 +1,4 @@
-/** A group's waiver: plain text. Of version 0 nobody is asked to sign it. */
+/** A group's waiver, as plain text. With version 0 it doesn't need to be signed. */
 export type ESignDocument = {
   body?: string
   documentId?: string
@@ -8,21 +8,24 @@ export type ESignDocument = {
   version?: number
 }
 
-/** The text as it was signed, whatever has become of it since. */
+/** A signature with a copy of the signed text, which later changes don't affect. */
 export type ESignature = {document?: ESignDocument; timestampCreated?: number}
 
-/** By document. */
+/** By document id. */
 export type ESignatureSummary = Record<string, {signatureId?: string; version?: number}>
 export type GroupESignatureSummary = Record<
   string,
   Record<string, {timestampLastUpdated?: number; version?: number}>
 >
 
-/** The editor saves its leader's word for a waiver as the title; members read their own. */
-const plainTitles = ['Waiver', '同意書']
+/**
+ * Default titles. The editor saves the word "waiver" in the leader's language, and members see it
+ * translated into theirs.
+ */
+const defaultTitles = ['Waiver', '同意書']
 
-export const waiverTitle = ({title}: ESignDocument, ownWord: string) =>
-  title === undefined || plainTitles.includes(title) ? ownWord : title
+export const waiverTitle = ({title}: ESignDocument, translatedTitle: string) =>
+  title === undefined || defaultTitles.includes(title) ? translatedTitle : title
 
 export const isSameText = (one: ESignDocument | null, other: ESignDocument | null) =>
   one?.body === other?.body && one?.title === other?.title && one?.version === other?.version

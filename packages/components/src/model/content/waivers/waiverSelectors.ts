@@ -27,20 +27,20 @@ export const selectESignatureSummaryByGroup = ({waivers}: WaiversRootState) =>
   waivers.eSignatureSummaryByGroup ?? noGroupSummaries
 export const selectAllGroupESignDocuments = ({waivers}: WaiversRootState) =>
   waivers.latestESignDocumentsByGroup ?? noDocuments
-const selectHeard = ({waivers}: WaiversRootState) => waivers.heard
+const selectLoadedData = ({waivers}: WaiversRootState) => waivers.heard
 
 type Active = CommunitiesRootState & WaiversRootState
 
-/** A group has one; null without. */
+/** The group's waiver; null if it has none. */
 export const selectGroupWaiver = (state: WaiversRootState, communityId: string) =>
   Object.values(selectAllGroupESignDocuments(state)[communityId] ?? {})[0] ?? null
 
 export const selectActiveGroupWaiver = (state: Active) =>
   selectGroupWaiver(state, selectActiveCommunityId(state))
 
-/** Whether the database has said in this run what the group's waiver is. */
+/** Whether the group's waiver was loaded since app start. */
 export const selectIsGroupWaiverKnown = (state: WaiversRootState, communityId: string) =>
-  selectHeard(state)?.documentsOf[communityId] === true
+  selectLoadedData(state)?.documentsOf[communityId] === true
 
 export const selectActiveGroupPrimaryESignatureId = createSelector(
   selectActiveGroupWaiver,
@@ -48,49 +48,53 @@ export const selectActiveGroupPrimaryESignatureId = createSelector(
   (waiver, summary) => summary[waiver?.documentId ?? '']?.signatureId ?? '',
 )
 
-/** Whether the database has said in this run what the person has signed of it. */
+/** Whether the group's waiver and the user's signatures were loaded since app start. */
 export const selectIsActiveGroupSignatureKnown = (state: Active) =>
-  selectHeard(state)?.summary === true &&
+  selectLoadedData(state)?.summary === true &&
   selectIsGroupWaiverKnown(state, selectActiveCommunityId(state))
 
-type Asked = {
+type WaiverData = {
   documents: Record<string, ESignDocument> | null | undefined
   profile: CommunityProfileRecord | null
   summary: ESignatureSummary
 }
 
-/** The documents whose current version the person has not signed yet. */
-export const findUnsigned = ({documents, profile, summary}: Asked) => {
+/** Ids of the waivers whose current version the user hasn't signed. */
+export const findUnsigned = ({documents, profile, summary}: WaiverData) => {
   const listed = profile?.eSignDocuments ?? {}
   const ids = new Set([...Object.keys(listed), ...Object.keys(documents ?? {})])
   return [...ids].filter(id => {
-    // The two copies arrive one after the other.
+    // The versions in the profile and in the document are updated separately, so the higher one
+    // counts.
     const version = Math.max(listed[id]?.version ?? 0, documents?.[id]?.version ?? 0)
     return id !== '' && (summary[id]?.version ?? 0) < version
   })
 }
 
-type OfGroup = {
-  /** Nothing can be heard now: what the device last heard counts as far as it lets somebody in. */
-  isDeviceTrusted: boolean
+type GroupInputs = {
+  /**
+   * Accepts persisted data when the database can't be reached, but only if the user had signed all
+   * waivers.
+   */
+  acceptsCachedData: boolean
   profile: CommunityProfileRecord | null
 }
 
-/** The same for one group; undefined until the database has answered in this run. */
+/** Ids of the group's unsigned waivers; undefined until loaded since app start. */
 export const makeUnsignedWaiversSelector = () =>
   createSelector(
     [
-      selectHeard,
+      selectLoadedData,
       selectAllGroupESignDocuments,
       selectESignatureSummaryForActiveUser,
-      (_state: WaiversRootState, {profile}: OfGroup) => profile,
-      (_state: WaiversRootState, {isDeviceTrusted}: OfGroup) => isDeviceTrusted,
+      (_state: WaiversRootState, {profile}: GroupInputs) => profile,
+      (_state: WaiversRootState, {acceptsCachedData}: GroupInputs) => acceptsCachedData,
     ],
-    (heard, documents, summary, profile, isDeviceTrusted) => {
+    (loadedData, documents, summary, profile, acceptsCachedData) => {
       const communityId = profile?.communityId ?? ''
       const unsigned = findUnsigned({documents: documents[communityId], profile, summary})
-      if (heard?.summary && heard.documentsOf[communityId]) return unsigned
-      const wasInside = documents[communityId] !== undefined && unsigned.length === 0
-      return isDeviceTrusted && wasInside ? unsigned : undefined
+      if (loadedData?.summary && loadedData.documentsOf[communityId]) return unsigned
+      const hadSignedAll = documents[communityId] !== undefined && unsigned.length === 0
+      return acceptsCachedData && hadSignedAll ? unsigned : undefined
     },
   )

@@ -12,7 +12,7 @@ export type WaiversState = {
   eSignatureSummary?: ESignatureSummary
   eSignatureSummaryByGroup?: Record<string, GroupESignatureSummary>
   eSignatures?: Record<string, ESignature>
-  /** What the database has answered since the start: what was stored before proves nothing. */
+  /** Which data was loaded since app start. Persisted data may be outdated. */
   heard?: {documentsOf: Record<string, true>; summary: boolean}
   latestESignDocumentsByGroup?: Record<string, Record<string, ESignDocument> | null>
 }
@@ -39,7 +39,7 @@ const initialState: WaiversState = {
   latestESignDocumentsByGroup: {},
 }
 
-const heardOf = (state: WaiversState) => (state.heard ??= {documentsOf: {}, summary: false})
+const getLoadedData = (state: WaiversState) => (state.heard ??= {documentsOf: {}, summary: false})
 
 export const WaiversReducer = createReducer(initialState, builder =>
   builder
@@ -57,11 +57,11 @@ export const WaiversReducer = createReducer(initialState, builder =>
         ...state.latestESignDocumentsByGroup,
         [communityId]: documents,
       }
-      heardOf(state).documentsOf[communityId] = true
+      getLoadedData(state).documentsOf[communityId] = true
     })
     .addCase(UserESignatureSummaryLoaded, (state, {payload}) => {
       state.eSignatureSummary = payload
-      heardOf(state).summary = true
+      getLoadedData(state).summary = true
     })
     .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
 )

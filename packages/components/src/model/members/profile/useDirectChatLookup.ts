@@ -5,7 +5,7 @@ import {AttachPrivateChatLookupListener} from '@/model/chat/ChatFirebase'
 import {selectDirectChatLookupLoaded} from '@/model/chat/threadsSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Whether it is known with whom the signed-in person has a chat. */
+/** Loads the ids of the user's direct chats. Returns whether they are loaded. */
 export const useDirectChatLookup = () => {
   const dispatch = useAppDispatch()
   const userId = useSelector(selectActiveUserId)

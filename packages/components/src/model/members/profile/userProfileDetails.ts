@@ -2,22 +2,22 @@ import type {QueryClient} from '@tanstack/react-query'
 import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
 import {DAY, MINUTE} from '@/model/time/durations'
 
-/** What the back end tells the signed-in person about somebody, be it a member of a group. */
+/** Details about another user, in a group or without one. */
 export type UserProfileDetails = {
-  /** The signed-in person has blocked the member. */
+  /** Whether the signed-in user has blocked this user. */
   blocked?: boolean
   canSendMessage?: boolean
-  /** For the group's leaders. */
+  /** Only for leaders of the group. */
   email?: string
   roleIds?: string[]
-  /** By the back end's clock; nothing where a change of one's own is shown already. */
+  /** Server time when the roles were loaded; undefined after a local change. */
   rolesReadAt?: number
 }
 
 export const UserProfileDetailsQueryKey = (communityId: string, userId: string) =>
   ['userProfileDetails', communityId, userId] as const
 
-/** Who met in a conversation outside of groups has no group in common: then the id is ''. */
+/** `communityId` is '' if the users share no group, for example in a direct chat. */
 export const useUserProfileDetailsQuery = (communityId: string, userId: string) =>
   useApiFetchQuery<UserProfileDetails>(
     {communityId, type: 'userProfileDetails', userId},
@@ -29,12 +29,12 @@ export const useUserProfileDetailsQuery = (communityId: string, userId: string) 
     },
   )
 
-/** A block holds wherever the two meet. */
+/** Refetches a user's details in all groups, because blocking applies everywhere. */
 export const InvalidateUserProfileDetails = (queryClient: QueryClient, userId: string) =>
   void queryClient.invalidateQueries({
     predicate: ({queryKey: [name, , id]}) => name === 'userProfileDetails' && id === userId,
   })
 
-/** A role that was given or taken shows on its holders' profiles. */
+/** Refetches the details of all members of a group, for example after role changes. */
 export const invalidateProfilesInGroup = (queryClient: QueryClient, communityId: string) =>
   void queryClient.invalidateQueries({queryKey: ['userProfileDetails', communityId]})

@@ -1,7 +1,7 @@
 import {UserProfileChanged} from '@/model/auth/profiles/userProfilesActions'
 import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
 import {CommunityMembersLoaded} from '@/model/groups/groupsActions'
-import {leftOutOfStorage, rootReducer} from '@/model/root/rootReducer'
+import {persistBlacklist, rootReducer} from '@/model/root/rootReducer'
 import {startStore} from '../store'
 import {selectStoreError} from '../uiSelectors'
 import {createMemoryStoreStorage} from './memoryStoreStorage'
@@ -14,7 +14,7 @@ const logError = jest.fn()
 const start = async (entries: Entries) => {
   const started = startStore<State>({
     logError,
-    persistBlacklist: leftOutOfStorage,
+    persistBlacklist: persistBlacklist,
     reducer: rootReducer,
     storage: createMemoryStoreStorage(entries),
   })

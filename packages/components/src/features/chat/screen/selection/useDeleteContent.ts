@@ -9,7 +9,7 @@ import {AllThreadMessagesSelector, type ThreadsRootState} from '@/model/chat/thr
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {textGap} from '@/translations/textGap'
+import {textSeparator} from '@/translations/textSeparator'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
@@ -46,7 +46,7 @@ export const useDeleteContent = () => {
         payload: {pollId, type: 'poll'},
       })
     } catch (error) {
-      const text = `${t('polls:deleteError')}${textGap()}${t(refusalKey(error) ?? 'shared:tryAgainOrContactSupport')}`
+      const text = `${t('polls:deleteError')}${textSeparator()}${t(refusalKey(error) ?? 'shared:tryAgainOrContactSupport')}`
       showSnackbar({text, variant: 'danger'})
       logger.logError(error, 'error while deleting poll', {pollId})
     }

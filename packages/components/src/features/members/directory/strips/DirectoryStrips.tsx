@@ -12,7 +12,7 @@ import {
   selectRecentlyJoinedUserIds,
   selectRecentlyUpdatedMemberIds,
 } from '@/model/members/memberSelectors'
-import {useMayReadCheckIns} from '@/model/members/useMayReadCheckIns'
+import {useCanReadCheckIns} from '@/model/members/useCanReadCheckIns'
 import {useMemberMetricsListener} from '@/model/members/useMemberMetricsListener'
 import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
@@ -103,7 +103,7 @@ const mostLeaders = 12
 /** Who comes most often, for those who may know it. */
 function Leaders({communityId}: {communityId: string}) {
   const members = useSelector(selectActiveCommunityMembers)
-  const mayRead = useMayReadCheckIns(communityId)
+  const mayRead = useCanReadCheckIns(communityId)
   useMemberMetricsListener(communityId, mayRead)
   const leaderIds = useMemo(
     () =>

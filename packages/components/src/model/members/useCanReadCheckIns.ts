@@ -2,8 +2,8 @@ import {useSelector} from 'react-redux'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
 
-/** Whether the person may know how often others come. */
-export const useMayReadCheckIns = (communityId: string) => {
+/** Whether the user may see how often other members attend events. */
+export const useCanReadCheckIns = (communityId: string) => {
   const isStaff = useSelector(selectIsZorviAdmin)
   return useHasRolePermission({communityId, permission: 'checkInsRead'}) || isStaff
 }
