@@ -50,7 +50,8 @@ async function drawFlyers(world: World, event: EventRecord, eventId: string) {
     return makeRenditions(world, file, {height, width: cardWidth})
   }
   const [square, vertical] = await Promise.all([draw(cardWidth), draw(1920)])
-  // If the event or the group's name has changed in the meantime, the next request draws new pictures.
+  // Discards the pictures if the event or the group's name has changed in the meantime. The next request
+  // draws new ones.
   const current = readEvent(world.database, eventId)
   if (!hasSameFlyer(current, event)) return
   if (readGroupName() !== groupName) return

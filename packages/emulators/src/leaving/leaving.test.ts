@@ -56,10 +56,10 @@ it('withdraws the event invitations that a banned user has sent', async () => {
     [`chatLookup/${outsider}/${member}`]: 'c1',
   })
   await call(member, 'api-create', {eventId, type: 'eventInvites', userIds: [outsider]})
-  const place = `eventAttendance/v2/${eventId}/${outsider}`
-  expect(read(`${place}/going`)).toBe('invited')
+  const answerPath = `eventAttendance/v2/${eventId}/${outsider}`
+  expect(read(`${answerPath}/going`)).toBe('invited')
   await call(leader, 'members-banMember', {communityId: group, memberId: member})
-  expect(read(place)).toBeNull()
+  expect(read(answerPath)).toBeNull()
 })
 
 it('doesn’t let removed members edit their past events after they join again', async () => {
@@ -229,7 +229,7 @@ it('removes users from events for a role that they lose, unless they have paid, 
     type: 'role',
     userIds: [visitor],
   })
-  const place = `eventAttendance/v2/${eventId}/${visitor}`
+  const answerPath = `eventAttendance/v2/${eventId}/${visitor}`
   const payment = `stripe/eventPayments/${group}/${eventId}/${visitor}`
   const setRole = (userIds: string[]) =>
     call(leader, 'api-update', {name: 'Board', roleId, type: 'role', userIds})
@@ -238,10 +238,10 @@ it('removes users from events for a role that they lose, unless they have paid, 
     world.database.write({
       [`events/v2/${eventId}/roleIds`]: {[roleId]: true},
       [payment]: isPaid ? {status: 'paid'} : null,
-      [place]: {checkedIn, going, registrationTypeId: 'going'},
+      [answerPath]: {checkedIn, going, registrationTypeId: 'going'},
     })
     await setRole([leader])
-    return read(`${place}/going`)
+    return read(`${answerPath}/going`)
   }
   expect(await loseRole('yes')).toBeNull()
   expect(read(`inbox/notifications/${visitor}/event_${eventId}/body`)).toMatch('no longer')
@@ -253,7 +253,7 @@ it('removes users from events for a role that they lose, unless they have paid, 
   world.database.write({[payment]: null})
   await setRole([visitor])
   await call(leader, 'api-remove', {roleId, type: 'role'})
-  expect(read(`${place}/going`)).toBe('yes')
+  expect(read(`${answerPath}/going`)).toBe('yes')
 })
 
 it.each([
@@ -268,7 +268,7 @@ it.each([
       call<string>(leader, 'api-create', {communityId: group, name: title, type: 'role', userIds})
     const editors = await createRole('Editors', [visitor])
     const board = await createRole('Board', [])
-    const place = `eventAttendance/v2/${eventId}/${visitor}`
+    const answerPath = `eventAttendance/v2/${eventId}/${visitor}`
     const purpose = {communityId: group, eventId, paymentId: 'p1', userId: visitor}
     world.database.write({
       [`communityRoles/${group}/${editors}/permissions/eventsWrite`]: true,
@@ -280,7 +280,7 @@ it.each([
         purpose: {...purpose, type: 'eventPayment'},
         status: 'succeeded',
       },
-      [place]: {going: 'yes', registrationTypeId: 'going'},
+      [answerPath]: {going: 'yes', registrationTypeId: 'going'},
       [`stripe/eventPayments/${group}/${eventId}/${visitor}`]: {
         priceInCents: 2000,
         registrationTypeId: 'going',
@@ -289,7 +289,7 @@ it.each([
     })
     const data = {eventsWriteRoleIds: [board], name: 'Editors', roleId: editors}
     await call(leader, name, {communityId: group, ...data, ...change})
-    expect(read(place)).toBeNull()
+    expect(read(answerPath)).toBeNull()
     expect(read(`inbox/notifications/${visitor}/event_${eventId}/body`)).toMatch('refunded')
     expect(read(`eventAttendance/v2/${eventId}/${member}/going`)).toBe('yes')
   },

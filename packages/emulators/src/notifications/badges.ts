@@ -136,7 +136,10 @@ const removeFromBadges = (database: Database, deletedPaths: readonly Path[]) => 
 export const removeEventFromBadges = (database: Database, eventId: string) =>
   removeFromBadges(database, [['events', 'v2', eventId]])
 
-/** The lists that store when a user last read a chat. In other lists, clients choose the names in a path. */
+/**
+ * Only these lists record when a user has read a chat. In others, clients could write a `lastReadTimestamp`
+ * below any name.
+ */
 const readStates: readonly unknown[] = ['threadState', 'userChatState']
 
 /** Clears the badge of a screen when the user visits it, and removes chats that they have read. */

@@ -5,7 +5,7 @@ import type {Database} from '../database/Database.ts'
 import {readGroup} from '../records/groups.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 
-/** Texts that replace those that contain the sender's name. */
+/** Replacements for texts that contain the sender's name. */
 const bodiesWithoutName: Partial<Record<NotificationType, BilingualText>> = {
   Chat_NewTopic: ['There is a new topic.', '新しいトピックがあります。'],
   Event_NewEvent: ['New event', '新しいイベント'],
