@@ -38,7 +38,7 @@ import {RestoreGate} from '@/model/store/RestoreGate'
 import type {AppDispatch} from '@/model/store/thunk'
 import {DemoContextProvider} from '@/ui/demo/DemoContext'
 import {KeyboardProvider} from '@/ui/keyboard/KeyboardProvider'
-import {BetweenSides} from '@/ui/layout/SideInsets'
+import {SideInsets} from '@/ui/layout/SideInsets'
 import {ContentDimensionsProvider} from '@/ui/layout/ContentDimensions'
 import {NewPalette} from '@/ui/look/palette'
 import {OverlayHost} from '@/ui/overlays/layers/OverlayHost'
@@ -151,7 +151,7 @@ function WholeApp({isHeadless = false, link}: AppProps) {
         </PerformanceProfilerWrapper>
       ),
       content => <SafeAreaProvider>{content}</SafeAreaProvider>,
-      content => <BetweenSides>{content}</BetweenSides>,
+      content => <SideInsets>{content}</SideInsets>,
       content => <KeyboardProvider>{content}</KeyboardProvider>,
       content => <ErrorBoundaries>{content}</ErrorBoundaries>,
       content => (

@@ -2,14 +2,14 @@ import {AppRegistry, type RootTag} from 'react-native'
 import {safeWrapSentry} from '@/model/analytics/services/errorReporting'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {startAnnouncements} from '@/ui/announcements/announce'
-import {keepFocusInPlace} from '@/ui/focus/restoreLostFocus'
+import {restoreLostFocus} from '@/ui/focus/restoreLostFocus'
 import {App} from '../App'
 import {loadFonts} from './fonts'
 
 export const registerApp = () => {
   document.documentElement.lang = TranslationEngine.language
   startAnnouncements()
-  keepFocusInPlace()
+  restoreLostFocus()
   AppRegistry.registerComponent('Zorvi', () => safeWrapSentry(App))
   const root: unknown = document.getElementById('root')
   void loadFonts().then(() =>

@@ -10,7 +10,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spacer} from '@/ui/layout/Spacer'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {TestId} from '@/ui/testIds/TestId'
 import {useOtaUpdateInstall} from './useOtaUpdateInstall'
@@ -21,7 +21,7 @@ const busyTime = 2000
 /** Asks for the update that a part of the app needs. */
 export function AppUpdateModal() {
   const [isVisible, setIsVisible] = useAtom(ShowAppUpgradeModalAtom)
-  const isNeeded = useIsNeeded(isVisible)
+  const isNeeded = useHasOpened(isVisible)
   const [isBusy, setIsBusy] = useState(false)
   const logger = useLoggingService()
   const {goToAppStore} = useAppStore()
@@ -42,7 +42,7 @@ export function AppUpdateModal() {
   return (
     <ZorviContextualMenu
       backdropTestID={TestId.AppUpdateModal_Backdrop}
-      isAboveWindows
+      isAboveModals
       onDismiss={() => setIsVisible(false)}
       visible={isVisible}
     >

@@ -20,7 +20,7 @@ import {selectIsUploading, type UiRootState} from '@/model/store/uiSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {isTyping} from '@/ui/inputs/isTyping'
-import {hasOpenWindow} from '@/ui/overlays/layers/openOverlays'
+import {hasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {installInBackground} from './installInBackground'
 import {type PendingUpdate, rememberInstall, updateProperties} from './pendingUpdate'
 import {updateService} from './updateService'
@@ -39,7 +39,7 @@ const isInTheMiddle = (state: AuthRootState & UiRootState) =>
   selectActiveUserId(state) === '' ||
   selectIsUploading(state) ||
   hasSystemWindow() ||
-  hasOpenWindow() ||
+  hasOpenOverlay() ||
   hasUnsavedForm() ||
   isTyping()
 

@@ -24,7 +24,7 @@ const requireAttempt = (payload: Payload, {world}: Call) => {
   const attempt = readAttempt(world, readText(payload, 'secret'))
   const email = normalizeEmail(readText(payload, 'email'))
   if (!attempt || !isOpen(attempt) || attempt.email !== email) {
-    throw new FunctionError('not-found', 'No sign-in by e-mail waits for this')
+    throw new FunctionError('not-found', 'There is no pending sign-in for this address')
   }
   return attempt
 }
@@ -55,7 +55,7 @@ function requireLoginChangeAllowed(call: Call, email: string) {
 
 function requireUnusedEmail({world}: Call, email: string, userId: string) {
   if ((world.accounts.findByEmail(email)?.userId ?? userId) !== userId) {
-    throw new FunctionError('already-exists', 'Somebody else signs in by this address')
+    throw new FunctionError('already-exists', 'Another account uses this e-mail address')
   }
 }
 

@@ -71,7 +71,7 @@ function readFields(payload: Payload): Benefit {
 function validateBenefit({name, roleIds, type}: Benefit) {
   if (!name) throw new FunctionError('invalid-argument', 'A benefit needs a name')
   if (type === 'exclusive' && Object.keys(roleIds ?? {}).length === 0) {
-    throw new FunctionError('invalid-argument', 'A code for some roles needs one of them')
+    throw new FunctionError('invalid-argument', 'An exclusive benefit needs a role')
   }
 }
 
@@ -85,7 +85,7 @@ function requireBenefitRoles({world: {database}}: Call, benefit: Benefit, before
 function requireEditor(call: Call, benefit: Benefit, isAllowed = canEditContent) {
   const {userId} = requirePerson(call)
   if (!isAllowed(call.world.database, userId, benefit, 'benefitsWrite')) {
-    throw new FunctionError('permission-denied', 'Only for those who keep the benefits')
+    throw new FunctionError('permission-denied', 'Only for users who can edit benefits')
   }
   return userId
 }

@@ -68,7 +68,7 @@ const rateLimitKeyOf = ({address = '', person}: Call) =>
 
 /** The app uses the reason to tell users when they can try again. */
 export const createRateLimitError = (reason: 'often-today' | 'too-fast' = 'often-today') =>
-  new FunctionError('resource-exhausted', 'This was asked for too often', {reason})
+  new FunctionError('resource-exhausted', 'The rate limit is exceeded', {reason})
 
 /** Counts a call towards its rate limit, which applies to the caller unless `whom` names another key. */
 export function enforceLimit(

@@ -53,7 +53,7 @@ export function requireInviter(payload: Payload, call: Call) {
   const person = requirePerson(call)
   const {groupId, profile} = requireGroup(payload, call)
   if (!canInvite(call.world.database, groupId, person)) {
-    throw new FunctionError('permission-denied', 'Only for those who may invite to the group')
+    throw new FunctionError('permission-denied', 'Only for users who can invite to the group')
   }
   return {groupId, person, profile}
 }

@@ -21,7 +21,7 @@ function readBenefitOrder(payload: Payload, call: Call): OrderedItem[] {
   const {groupId} = requireGroup(payload, call)
   const {database} = call.world
   if (!canEditContent(database, userId, {communityId: groupId}, 'benefitsWrite')) {
-    throw new FunctionError('permission-denied', 'Only for those who keep the benefits')
+    throw new FunctionError('permission-denied', 'Only for users who can edit benefits')
   }
   return listBenefits(database, groupId).map(([id], index) => ({
     id,

@@ -26,7 +26,7 @@ function readFeedback(payload: Payload): FeedbackInput {
   const rating = readNumber(feedback, 'rating')
   const testimonialText = readText(feedback, 'testimonialText')
   if (![1, 2, 3, 4, 5].includes(rating) || testimonialText.length > maxTextLength) {
-    throw new FunctionError('invalid-argument', 'Feedback has one to five stars and a short text')
+    throw new FunctionError('invalid-argument', 'The rating is not between 1 and 5, or the text is too long')
   }
   return {
     anonymous: feedback.anonymous === true,
@@ -48,17 +48,17 @@ function requireParticipant(
     const belongs =
       findMember(database, groupId, userId) !== null ||
       database.read(`communityAlumni/${groupId}/${userId}`) !== null
-    if (!belongs) throw new FunctionError('permission-denied', 'Only for those who were there')
+    if (!belongs) throw new FunctionError('permission-denied', 'Only for current and former members')
     return null
   }
   const eventId = readId(payload, 'eventId')
   const event = readEvent(database, eventId)
   if (!event || event.isDraft || !hostingGroupIds(event).includes(groupId)) {
-    throw new FunctionError('not-found', 'The group holds no such event')
+    throw new FunctionError('not-found', 'The group has no such event')
   }
   // Hosts can't rate their own event.
   if (!takesPart(database, eventId, event, userId) || hostIds(event).includes(userId)) {
-    throw new FunctionError('permission-denied', 'Only for guests who were there')
+    throw new FunctionError('permission-denied', 'Only for guests of the event')
   }
   return event
 }

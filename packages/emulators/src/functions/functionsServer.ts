@@ -181,7 +181,7 @@ export async function runFunction(
   const {person} = services
   // The user may have deleted their account since sending the call, which would partly recreate it.
   if (person && world.accounts.isSignedOut(person)) {
-    throw new FunctionError('unauthenticated', 'Signed out meanwhile')
+    throw new FunctionError('unauthenticated', 'The caller has signed out')
   }
   if (person && !person.isAnonymous) {
     recordLanguage(world.database, person.userId, readText(call.app, 'locale'))

@@ -18,7 +18,7 @@ function requireAlbum(payload: Payload, call: Call) {
   const albumId = readId(payload, 'albumId')
   const event = readEvent(database, albumId)
   if (!event || !canSeeAlbum(database, albumId, event, person)) {
-    throw new FunctionError('permission-denied', 'Only for those whom the event is for')
+    throw new FunctionError('permission-denied', 'Only for users with access to the event')
   }
   return {albumId, event, person}
 }
@@ -30,7 +30,7 @@ const readList = (payload: Payload, field: string): unknown[] => {
 
 async function addMedia(media: unknown, payload: Payload, call: Call) {
   const {albumId, person} = requireAlbum(payload, call)
-  if (!isRecord(media)) throw new FunctionError('invalid-argument', 'A medium is missing')
+  if (!isRecord(media)) throw new FunctionError('invalid-argument', 'An item of "media" is invalid')
   const photoId = readId(media, 'mediaId')
   if (readEntry(call.world, albumId, photoId)) return
   const file = findFile(
@@ -40,7 +40,7 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
   )
   // Users can only add their own files, because removing an entry deletes its file.
   if (file?.ownerId !== person.userId || !file.name.startsWith(`mediaAlbum/${albumId}/`)) {
-    throw new FunctionError('permission-denied', 'Only own uploads into this album')
+    throw new FunctionError('permission-denied', 'The file is not the caller’s upload to this album')
   }
   const renditions = await describeMedia(call.world, file, readSize(media.height, media.width))
   // While the file was processed, the event may have been deleted or the guest banned.
@@ -99,7 +99,7 @@ export const mediaRemoveTypes = {
     )
     const mayRemoveAll = canEditEvent(call.world.database, event, person)
     if (!mayRemoveAll && entries.some(({media}) => media.ownerId !== person.userId)) {
-      throw new FunctionError('permission-denied', 'Only hosts remove what others have added')
+      throw new FunctionError('permission-denied', 'Only hosts can remove uploads of others')
     }
     for (const entry of entries) removeEntry(call.world, albumId, entry)
     return null

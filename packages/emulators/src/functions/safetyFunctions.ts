@@ -32,7 +32,7 @@ export const blockCreateTypes = {
     const person = requirePerson(call)
     const userId = readId(payload, 'userId')
     if (userId === person.userId) {
-      throw new FunctionError('invalid-argument', 'Nobody can block themselves')
+      throw new FunctionError('invalid-argument', 'Users can’t block themselves')
     }
     const {database} = call.world
     database.write({[`userBlocks/${person.userId}/${userId}`]: Date.now()})

@@ -12,7 +12,7 @@ const imageSize = 1024
 
 const requireText = (payload: Payload, field: string) => {
   const words = readText(payload, field).trim()
-  if (!words) throw new FunctionError('invalid-argument', 'There is nothing to go by')
+  if (!words) throw new FunctionError('invalid-argument', 'The text is empty')
   return words
 }
 

@@ -18,7 +18,7 @@ const readPhotos = (commands: unknown, command: string) => {
     }
     const order = readNumber(photo, 'order')
     if (command !== 'delete' && !photoPositions.includes(order)) {
-      throw new FunctionError('invalid-argument', 'A profile has six places for photos')
+      throw new FunctionError('invalid-argument', 'The position of a photo is not between 1 and 6')
     }
     return {id, photo: {order, url: readText(photo, 'url')}}
   })
@@ -29,7 +29,7 @@ type PlacedPhoto = ReturnType<typeof readPhotos>[number]
 /** Limits the number of photos on a profile, because everybody who opens it loads them all. */
 function requireDistinctPositions(photos: readonly PlacedPhoto[]) {
   if (new Set(photos.map(({photo}) => photo.order)).size < photos.length) {
-    throw new FunctionError('invalid-argument', 'Each photo has a place of its own')
+    throw new FunctionError('invalid-argument', 'Two photos have the same position')
   }
 }
 
@@ -58,7 +58,7 @@ function placePhotos(
 const requireSelf = (payload: Payload, call: Call) => {
   const {userId} = requirePerson(call)
   if ('userId' in payload && readText(payload, 'userId') !== userId) {
-    throw new FunctionError('permission-denied', 'Only your own settings')
+    throw new FunctionError('permission-denied', 'The settings belong to another user')
   }
   return userId
 }

@@ -1,4 +1,3 @@
-import {registerTriggers} from '../triggers.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {runFunction} from '../functions/functionsServer.ts'
 import {
@@ -9,42 +8,44 @@ import {
 } from '../payments/provider/provider.ts'
 import {findTestCard} from '../payments/provider/testCards.ts'
 import {personOf} from '../testWorld.ts'
+import {registerTriggers} from '../triggers.ts'
 import {World} from '../World.ts'
-import {clock} from './histories.ts'
+import {clock} from './findViolations.ts'
 
 const cards = {
   'a card that fails later': '4000000000000341',
-  'a card that always asks': '4000002760003184',
-  'a card that asks once': '4000002500003155',
-  'a good card': '4242424242424242',
+  'a card that always requires 3-D Secure': '4000002760003184',
+  'a card that requires 3-D Secure once': '4000002500003155',
+  'a valid card': '4242424242424242',
 }
 export type Card = keyof typeof cards
 export const cardNames = Object.keys(cards) as Card[]
 
-/** A refusal is an answer too. */
-type Outcome<Answer> = {answer?: Answer; refused?: string}
+type CallOutcome<Result> = {error?: string; result?: Result}
 
-/** An empty back end, and people who reach it as the app lets them. */
+/** A back end without sample data, and methods to use it as the app does. */
 export class SimulatedWorld {
-  /** the promises that are broken by now, each with what shows it */
-  readonly broken = new Map<string, string>()
-  /** Each answer gets lost, and is asked for again. */
-  losesAnswers = false
-  readonly notices: {line: string; time: number}[] = []
+  /** the invariants violated so far, each with details of its first violation */
+  readonly violations = new Map<string, string>()
+  /** Simulates lost responses: each call is sent twice. */
+  losesResponses = false
+  /** the lines printed by the back end, which include e-mails and notifications */
+  readonly printed: {line: string; time: number}[] = []
   readonly world = new World({
-    print: line => this.notices.push({line, time: clock.time}),
-    projectId: 'promises',
+    print: line => this.printed.push({line, time: clock.time}),
+    projectId: 'simulation',
   })
 
   constructor(time: number) {
     clock.time = time
     registerTriggers(this.world, error =>
-      this.promise('what follows from a write is done', false, String(error)),
+      this.check('database triggers don’t fail', false, String(error)),
     )
   }
 
-  promise(words: string, isKept: boolean, fact = '') {
-    if (!isKept && !this.broken.has(words)) this.broken.set(words, fact)
+  /** Records a violation if an invariant doesn't hold. */
+  check(invariant: string, holds: boolean, details = '') {
+    if (!holds && !this.violations.has(invariant)) this.violations.set(invariant, details)
   }
 
   read<T>(path: string) {
@@ -57,59 +58,59 @@ export class SimulatedWorld {
     this.world.database.write(changes)
   }
 
-  addPerson(name: string) {
+  addUser(name: string) {
     this.world.accounts.add({displayName: name, userId: name})
     this.write({[`userSettings/${name}`]: {firstName: name, fullName: name}})
   }
 
-  async call<Answer = unknown>(
+  async call<Result = unknown>(
     userId: string,
     name: string,
     data: object,
-  ): Promise<Outcome<Answer>> {
+  ): Promise<CallOutcome<Result>> {
     const run = () => runFunction(name, {data}, {person: personOf(userId), world: this.world})
     try {
-      // Whose account is gone asks nothing more.
-      if (this.losesAnswers && name !== 'user-deleteAccount') await run()
-      const answer = (await run()) as Answer & {error?: string}
-      return answer?.error ? {refused: answer.error} : {answer}
+      // A deleted account can't repeat the call.
+      if (this.losesResponses && name !== 'user-deleteAccount') await run()
+      const result = (await run()) as Result & {error?: string}
+      return result?.error ? {error: result.error} : {result}
     } catch (error) {
-      const isRefusal = error instanceof FunctionError && error.code !== 'internal'
-      this.promise(`${name} doesn’t fail`, isRefusal, String(error))
-      return {refused: String(error)}
+      const isExpected = error instanceof FunctionError && error.code !== 'internal'
+      this.check(`${name} has no internal error`, isExpected, String(error))
+      return {error: String(error)}
     }
   }
 
-  newCard(card: Card) {
+  createCard(card: Card) {
     const details = findTestCard(cards[card])
     if (!details) throw new Error(`There is no test card for ${card}`)
     const dated = {...details, expiresMonth: 12, expiresYear: 2040, last4: cards[card].slice(-4)}
     return createPaymentMethod(this.world.database, dated).id
   }
 
-  savedCardId(name: string) {
+  getSavedCardId(name: string) {
     return this.read<string>(`stripe/users/${name}/paymentMethod/id`) ?? ''
   }
 
-  /** Whether the saved card can be charged while nobody is there. */
+  /** Whether the saved card can be charged without the user's confirmation. */
   hasWorkingCard(name: string) {
-    const {behaviour} = readPaymentMethod(this.world.database, this.savedCardId(name)) ?? {}
+    const {behaviour} = readPaymentMethod(this.world.database, this.getSavedCardId(name)) ?? {}
     return behaviour === 'accepted' || behaviour === 'asksOnce'
   }
 
-  /** What the person's device does with a secret. */
+  /** Confirms a payment or setup intent, as the Stripe SDK does on the device. */
   confirm(secret: string, paymentMethodId: string) {
     const {database} = this.world
     const [intent] = findIntents(database, each => each.secret === secret)
-    if (!intent) throw new Error('Nothing can be paid with this secret')
+    if (!intent) throw new Error('No intent has this client secret')
     return confirmIntent(database, intent, {paymentMethodId})
   }
 
-  /** The latest notice with such words that somebody got since a time. */
-  findNotice(name: string, words: RegExp, since = clock.time) {
-    return this.notices.findLast(
+  /** Finds the user's latest notification that matches a pattern. */
+  findNotification(name: string, pattern: RegExp, since = clock.time) {
+    return this.printed.findLast(
       ({line, time}) =>
-        time >= since && line.split(':', 1)[0]?.includes(name) === true && words.test(line),
+        time >= since && line.split(':', 1)[0]?.includes(name) === true && pattern.test(line),
     )?.line
   }
 }

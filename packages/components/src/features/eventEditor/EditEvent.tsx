@@ -55,7 +55,7 @@ type EditEventProps = {
 }
 
 const longestName = 64
-const longestText = 4000
+const maxTextLength = 4000
 
 /** All that a host says of an event, from top to bottom. */
 export function EditEvent(props: EditEventProps) {
@@ -112,7 +112,7 @@ export function EditEvent(props: EditEventProps) {
           autoCapitalize="none"
           inputMode="url"
           label={t('events:videoLink')}
-          maxLength={longestText}
+          maxLength={maxTextLength}
           onChangeText={video => setValue('video', video)}
           placeholder={t('events:videoLinkPlaceholder')}
           testID="EditEvent_VideoLink"
@@ -273,7 +273,7 @@ function Place({edited, setValue, values}: EditEventProps) {
       <NewZorviTextInput
         LeftIcon={FileText}
         accessibilityLabel={t('events:locationTextPlaceholder')}
-        maxLength={longestText}
+        maxLength={maxTextLength}
         onChangeText={text => setValue('location', text)}
         placeholder={t('events:locationTextPlaceholder')}
         testID="EditEvent_LocationText"

@@ -4,7 +4,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviCheckbox} from '@/ui/choices/NewZorviCheckbox'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {TestId} from '@/ui/testIds/TestId'
 
 type NotificationOptionsMenuProps = {
@@ -59,7 +59,7 @@ export function EditEventNoticationOptionsMenu({
       title={t(isOver ? 'events:dateHasPassed' : 'events:notifyMembersTitle')}
       visible={visible}
     >
-      <SendingMark isSending={busy} />
+      <MarkSending isSending={busy} />
       <View style={styles.content}>
         {!isOver && (
           <View>

@@ -132,13 +132,13 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
       <MobileHeader
         left={<BackButton testID={TestId.EditEvent_Back} />}
         maxWidth={StyleConstants.COLUMN}
-        right={edited?.isDraft && <DeleteDraft event={edited} onDeleted={editing.forgetChanges} />}
+        right={edited?.isDraft && <DeleteDraft event={edited} onDeleted={editing.resetChanges} />}
         title={findTitle()}
         underline
       />
       <ZorviScrollView
         contentContainerStyle={styles.content}
-        hasBarBelow
+        hasBottomBar
         keyboardOffset={120}
         keyboardShouldPersistTaps="handled"
         ref={scrollView}

@@ -10,7 +10,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useOpensByItself} from '@/ui/overlays/layers/useAutoOpen'
+import {useAutoOpen} from '@/ui/overlays/layers/useAutoOpen'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
@@ -30,7 +30,7 @@ export function PersonalEventEducationDialog() {
   const isFocused = useIsFocused()
   const isDue = !E2E_TEST_MODE && isFocused && loaded && !userInteractions[interactionId]
 
-  const education = useOpensByItself(isDue, delay)
+  const education = useAutoOpen(isDue, delay)
 
   useEffect(() => {
     if (isDue) logger.logEvent(AnalyticsEvent.Event_PersonalEventEducation_Viewed)

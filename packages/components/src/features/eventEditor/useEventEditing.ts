@@ -65,7 +65,7 @@ export const useEventEditing = (options: EditingOptions) => {
 
   const form = useRecordForm<EventForm>({
     merges: eventFormMerges,
-    onRefused: tellOfFailure,
+    onSaveError: tellOfFailure,
     record: edited ? fillFormFromEvent(source) : proposal,
     save: async (changes, formValues) => {
       try {
@@ -86,7 +86,7 @@ export const useEventEditing = (options: EditingOptions) => {
       }
     },
   })
-  const {forgetChanges, guard, hasChanges, isSaving, setValue, submit, values = proposal} = form
+  const {resetChanges, guard, hasChanges, isSaving, setValue, submit, values = proposal} = form
 
   /** Answers whether the cover is where it belongs. */
   const waitForCover = async () => {
@@ -128,7 +128,7 @@ export const useEventEditing = (options: EditingOptions) => {
   /** Answers the stored event; null where it was refused. */
   const save = async () => {
     if (!(await submit())) return null
-    forgetChanges()
+    resetChanges()
     return saved.current
   }
 
@@ -138,8 +138,8 @@ export const useEventEditing = (options: EditingOptions) => {
     currency,
     edited,
     followCover,
-    forgetChanges,
-    guard: {...guard, isArmed: guard.isArmed || coverWork !== null},
+    resetChanges,
+    guard: {...guard, hasUnsavedChanges: guard.hasUnsavedChanges || coverWork !== null},
     hasChanges,
     isBusy: isSaving || isWaiting,
     isWaiting,

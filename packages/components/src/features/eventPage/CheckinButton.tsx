@@ -5,7 +5,7 @@ import {checkInLead} from '@/model/events/openEvent/eventActionState'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
 import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
-import {useSeenState} from '@/ui/buttons/useHasSeenState'
+import {useHasSeenState} from '@/ui/buttons/useHasSeenState'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {useIsConnected} from '@/ui/layout/notes/useIsConnected'
 import {NewPalette} from '@/ui/look/palette'
@@ -18,24 +18,24 @@ export function CheckinButton({testID}: {testID?: string}) {
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const [{event}] = useContext(ActiveEventContext)
-  const {answer, isAnswerKnown, userId} = useEventViewer()
+  const {rsvp, isRsvpKnown, userId} = useEventViewer()
   const {canRsvpNow} = usePriorityAccessEvent({relation: 'member'})
-  const {busy, onCheckIn} = useUpdateCheckIn({activeUserAttendance: answer, userId})
+  const {busy, onCheckIn} = useUpdateCheckIn({activeUserAttendance: rsvp, userId})
   const isConnected = useIsConnected()
-  const isSeen = useSeenState(!!answer?.checkedIn)
+  const isSeen = useHasSeenState(!!rsvp?.checkedIn)
   const opensAt = (event?.timestamp ?? 0) - checkInLead
   const isOpen = useClock(now => now >= opensAt)
   const obstacle = isOpen
-    ? canRsvpNow || answer?.going
+    ? canRsvpNow || rsvp?.going
       ? ''
       : t('events:priorityAccessRequired')
     : t('events:checkInOpensLater')
   return (
     <ZorviIconButton
       Icon={Check}
-      backgroundColor={answer?.checkedIn ? NewPalette.primary.lightest : undefined}
-      busy={busy || (isConnected && !isAnswerKnown)}
-      label={t(answer?.checkedIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')}
+      backgroundColor={rsvp?.checkedIn ? NewPalette.primary.lightest : undefined}
+      busy={busy || (isConnected && !isRsvpKnown)}
+      label={t(rsvp?.checkedIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')}
       labelColor={obstacle ? NewPalette.grey[500] : NewPalette.fg}
       onPress={() => {
         if (obstacle) showSnackbar({text: obstacle})

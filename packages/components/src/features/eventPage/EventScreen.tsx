@@ -20,9 +20,9 @@ import {useNotificationPrompt} from '@/model/notifications/prompts/useNotificati
 import {useTranslation} from '@/translations/useTranslation'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {BackButton} from '@/ui/layout/header/BackButton'
-import {useIsCoverPassed} from '@/ui/layout/header/CoverFrame'
+import {useIsCoverScrolledAway} from '@/ui/layout/header/CoverFrame'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
-import {useBrightStatusBar} from '@/ui/layout/header/statusBar'
+import {useLightStatusBar} from '@/ui/layout/header/statusBar'
 import {DeletedNote} from '@/ui/layout/notes/DeletedNote'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
@@ -56,10 +56,10 @@ export function EventScreen() {
 /** The header lies over the picture, where there is one. */
 export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: boolean}) {
   const {t} = useTranslation()
-  const isCoverPassed = useIsCoverPassed()
+  const isCoverPassed = useIsCoverScrolledAway()
   const {matchXs} = useContentDimensions()
   const isPlain = useEventCover(event) === null
-  useBrightStatusBar(matchXs && !isPlain && !isCoverPassed)
+  useLightStatusBar(matchXs && !isPlain && !isCoverPassed)
   return (
     <>
       <MobileHeader

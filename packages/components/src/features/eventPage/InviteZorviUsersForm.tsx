@@ -24,7 +24,7 @@ import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {AnimatedRows} from '@/ui/lists/AnimatedRows'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useIfStillOpen, useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -105,8 +105,8 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
   const [text, setText] = useState('')
   const {data} = useMyContactsByNameQuery({context: 'invites', query: text})
   const formerGuests = useFormerGuests(event)
-  const {isPending, send} = useSendInvites(event.eventId ?? '', useFormEnd(onDismiss))
-  useSendingMark(isPending)
+  const {isPending, send} = useSendInvites(event.eventId ?? '', useIfStillOpen(onDismiss))
+  useMarkSending(isPending)
   useEffect(() => {
     void WarmUpFunction('events-sendEventUserInvites', logger)
   }, [logger])
@@ -178,7 +178,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
         }
         contentContainerStyle={styles.list}
         data={people}
-        hasBarBelow
+        hasBottomBar
         keyExtractor={({userId}) => userId}
         keyboardDismissMode="on-drag"
         keyboardShouldPersistTaps="handled"

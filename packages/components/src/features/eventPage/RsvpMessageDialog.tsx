@@ -17,7 +17,11 @@ import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useDismissWindow, useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {
+  useDismissOverlay,
+  useIfStillOpen,
+  useMarkSending,
+} from '@/ui/overlays/layers/sendingOverlay'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -47,7 +51,7 @@ export function RsvpMessageDialog({onDismiss, visible}: RsvpMessageDialogProps) 
 
 function MessageTopNav({question}: {question: string}) {
   const [{event}] = useContext(ActiveEventContext)
-  const dismiss = useDismissWindow()
+  const dismiss = useDismissOverlay()
   const {t} = useTranslation()
   return (
     <FlowTopNav
@@ -67,8 +71,8 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
   const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
   const [isBusy, setIsBusy] = useState(false)
-  useSendingMark(isBusy)
-  const end = useFormEnd(onDismiss)
+  useMarkSending(isBusy)
+  const end = useIfStillOpen(onDismiss)
   const [barHeight, setBarHeight] = useState(0)
   const {message: answer = '', note = ''} = eventAttendance?.[userId] ?? {}
   // An answer to what is no longer asked is for the hosts, as a note is.

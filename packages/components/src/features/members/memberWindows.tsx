@@ -1,7 +1,7 @@
 import {createContext, type ReactNode, useContext} from 'react'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
 import type {RoleRecord} from '@/model/roles/roleRecords'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 
 type WindowProps = {onDismiss: () => void; visible: boolean}
 
@@ -50,7 +50,7 @@ export const MemberWindowsContext = createContext<MemberWindows | null>(null)
 /** Null until first opened: most never are. A closed one stays, for what it opened may still show. */
 const useWindows = (visible: boolean) => {
   const windows = useContext(MemberWindowsContext)
-  const isNeeded = useIsNeeded(visible)
+  const isNeeded = useHasOpened(visible)
   return isNeeded ? windows : null
 }
 

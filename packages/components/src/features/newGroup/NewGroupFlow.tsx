@@ -6,7 +6,7 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {GandroContainer} from '@/ui/flow/GandroContainer'
 import {GandroStep} from '@/ui/flow/GandroStep'
-import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
+import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
 import {NewGroupCreated} from './NewGroupCreated'
 import {NewGroupFlowContextProvider, useNewGroupFlowState} from './NewGroupFlowContext'
 import {NewGroupFlowSteps as Steps} from './NewGroupFlowSteps'
@@ -35,7 +35,7 @@ function StepsToGroup({isWelcomed}: {isWelcomed: boolean}) {
   const [state] = useNewGroupFlowState()
   const [isCreated, setIsCreated] = useState(false)
   // Whoever is led away, such as to an invitation, would have to start anew.
-  useUnsavedFormMark(!isCreated)
+  useMarkUnsavedForm(!isCreated)
   if (isCreated) return <NewGroupCreated />
 
   const leave = (isCompleted: boolean) => {

@@ -3,9 +3,9 @@ import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
-import {useStepPlace} from '@/ui/flow/useStepPosition'
+import {useStepPosition} from '@/ui/flow/useStepPosition'
 import {useSystemBack} from '@/ui/flow/useSystemBack'
-import {SlowSaveQuestion} from '@/ui/forms/SlowSaveDialog'
+import {SlowSaveDialog} from '@/ui/forms/SlowSaveDialog'
 import {useNewGroupFlowState} from './NewGroupFlowContext'
 import {type NewGroupFlowStep, NewGroupFlowSteps} from './NewGroupFlowSteps'
 
@@ -21,8 +21,8 @@ const captions: Partial<Record<NewGroupFlowStep, TextKey>> = {
 export function NewGroupNavContainer(props: NewGroupNavContainerProps) {
   const flow = useContext(GandroContext)
   /** Another one each time that the person tries to go back meanwhile. */
-  const [way, setWay] = useState<object | null>(null)
-  if (way && !props.busy) setWay(null)
+  const [attempt, setWay] = useState<object | null>(null)
+  if (attempt && !props.busy) setWay(null)
   const leave = () => {
     setWay(null)
     flow.onBack()
@@ -30,18 +30,18 @@ export function NewGroupNavContainer(props: NewGroupNavContainerProps) {
   return (
     <GandroContext value={props.busy ? {...flow, onBack: () => setWay({})} : flow}>
       <Frame {...props} />
-      {way && <SlowSaveQuestion onLeave={leave} way={way} />}
+      {attempt && <SlowSaveDialog onLeave={leave} attempt={attempt} />}
     </GandroContext>
   )
 }
 
 function Frame(props: NewGroupNavContainerProps) {
   const {t} = useTranslation()
-  const {hasWayBack, onBack} = useStepPlace(props.screen)
+  const {hasPreviousStep, onBack} = useStepPosition(props.screen)
   const [{communityName, communityPhotoUri}] = useNewGroupFlowState()
   const caption = captions[props.screen]
   // From the first step one leaves as from any other screen.
-  useSystemBack(hasWayBack, onBack)
+  useSystemBack(hasPreviousStep, onBack)
 
   return (
     <StepFrame

@@ -2,8 +2,8 @@ import {useContext} from 'react'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
-import {useWindowBack} from '@/ui/flow/useStepBackButton'
-import {useDismissWindow} from '@/ui/overlays/layers/sendingOverlay'
+import {useStepBackButton} from '@/ui/flow/useStepBackButton'
+import {useDismissOverlay} from '@/ui/overlays/layers/sendingOverlay'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 
 /**
@@ -13,7 +13,7 @@ import {useRegistrationFlow} from './RegistrationFlowContext'
 export function RegistrationNavContainer(props: FramedStepProps) {
   const {isSaving} = useRegistrationFlow()
   const flow = useContext(GandroContext)
-  const leave = useDismissWindow()
+  const leave = useDismissOverlay()
   return (
     <GandroContext value={isSaving ? {...flow, onBack: leave, onDismiss: leave} : flow}>
       <Frame {...props} />
@@ -24,7 +24,7 @@ export function RegistrationNavContainer(props: FramedStepProps) {
 function Frame(props: FramedStepProps) {
   const {isPaying, isSaving, state} = useRegistrationFlow()
   const {t} = useTranslation()
-  useWindowBack(props.screen, {backDisabled: props.backDisabled, locked: isPaying})
+  useStepBackButton(props.screen, {backDisabled: props.backDisabled, locked: isPaying})
   return (
     <StepFrame
       {...props}

@@ -236,12 +236,12 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   /** Answers whether the card is good. The saved one was good before, unless its bank asks each time. */
   const sendCard = async (isAskedAgain = false) => {
     const refusals: PaymentError[] = []
-    const onRefused = (error: PaymentError) => void refusals.push(error)
+    const onSaveError = (error: PaymentError) => void refusals.push(error)
     try {
       const isGood = payment.paymentIntentClientSecret
-        ? await confirmPayment(onRefused)
+        ? await confirmPayment(onSaveError)
         : (savedCard?.id === payment.paymentMethodId && !isAskedAgain) ||
-          (await confirmSetup(undefined, onRefused))
+          (await confirmSetup(undefined, onSaveError))
       if (isGood) return true
     } catch (error) {
       logger.logError(error, 'event payment refused', place)

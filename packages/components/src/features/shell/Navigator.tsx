@@ -24,20 +24,20 @@ import type {ScreenState} from '@/model/navigation/routeState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {DrawerNavigator} from './DrawerNavigator'
-import {followGroupOfHome} from './home/groupOfHome'
-import {followAddressBar} from './links/addressBar'
-import {closeBeforeLeaving} from './links/closeBeforeLeaving'
+import {createGroupRestorer} from './home/groupOfHome'
+import {createLinkingOptions} from './links/addressBar'
+import {handleBrowserBack} from './links/handleBrowserBack'
 import {LinkDriver, type LinkRootState} from './links/LinkDriver'
 import {stateOfScreenAtHome} from './links/screenState'
-import {nextTree, noTree} from './treeOfSession'
+import {nextTree, noTree} from './sessionTree'
 import {useNotifications} from './useNotifications'
 
 type NavigatorProps = {
-  /** Drawn inside the container, once somebody is signed in or out. */
+  /** Rendered inside the NavigationContainer, once the user is signed in or out. */
   children?: ReactNode
-  /** What opened the app's window, where its shell tells it; empty when nothing did. */
+  /** The link that opened the app's window, if native code reports it; empty if there is none. */
   linkOfWindow?: string
-  /** Called when the first screen is about to show: the splash can go. */
+  /** Called when the first screen is ready, so that the splash screen can close. */
   onReady?: () => void
 }
 
@@ -54,7 +54,7 @@ const theme: Theme = {
   dark: isDarkPalette,
 }
 
-const useFirstRunMark = () => {
+const useMarkFirstRun = () => {
   const dispatch = useAppDispatch()
   const hasRunBefore = useSelector(selectAppHasRunBefore)
   useEffect(() => {
@@ -64,7 +64,7 @@ const useFirstRunMark = () => {
   }, [dispatch, hasRunBefore])
 }
 
-/** The screens of one session: a sign-in keeps them, a sign-out begins anew. */
+/** The navigation tree of a session: kept on sign-in, recreated after a sign-out. */
 const useScreenTree = () => {
   const authState = useSelector(selectAuthState)
   const userId = useSelector(selectActiveUserId)
@@ -85,7 +85,7 @@ export const Navigator = memo(function Navigator({
   const [driver] = useState(() => new LinkDriver({config, linkOfWindow, logger, store}))
   const [hasScreens, setHasScreens] = useState(false)
   const tree = useScreenTree()
-  useFirstRunMark()
+  useMarkFirstRun()
   useNotifications(hasScreens)
 
   useEffect(() => {
@@ -100,7 +100,10 @@ export const Navigator = memo(function Navigator({
 
   return (
     <>
-      {/* An invitation that the app opened with needs no announcement. */}
+      {/*
+         Waits for the first screen, because an invitation that launched the app needs no
+         announcement.
+      */}
       {hasScreens && <NewGroupCongratulationsModal />}
       <StatusBar animated barStyle={isDarkPalette ? 'light-content' : 'dark-content'} />
       {tree.isShown && (
@@ -121,10 +124,12 @@ export const Navigator = memo(function Navigator({
   )
 })
 
-/** A way that leads nowhere from here is a fault of ours; people see that nothing happens. */
-const warnOfDeadEnd = ({payload, type}: Readonly<{payload?: object; type: string}>) => {
+/**
+ * Users only see that nothing happens when a screen can't be found, so developers get a warning.
+ */
+const warnAboutUnhandledAction = ({payload, type}: Readonly<{payload?: object; type: string}>) => {
   const name: unknown = payload && Reflect.get(payload, 'name')
-  if (__DEV__ && name) console.warn(`There is no way to ${String(name)} from here (${type})`)
+  if (__DEV__ && name) console.warn(`Can't navigate to ${String(name)} from here (${type})`)
 }
 
 type ScreenTreeProps = Pick<NavigatorProps, 'children' | 'onReady'> & {
@@ -137,21 +142,21 @@ function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: Screen
   const logger = useLoggingService()
   const store = useStore<CommunitiesRootState & UserSettingsRootState>()
   const [initialState, setInitialState] = useState<ScreenState>()
-  const [linking] = useState(() => followAddressBar(driver, getCommunityId))
+  const [linking] = useState(() => createLinkingOptions(driver, getCommunityId))
   const [screenName, setScreenName] = useState('')
-  const [followGroup] = useState(() => followGroupOfHome(store))
+  const [restoreGroup] = useState(() => createGroupRestorer(store))
 
   useEffect(() => driver.listen(), [driver])
-  useEffect(closeBeforeLeaving, [])
+  useEffect(handleBrowserBack, [])
 
   useEffect(() => {
-    let isGone = false
-    if (!isFirst) driver.forgetLaunchLink()
+    let isUnmounted = false
+    if (!isFirst) driver.discardLaunchLink()
     void driver.start().then(state => {
-      if (!isGone) setInitialState(state)
+      if (!isUnmounted) setInitialState(state)
     })
     return () => {
-      isGone = true
+      isUnmounted = true
     }
   }, [driver, isFirst])
 
@@ -159,19 +164,19 @@ function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: Screen
 
   if (!initialState) return <View style={styles.blank} />
 
-  const noteScreen = () => {
+  const handleStateChange = () => {
     setScreenName(navigatorRef.getCurrentRoute()?.name ?? '')
     const screens = navigatorRef.getRootState()
-    followGroup(screens)
-    if (screens) driver.keepScreens({...screens, stale: true} as ScreenState)
+    restoreGroup(screens)
+    if (screens) driver.preserveScreens({...screens, stale: true} as ScreenState)
   }
 
   const handleReady = () => {
     isReadyRef.current = true
     safeRegisterSentryNavigationContainer(navigatorRef)
     AppLoggingService.logEvent(AnalyticsEvent.Performance_NavigatorReady)
-    noteScreen()
-    driver.showWaitingLink()
+    handleStateChange()
+    driver.openPendingLink()
     onReady?.()
   }
 
@@ -181,8 +186,8 @@ function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: Screen
       initialState={initialState}
       linking={linking}
       onReady={handleReady}
-      onStateChange={noteScreen}
-      onUnhandledAction={warnOfDeadEnd}
+      onStateChange={handleStateChange}
+      onUnhandledAction={warnAboutUnhandledAction}
       ref={navigatorRef}
       theme={theme}
     >

@@ -95,10 +95,10 @@ export const EventsFirebase = {
       const attendanceRef = () =>
         FirebaseDatabase().ref(databasePath`/eventAttendance/v2/${eventId}`)
       let isLoaded = false
-      const change = (userId: string | null, answer: EventAttendanceRecord | null) => {
+      const change = (userId: string | null, rsvp: EventAttendanceRecord | null) => {
         if (!isLoaded || !userId) return
         const stored = selectEventAttendance(getState(), eventId)?.[userId]
-        const eventAttendance = answer && withRemovedFields(stored, answer)
+        const eventAttendance = rsvp && withRemovedFields(stored, rsvp)
         dispatch(OneEventAttendanceUpdated({eventAttendance, eventId, userId}))
       }
       const update = (snapshot: DatabaseSnapshot) => change(snapshot.key, snapshot.val())
@@ -147,9 +147,9 @@ export const EventsFirebase = {
         {
           value: snapshot => {
             const stored = selectEventAttendance(getState(), eventId)?.[userId]
-            const answer = snapshot.val<EventAttendanceRecord>()
-            if (!answer && !stored) return
-            const eventAttendance = answer && withRemovedFields(stored, answer)
+            const rsvp = snapshot.val<EventAttendanceRecord>()
+            if (!rsvp && !stored) return
+            const eventAttendance = rsvp && withRemovedFields(stored, rsvp)
             dispatch(OneEventAttendanceUpdated({eventAttendance, eventId, userId}))
           },
         },
@@ -440,13 +440,13 @@ export const FirebaseRemoveEvent =
   }: AttendeeKey & {logger: LoggingService}): AppThunk<Promise<{data: unknown}>> =>
   async dispatch => {
     void dispatch(IncrementUserInteraction('Events_Delete'))
-    const answer = await FirebaseFunctionsCallable({
+    const response = await FirebaseFunctionsCallable({
       logger,
       name: 'api-remove',
       payload: {communityId, eventId, ownerId: userId, type: 'event'},
     })
     dispatch(EventRemoved({eventId}))
-    return answer
+    return response
   }
 
 /** Removes an RSVP. When hosts remove an attendee, `asRead` identifies the RSVP that they saw. */
@@ -468,8 +468,8 @@ export const FirebaseRemoveRsvp = async (
       throwIfRefused(data)
     },
     async () => {
-      const answer = await EventsFirebase.readLatestRsvp(request)
-      return answer !== undefined && !answer?.going
+      const rsvp = await EventsFirebase.readLatestRsvp(request)
+      return rsvp !== undefined && !rsvp?.going
     },
   )
 }

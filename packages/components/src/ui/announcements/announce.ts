@@ -27,4 +27,4 @@ export const announce = (message: string) => {
   return () => line.remove()
 }
 
-export const announceUnseen = (message: string) => void announce(message)
+export const announceOnce = (message: string) => void announce(message)

@@ -2,7 +2,7 @@ import {use} from 'react'
 import {Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {MaterialIcon, type MaterialIconName} from '@/ui/icons/MaterialIcon'
-import {coverButtonSize, HeaderGroundContext} from '@/ui/layout/header/CoverFrame'
+import {coverButtonSize, HeaderBackgroundContext} from '@/ui/layout/header/CoverFrame'
 import {NewPalette} from '@/ui/look/palette'
 import {TextStyles} from '@/ui/look/textStyles'
 import {getHitSlop} from '@/ui/look/touchTarget'
@@ -55,10 +55,10 @@ export function ZorviIconButton({
 }: ZorviIconButtonProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const press = useBusyPress({busy, disabled, onPress})
-  const ground = use(HeaderGroundContext)
-  const hasGround = ground === 'own'
-  const size = ownSize ?? (ground ? coverButtonSize : 40)
-  const enabledColor = hasGround ? NewPalette.fg : iconColor
+  const headerBackground = use(HeaderBackgroundContext)
+  const hasBackground = headerBackground === 'own'
+  const size = ownSize ?? (headerBackground ? coverButtonSize : 40)
+  const enabledColor = hasBackground ? NewPalette.fg : iconColor
   const shownIconColor = disabled ? NewPalette.grey[500] : enabledColor
 
   const drawIcon = () => {
@@ -80,7 +80,7 @@ export function ZorviIconButton({
       <View
         style={[
           styles.circle,
-          !hasGround && {backgroundColor},
+          !hasBackground && {backgroundColor},
           {borderRadius: size, height: size, width: size},
         ]}
       >

@@ -2,4 +2,4 @@
  * Milliseconds after which the user must have noticed the effect of a press. Users who notice nothing press
  * again after about a second.
  */
-export const lookTime = 1200
+export const minimumViewTime = 1200

@@ -1,14 +1,14 @@
 import {useEffect, useRef} from 'react'
-import {lookTime} from './minimumViewTime'
+import {minimumViewTime} from './minimumViewTime'
 
 /**
  * For toggles: returns a function that says whether `state` has been unchanged long enough for the user to
  * have seen it. It may have just changed by an earlier press or on another device.
  */
-export const useSeenState = (state: unknown) => {
+export const useHasSeenState = (state: unknown) => {
   const lastChange = useRef({at: -Infinity, state})
   useEffect(() => {
     if (lastChange.current.state !== state) lastChange.current = {at: performance.now(), state}
   }, [state])
-  return () => performance.now() - lastChange.current.at > lookTime
+  return () => performance.now() - lastChange.current.at > minimumViewTime
 }

@@ -1,7 +1,7 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
-import {useOpenSheetMark} from '@/ui/overlays/layers/openOverlays'
+import {useMarkSheetOpen} from '@/ui/overlays/layers/openOverlays'
 import {FadingPressable} from './FadingPressable'
 import {SimpleIconButton} from './SimpleIconButton'
 import {usePress} from './usePress'
@@ -80,7 +80,7 @@ it.each([
     const remove = jest.fn()
     function Menu() {
       const [isOpen, setIsOpen] = useState(false)
-      useOpenSheetMark(isOpen && kind !== 'a slow screen')
+      useMarkSheetOpen(isOpen && kind !== 'a slow screen')
       return (
         <SimpleIconButton
           Icon={Icon}

@@ -15,7 +15,7 @@ export const lastPressedControl = () => pressedControl
 /** Two taps within this time and distance are a double tap. */
 const doubleTap = {distance: 24, milliseconds: 500}
 /** Milliseconds after which users no longer repeat a press that seemed to have no effect. */
-const patience = 2000
+const retryTapTime = 2000
 
 type Tap = {control: string; event: object; time: number; x: number; y: number}
 
@@ -30,11 +30,11 @@ export const endDoubleTap = () => {
  * Whether the user can't have seen the tapped control yet, because it or a sheet above it changed just before
  * the tap. The period is as short as a double tap, since a dropped press gives no feedback.
  */
-const isSecondHalf = (last: Tap, shownAt: number, {time, x, y}: Pick<Tap, 'time' | 'x' | 'y'>) => {
+const isTooEarly = (last: Tap, shownAt: number, {time, x, y}: Pick<Tap, 'time' | 'x' | 'y'>) => {
   if (Math.hypot(x - last.x, y - last.y) >= doubleTap.distance) return false
   const changedAt = lastSheetChange()
   const isNewSheet = changedAt >= last.time && time - changedAt < doubleTap.milliseconds
-  const isNewControl = time - last.time < patience && time - shownAt < doubleTap.milliseconds
+  const isNewControl = time - last.time < retryTapTime && time - shownAt < doubleTap.milliseconds
   return isNewSheet || isNewControl || time - last.time < doubleTap.milliseconds
 }
 
@@ -42,33 +42,33 @@ const isSecondHalf = (last: Tap, shownAt: number, {time, x, y}: Pick<Tap, 'time'
  * Drops the second tap of a double tap if another control has moved under the finger. Mouse clicks always
  * count, and so do key presses, which have no position.
  */
-const isMeantForAnother = (control: string, shownAt: number, event?: GestureResponderEvent) => {
+const isAccidentalPress = (control: string, shownAt: number, event?: GestureResponderEvent) => {
   const {nativeEvent}: {nativeEvent: object} = Object(event)
   const {pageX: x = 0, pageY: y = 0, pointerType = 'touch'} = Object(nativeEvent)
   if (pointerType !== 'touch' || (!x && !y)) return false
   // A control may wrap another one that has handled the same tap.
   if (lastTap?.event === nativeEvent) return false
   const time = performance.now()
-  const isForAnother =
+  const isAccidental =
     lastTap !== undefined &&
     lastTap.control !== control &&
-    isSecondHalf(lastTap, shownAt, {time, x, y})
-  if (!isForAnother) lastTap = {control, event: nativeEvent, time, x, y}
-  return isForAnother
+    isTooEarly(lastTap, shownAt, {time, x, y})
+  if (!isAccidental) lastTap = {control, event: nativeEvent, time, x, y}
+  return isAccidental
 }
 
-const letThrough = (act: () => void) => act()
+const runAlways = (act: () => void) => act()
 
 /** Wraps a button's `onPress`, and drops accidental presses; `guard` may drop more. */
 export const usePress = <Event extends GestureResponderEvent>(
   onPress: ((event: Event) => void) | null | undefined,
-  guard: (act: () => void) => void = letThrough,
+  guard: (act: () => void) => void = runAlways,
 ) => {
   const control = useId()
   const [shownAt] = useState(() => performance.now())
   if (!onPress) return undefined
   return (event: Event) => {
-    if (isMeantForAnother(control, shownAt, event)) return
+    if (isAccidentalPress(control, shownAt, event)) return
     guard(() => {
       pressedControl = control
       presses.notify()

@@ -2,7 +2,7 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {MaterialIcon} from '@/ui/icons/MaterialIcon'
-import {useMistakeInView} from '@/ui/inputs/ScrollToErrorContext'
+import {useScrollToError} from '@/ui/inputs/ScrollToErrorContext'
 import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -24,11 +24,11 @@ type DropDownMenuProps = {
 
 export function DropDownMenu({error, items, placeholder, testID, title, value}: DropDownMenuProps) {
   const [isOpen, setIsOpen] = useState(false)
-  const mistake = useMistakeInView(Boolean(error), false)
+  const scrollTarget = useScrollToError(Boolean(error), false)
   const chosen = items.find(({key}) => key === value)
 
   return (
-    <View ref={mistake}>
+    <View ref={scrollTarget}>
       <SelectButton
         isOpen={isOpen}
         name={[title, chosen?.label || placeholder]}

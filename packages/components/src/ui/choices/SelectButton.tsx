@@ -1,7 +1,7 @@
 import {Keyboard} from 'react-native'
 import {FadingPressable, type FadingPressableProps} from '@/ui/buttons/FadingPressable'
 
-type ChoiceOpenerProps = Omit<FadingPressableProps, 'onPress'> & {
+type SelectButtonProps = Omit<FadingPressableProps, 'onPress'> & {
   isOpen: boolean
   /** Parts of the accessible name: the title and the current value. */
   name?: readonly (string | undefined)[]
@@ -15,7 +15,7 @@ export function SelectButton({
   name = [],
   onOpen,
   ...pressableProps
-}: ChoiceOpenerProps) {
+}: SelectButtonProps) {
   const open = () => {
     Keyboard.dismiss()
     onOpen()

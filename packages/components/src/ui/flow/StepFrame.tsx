@@ -8,7 +8,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import type {FlowNavRowProps} from './FlowNavRow'
 import {GandroContext} from './GandroContext'
 import {GandroTopNav} from './GandroTopNav'
-import {useStepPlace} from './useStepPosition'
+import {useStepPosition} from './useStepPosition'
 
 /** Options of a step for the frame around it. */
 export type FramedStepProps = {
@@ -63,7 +63,7 @@ export function StepFrame({
   const flow = useContext(GandroContext)
   const [barHeight, setBarHeight] = useState(0)
   // Only the active step has buttons: during the slide animation, there would be two sets.
-  const {isActive} = useStepPlace(screen)
+  const {isActive} = useStepPosition(screen)
   const isSettled = useIsSettled(isActive)
   const hasButton = buttonLabel !== null
   return (

@@ -5,11 +5,11 @@ import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {GandroContainer} from './GandroContainer'
 import {GandroContext} from './GandroContext'
 import {GandroStep, type GandroStepComponentProps} from './GandroStep'
-import {useWindowBack} from './useStepBackButton'
+import {useStepBackButton} from './useStepBackButton'
 
 function Step({screenName, visible}: GandroStepComponentProps) {
   const {onNext} = useContext(GandroContext)
-  useWindowBack(screenName, {
+  useStepBackButton(screenName, {
     backDisabled: screenName === 'thanks',
     locked: screenName === 'saving',
   })

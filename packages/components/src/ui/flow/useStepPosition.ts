@@ -2,8 +2,8 @@ import {useContext} from 'react'
 import {GandroContext} from './GandroContext'
 
 /** Whether a step is active, and whether the user can go back from it. */
-export const useStepPlace = (screen: string) => {
+export const useStepPosition = (screen: string) => {
   const {activeColumn, columns, onBack} = useContext(GandroContext)
   const isActive = columns[activeColumn]?.screenName === screen
-  return {hasWayBack: isActive && activeColumn > 0, isActive, onBack}
+  return {hasPreviousStep: isActive && activeColumn > 0, isActive, onBack}
 }

@@ -12,4 +12,4 @@ export const useSystemBack = (isOn: boolean, onBack: () => void): void => {
 }
 
 /** Only browsers have a history entry to remove. */
-export const leaveSpareEntry = async (): Promise<void> => undefined
+export const removeExtraHistoryEntry = async (): Promise<void> => undefined

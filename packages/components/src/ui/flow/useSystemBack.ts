@@ -26,7 +26,7 @@ let leaving: Promise<void> | undefined
 let holders = 0
 
 /** Removes the extra history entry. Wait for it before replacing the flow's screen with another one. */
-export const leaveSpareEntry = () => {
+export const removeExtraHistoryEntry = () => {
   leaving ??= leave().finally(() => {
     leaving = undefined
   })
@@ -55,7 +55,7 @@ export const useSystemBack = (isWanted: boolean, onBack: () => void): void => {
       globalThis.removeEventListener('popstate', stay, {capture: true})
       holders -= 1
       // The next step may still need the entry.
-      setTimeout(() => holders === 0 && void leaveSpareEntry())
+      setTimeout(() => holders === 0 && void removeExtraHistoryEntry())
     }
   }, [isOn])
 }

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, View, type ViewStyle} from 'react-native'
 
-type EnclosedFocusProps = {
+type FocusTrapProps = {
   children: ReactNode
   isOpen?: boolean
   isWindow?: boolean
@@ -12,7 +12,7 @@ type EnclosedFocusProps = {
 }
 
 /** Wraps the content of an open overlay: keyboard focus and screen readers stay inside. */
-export function FocusTrap({children, isOpen = true, onEscape, style}: EnclosedFocusProps) {
+export function FocusTrap({children, isOpen = true, onEscape, style}: FocusTrapProps) {
   return (
     <View accessibilityViewIsModal={isOpen} onAccessibilityEscape={onEscape} style={style}>
       {children}

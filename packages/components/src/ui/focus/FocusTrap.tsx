@@ -1,9 +1,9 @@
 import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
-import {findHeading, followHeading} from '@/ui/layout/header/findHeading'
-import {dialogAround, encloseFocus} from './trapFocus'
+import {findHeading, observeHeading} from '@/ui/layout/header/findHeading'
+import {findDialog, trapFocus} from './trapFocus'
 
-type EnclosedFocusProps = {
+type FocusTrapProps = {
   children: ReactNode
   isOpen?: boolean
   /** Inside a React Native Modal, which is already a dialog in a browser. */
@@ -22,9 +22,9 @@ export function FocusTrap({
   label,
   onEscape,
   style,
-}: EnclosedFocusProps) {
+}: FocusTrapProps) {
   const frame = useRef<HostInstance>(null)
-  const handBackAtEnd = useRef<() => void>(undefined)
+  const restoreFocusOnUnmount = useRef<() => void>(undefined)
   // Read before the content mounts: one of its fields may take the focus.
   const [focusedBefore] = useState(readFocus)
   const handleEscape = useEffectEvent(() => onEscape?.())
@@ -34,16 +34,16 @@ export function FocusTrap({
     if (!isOpen || typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) {
       return undefined
     }
-    const stopNaming = nameDialog(element, label)
-    const {handBack, stop} = encloseFocus(element, focusedBefore, () => handleEscape())
-    handBackAtEnd.current = handBack
+    const stopUpdatingName = nameDialog(element, label)
+    const {restoreFocus, stop} = trapFocus(element, focusedBefore, () => handleEscape())
+    restoreFocusOnUnmount.current = restoreFocus
     return () => {
-      stopNaming?.()
+      stopUpdatingName?.()
       stop()
     }
   }, [focusedBefore, isOpen, label])
   // A Modal keeps the focus until its closing animation ends.
-  useEffect(() => () => handBackAtEnd.current?.(), [])
+  useEffect(() => () => restoreFocusOnUnmount.current?.(), [])
 
   return (
     <View
@@ -58,7 +58,7 @@ export function FocusTrap({
   )
 }
 
-const nameBy = (dialog: HTMLElement, text: string) => {
+const setDialogName = (dialog: HTMLElement, text: string) => {
   const name = text.trim().slice(0, 80)
   if (dialog.ariaLabel !== name) dialog.ariaLabel = name || null
 }
@@ -70,11 +70,11 @@ const firstLine = (frame: HTMLElement) => frame.innerText.trim().split('\n')[0] 
  * first text while there is no heading.
  */
 const nameDialog = (frame: HTMLElement, label: string | undefined) => {
-  const dialog = dialogAround(frame)
-  nameBy(dialog, label ?? findHeading(frame)?.textContent ?? firstLine(frame))
+  const dialog = findDialog(frame)
+  setDialogName(dialog, label ?? findHeading(frame)?.textContent ?? firstLine(frame))
   if (label) return undefined
-  return followHeading(frame, heading => {
-    if (heading) nameBy(dialog, heading.textContent)
+  return observeHeading(frame, heading => {
+    if (heading) setDialogName(dialog, heading.textContent)
   })
 }
 

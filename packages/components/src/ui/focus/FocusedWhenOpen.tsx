@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect, useRef} from 'react'
 import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
-import {followTitle} from '@/ui/layout/header/syncDocumentTitle'
-import {isSeen} from './isVisible'
+import {syncDocumentTitle} from '@/ui/layout/header/syncDocumentTitle'
+import {isVisible} from './isVisible'
 
 type FocusedWhenOpenProps = {
   children: ReactNode
@@ -17,7 +17,7 @@ type FocusedWhenOpenProps = {
  */
 export function FocusedWhenOpen({children, isMain = false, isOpen, style}: FocusedWhenOpenProps) {
   const frame = useRef<HostInstance>(null)
-  const leftAt = useRef<unknown>(null)
+  const lastFocused = useRef<unknown>(null)
 
   useEffect(() => {
     const element: unknown = frame.current
@@ -26,18 +26,18 @@ export function FocusedWhenOpen({children, isMain = false, isOpen, style}: Focus
       return undefined
     }
     // Unless a field inside or a dialog above has taken the focus.
-    if (!isSeen(document.activeElement)) {
-      const target = isSeen(leftAt.current) ? leftAt.current : element
+    if (!isVisible(document.activeElement)) {
+      const target = isVisible(lastFocused.current) ? lastFocused.current : element
       target.focus({preventScroll: true})
     }
-    const noteFocus = ({target}: FocusEvent) => {
-      leftAt.current = target
+    const storeFocus = ({target}: FocusEvent) => {
+      lastFocused.current = target
     }
-    element.addEventListener('focusin', noteFocus)
-    const stopFollowing = isMain ? followTitle(element) : undefined
+    element.addEventListener('focusin', storeFocus)
+    const stopSyncing = isMain ? syncDocumentTitle(element) : undefined
     return () => {
-      element.removeEventListener('focusin', noteFocus)
-      stopFollowing?.()
+      element.removeEventListener('focusin', storeFocus)
+      stopSyncing?.()
     }
   }, [isMain, isOpen])
 

@@ -1,5 +1,5 @@
 /** Whether the element is visible: screens behind the current one stay in the DOM. */
-export const isSeen = (element: unknown): element is HTMLElement =>
+export const isVisible = (element: unknown): element is HTMLElement =>
   element instanceof HTMLElement &&
   element !== document.body &&
   getComputedStyle(element).visibility !== 'hidden' &&

@@ -1,21 +1,21 @@
-import {isSeen} from './isVisible'
+import {isVisible} from './isVisible'
 
 /** Ancestors that can be focused by script: rows, steps, dialogs and screens. */
-const listPlaces = (control: Element) => {
-  const places: HTMLElement[] = []
+const listFocusableAncestors = (control: Element) => {
+  const ancestors: HTMLElement[] = []
   for (let around = control.parentElement; around; around = around.parentElement) {
-    if (around.getAttribute('tabindex') === '-1') places.push(around)
+    if (around.getAttribute('tabindex') === '-1') ancestors.push(around)
   }
-  return places
+  return ancestors
 }
 
 /** When the focused control is removed from the page, moves the focus to its closest focusable ancestor. */
-export const keepFocusInPlace = () => {
+export const restoreLostFocus = () => {
   let control: Element | null = null
-  let places: HTMLElement[] = []
+  let ancestors: HTMLElement[] = []
   document.addEventListener('focusin', ({target}) => {
     control = target instanceof Element ? target : null
-    places = control ? listPlaces(control) : []
+    ancestors = control ? listFocusableAncestors(control) : []
   })
   const observer = new MutationObserver(() => {
     if (!control || control.isConnected) return
@@ -23,7 +23,7 @@ export const keepFocusInPlace = () => {
     // Deferred: a replacement of the control, or a closing dialog, may set the focus first.
     setTimeout(() => {
       if (document.activeElement === document.body) {
-        places.find(isSeen)?.focus({preventScroll: true})
+        ancestors.find(isVisible)?.focus({preventScroll: true})
       }
     })
   })

@@ -1,13 +1,13 @@
-import {isSeen} from './isVisible'
+import {isVisible} from './isVisible'
 
 /** Open overlays, newest last. Only the newest traps the focus. */
 const openFrames: HTMLElement[] = []
 
 /** Makes older overlays inert, except those that contain the newest one. */
-const coverOlderOverlays = () => {
+const updateInertOverlays = () => {
   const newest = openFrames.at(-1)
   for (const frame of openFrames) {
-    const dialog = dialogAround(frame)
+    const dialog = findDialog(frame)
     dialog.inert = newest !== undefined && !dialog.contains(newest)
   }
 }
@@ -24,7 +24,7 @@ export const findReachable = (frame: HTMLElement) =>
       element.getClientRects().length > 0,
   )
 
-const moveInside = (frame: HTMLElement, event: KeyboardEvent) => {
+const cycleFocus = (frame: HTMLElement, event: KeyboardEvent) => {
   const reachable = findReachable(frame)
   const [first, last] = [reachable[0], reachable.at(-1)]
   const current = document.activeElement
@@ -37,27 +37,27 @@ const moveInside = (frame: HTMLElement, event: KeyboardEvent) => {
 }
 
 // Keeps the keyup event from closing the next layer, after the keydown event has closed the top one.
-const swallowRelease = () => {
-  const swallow = (event: KeyboardEvent) => {
+const ignoreKeyUp = () => {
+  const handleKeyUp = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return
     event.stopPropagation()
-    window.removeEventListener('keyup', swallow, true)
+    window.removeEventListener('keyup', handleKeyUp, true)
   }
-  window.addEventListener('keyup', swallow, true)
+  window.addEventListener('keyup', handleKeyUp, true)
 }
 
 /** Layers that Escape can close, newest last. */
 const escapableLayers: object[] = []
 
 /** Calls `onEscape` when Escape is pressed and no newer layer handles it. */
-export const answerEscape = (onEscape: () => void) => {
+export const addEscapeHandler = (onEscape: () => void) => {
   const layer = {}
   escapableLayers.push(layer)
   const handleKey = (event: KeyboardEvent) => {
     // While composing text, Escape belongs to the input method.
     if (event.key !== 'Escape' || event.isComposing || escapableLayers.at(-1) !== layer) return
     event.stopPropagation()
-    swallowRelease()
+    ignoreKeyUp()
     onEscape()
   }
   window.addEventListener('keydown', handleKey, true)
@@ -73,7 +73,7 @@ const openers = new WeakMap<Element, Element>()
 export const rememberOpener = (opened: Element, opener: Element) => void openers.set(opened, opener)
 
 /** Also works for elements that have been removed from the page. */
-const openerOfSurroundings = (element: Element) => {
+const findOpener = (element: Element) => {
   for (let around: Element | null = element; around; around = around.parentElement) {
     const opener = openers.get(around)
     if (opener) return opener
@@ -82,7 +82,7 @@ const openerOfSurroundings = (element: Element) => {
 }
 
 /** The dialog that contains the frame, or the frame itself. */
-export const dialogAround = (frame: HTMLElement) =>
+export const findDialog = (frame: HTMLElement) =>
   frame.closest<HTMLElement>('[aria-modal]') ?? frame
 
 /**
@@ -94,36 +94,36 @@ const listOpeners = (first: Element | null) => {
   let opener: Element | null | undefined = first
   while (opener && !found.includes(opener)) {
     found.push(opener)
-    opener = openerOfSurroundings(opener)
+    opener = findOpener(opener)
   }
   return found
 }
 
 /** Keeps keyboard focus inside an open overlay and restores the previous focus when it closes. */
-export const encloseFocus = (
+export const trapFocus = (
   frame: HTMLElement,
-  focusedAtFirst: Element | null,
+  focusedOnMount: Element | null,
   onEscape: () => void,
 ) => {
   const focusedNow = document.activeElement
   // If another overlay is closing at the same time, it has already released the focus.
-  const isMoved = focusedNow === document.body || frame.contains(focusedNow)
-  const focusedBefore = isMoved ? focusedAtFirst : focusedNow
-  if (focusedBefore) rememberOpener(dialogAround(frame), focusedBefore)
+  const hasFocusMoved = focusedNow === document.body || frame.contains(focusedNow)
+  const focusedBefore = hasFocusMoved ? focusedOnMount : focusedNow
+  if (focusedBefore) rememberOpener(findDialog(frame), focusedBefore)
   openFrames.push(frame)
   // Deferred, so that a React Native Web Modal can first record the element that had the focus.
-  const entering = setTimeout(() => {
+  const focusTimer = setTimeout(() => {
     if (!frame.contains(document.activeElement)) frame.focus({preventScroll: true})
-    coverOlderOverlays()
+    updateInertOverlays()
   })
 
   const handleKey = (event: KeyboardEvent) => {
-    if (event.key === 'Tab' && openFrames.at(-1) === frame) moveInside(frame, event)
+    if (event.key === 'Tab' && openFrames.at(-1) === frame) cycleFocus(frame, event)
   }
   window.addEventListener('keydown', handleKey, true)
-  const ignoreEscape = answerEscape(onEscape)
+  const removeEscapeHandler = addEscapeHandler(onEscape)
 
-  const handBack = () => {
+  const restoreFocus = () => {
     // Deferred: a Modal that has just closed still reclaims the focus.
     setTimeout(() => {
       const {activeElement} = document
@@ -131,17 +131,17 @@ export const encloseFocus = (
       if (!isFocusLeft) return
       // The element that opened the overlay may have been removed with its screen.
       const targets = [...listOpeners(focusedBefore), ...document.querySelectorAll('main')]
-      targets.find(isSeen)?.focus({preventScroll: true})
+      targets.find(isVisible)?.focus({preventScroll: true})
     })
   }
   const stop = () => {
     window.removeEventListener('keydown', handleKey, true)
-    ignoreEscape()
-    clearTimeout(entering)
+    removeEscapeHandler()
+    clearTimeout(focusTimer)
     openFrames.splice(openFrames.indexOf(frame), 1)
-    dialogAround(frame).inert = false
-    coverOlderOverlays()
-    handBack()
+    findDialog(frame).inert = false
+    updateInertOverlays()
+    restoreFocus()
   }
-  return {handBack, stop}
+  return {restoreFocus, stop}
 }

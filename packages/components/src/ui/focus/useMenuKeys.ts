@@ -2,7 +2,7 @@ import {type RefObject, useEffect} from 'react'
 import {type HostInstance, Platform} from 'react-native'
 
 /** Letters typed within this many ms belong to one search. */
-const typingPause = 700
+const typingTimeout = 700
 
 const labelOf = (button: HTMLElement) =>
   button.textContent.replace(/^\P{L}+/u, '').toLocaleLowerCase()
@@ -40,7 +40,7 @@ export const useMenuKeys = (menu: RefObject<HostInstance | null>, isOpen: boolea
         element.closest('[aria-modal]')?.contains(target) &&
         !target.matches('input, textarea')
       if (!isForMenu || altKey || ctrlKey || metaKey) return
-      if (timeStamp - lastTypedAt > typingPause) typed = ''
+      if (timeStamp - lastTypedAt > typingTimeout) typed = ''
       const isLetter = key.length === 1 && (key !== ' ' || typed !== '')
       if (isLetter) {
         typed += key.toLocaleLowerCase()

@@ -2,4 +2,4 @@ import type {RefObject} from 'react'
 import type {HostInstance} from 'react-native'
 
 /** Only browsers have a focus order to change. */
-export const useNextStops = (_controls: RefObject<HostInstance | null>): void => undefined
+export const useTabAfterOpener = (_controls: RefObject<HostInstance | null>): void => undefined

@@ -6,7 +6,7 @@ import {findReachable, rememberOpener} from './trapFocus'
  * Makes the Tab key reach these controls right after the row that showed them, regardless of their place in
  * the DOM. When they are removed, or a dialog that they opened closes, the row gets the focus back.
  */
-export const useNextStops = (controls: RefObject<HostInstance | null>) => {
+export const useTabAfterOpener = (controls: RefObject<HostInstance | null>) => {
   useLayoutEffect(() => {
     const element: unknown = controls.current
     if (typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) return undefined

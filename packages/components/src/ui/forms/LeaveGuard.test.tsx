@@ -7,14 +7,14 @@ import {LeaveGuard} from './LeaveGuard'
 import {useHasUnsavedForm} from './unsavedForms'
 
 const Stack = createNativeStackNavigator()
-const ways = createNavigationContainerRef<Record<'Chat' | 'Editor' | 'List', undefined>>()
+const navigationRef = createNavigationContainerRef<Record<'Chat' | 'Editor' | 'List', undefined>>()
 
 type Guard = ComponentProps<typeof LeaveGuard>
 
 const openEditor = async (guard: Guard) => {
   const app = (props: Guard) => (
     <PaperProvider>
-      <NavigationContainer ref={ways}>
+      <NavigationContainer ref={navigationRef}>
         <Stack.Navigator initialRouteName="List">
           <Stack.Screen name="Chat">{() => null}</Stack.Screen>
           <Stack.Screen name="List">{() => null}</Stack.Screen>
@@ -24,42 +24,42 @@ const openEditor = async (guard: Guard) => {
     </PaperProvider>
   )
   const {rerender} = await render(app(guard))
-  await act(async () => ways.navigate('Editor'))
+  await act(async () => navigationRef.navigate('Editor'))
   return (next: Guard) => rerender(app(next))
 }
-const place = () => ways.getCurrentRoute()?.name
+const currentScreen = () => navigationRef.getCurrentRoute()?.name
 
 it('asks before the user leaves unsaved changes, and not otherwise', async () => {
   const unsaved = await renderHook(useHasUnsavedForm)
   const openNext = jest.fn()
-  const onHold = jest.fn(() => openNext)
+  const onBlocked = jest.fn(() => openNext)
   const onAsk = jest.fn()
-  await openEditor({isArmed: true, isSaving: false, onAsk, onHold})
+  await openEditor({hasUnsavedChanges: true, isSaving: false, onAsk, onBlocked})
   expect(unsaved.result.current).toBe(true)
 
-  await act(async () => ways.goBack())
+  await act(async () => navigationRef.goBack())
   expect(onAsk).toHaveBeenCalledTimes(1)
   await fireEvent.press(screen.getByText("Don't leave"))
-  expect(place()).toBe('Editor')
-  expect(onHold).toHaveBeenCalledTimes(1)
+  expect(currentScreen()).toBe('Editor')
+  expect(onBlocked).toHaveBeenCalledTimes(1)
   expect(openNext).not.toHaveBeenCalled()
 
-  await act(async () => ways.goBack())
+  await act(async () => navigationRef.goBack())
   await fireEvent.press(screen.getByText('Discard'))
-  expect(place()).toBe('List')
+  expect(currentScreen()).toBe('List')
   expect(openNext).toHaveBeenCalledTimes(1)
   expect(unsaved.result.current).toBe(false)
 })
 
 it('closes the question when a link opens another screen', async () => {
-  await openEditor({isArmed: true, isSaving: false})
-  await act(async () => ways.goBack())
+  await openEditor({hasUnsavedChanges: true, isSaving: false})
+  await act(async () => navigationRef.goBack())
   expect(screen.getByText('Discard')).toBeOnTheScreen()
-  await act(async () => ways.navigate('Chat'))
+  await act(async () => navigationRef.navigate('Chat'))
   const findQuestion = () => screen.queryByText('Discard', {includeHiddenElements: true})
   await waitFor(() => expect(findQuestion()).toBeNull())
-  await act(async () => ways.goBack())
-  expect(place()).toBe('Editor')
+  await act(async () => navigationRef.goBack())
+  expect(currentScreen()).toBe('Editor')
 })
 
 describe('during a save', () => {
@@ -70,21 +70,21 @@ describe('during a save', () => {
     ['leaves after it has succeeded', false, 'List'],
     ['stays if it fails', true, 'Editor'],
   ])("doesn't ask, and %s", async (_, isStillUnsaved, end) => {
-    const change = await openEditor({isArmed: true, isSaving: true})
-    await act(async () => ways.goBack())
-    expect(place()).toBe('Editor')
+    const change = await openEditor({hasUnsavedChanges: true, isSaving: true})
+    await act(async () => navigationRef.goBack())
+    expect(currentScreen()).toBe('Editor')
     expect(screen.queryByText('Discard')).toBeNull()
-    await change({isArmed: isStillUnsaved, isSaving: false})
-    expect(place()).toBe(end)
+    await change({hasUnsavedChanges: isStillUnsaved, isSaving: false})
+    expect(currentScreen()).toBe(end)
     expect(screen.queryByText('Discard')).toBeNull()
   })
 
   it('offers to leave if saving takes long', async () => {
-    await openEditor({isArmed: true, isSaving: true})
-    await act(async () => ways.goBack())
+    await openEditor({hasUnsavedChanges: true, isSaving: true})
+    await act(async () => navigationRef.goBack())
     expect(screen.queryByText('Still working')).toBeNull()
     await act(async () => jest.advanceTimersByTime(4000))
     await fireEvent.press(screen.getByText('Leave'))
-    expect(place()).toBe('List')
+    expect(currentScreen()).toBe('List')
   })
 })

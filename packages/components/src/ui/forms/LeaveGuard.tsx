@@ -5,9 +5,9 @@ import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
-import {SlowSaveQuestion} from './SlowSaveDialog'
-import {useUnsavedFormMark} from './unsavedForms'
-import {useReturnToAddress} from './useRestoreUrl'
+import {SlowSaveDialog} from './SlowSaveDialog'
+import {useMarkUnsavedForm} from './unsavedForms'
+import {useRestoreUrl} from './useRestoreUrl'
 
 type LeaveTexts = {body?: TextKey; leave: TextKey; stay: TextKey; title: TextKey}
 
@@ -27,81 +27,81 @@ export const shortDiscardTexts: LeaveTexts = {
 
 type LeaveGuardProps = {
   /** Whether there are unsaved changes. */
-  isArmed: boolean
+  hasUnsavedChanges: boolean
   /** While saving, the user isn't asked: the screen closes as soon as saving has succeeded. */
   isSaving: boolean
   /** Called when the question opens, so that the caller can stop a pending automatic save. */
   onAsk?: () => void
   /**
-   * Called when navigation is blocked: undoes what the caller did to prepare it. The returned function does
+   * Called when navigation is blocked: undoes what the caller did before navigating. The returned function does
    * it again if the user leaves after all.
    */
-  onHold?: () => () => void
+  onBlocked?: () => () => void
   texts?: LeaveTexts
 }
 
-type HeldBack = {action: NavigationAction; isAsked: boolean; prepare?: () => void}
+type BlockedNavigation = {action: NavigationAction; isAsked: boolean; repeat?: () => void}
 
 /**
  * Asks before the user leaves a screen with unsaved changes, and keeps a group's access checks from replacing
  * the screen. Render it inside that screen.
  */
 export function LeaveGuard({
-  isArmed,
+  hasUnsavedChanges,
   isSaving,
   onAsk,
-  onHold,
+  onBlocked,
   texts = discardTexts,
 }: LeaveGuardProps) {
   const navigation = useNavigation()
   const {t} = useTranslation()
   const hasLeft = useRef(false)
-  const [heldBack, setHeldBack] = useState<HeldBack>()
-  const returnToAddress = useReturnToAddress()
-  const isGuarding = isArmed || isSaving
+  const [blocked, setBlocked] = useState<BlockedNavigation>()
+  const restoreUrl = useRestoreUrl()
+  const isGuarding = hasUnsavedChanges || isSaving
 
-  useUnsavedFormMark(isGuarding)
+  useMarkUnsavedForm(isGuarding)
 
   usePreventRemove(isGuarding, ({data}) => {
     Keyboard.dismiss()
     hasLeft.current = false
     if (!isSaving) onAsk?.()
-    setHeldBack({action: data.action, isAsked: !isSaving, prepare: onHold?.()})
+    setBlocked({action: data.action, isAsked: !isSaving, repeat: onBlocked?.()})
   })
 
   // If a link has opened another screen, the blocked action would leave that one instead.
-  useEffect(() => navigation.addListener('blur', () => setHeldBack(undefined)), [navigation])
+  useEffect(() => navigation.addListener('blur', () => setBlocked(undefined)), [navigation])
 
-  const take = ({action, prepare}: HeldBack) => {
+  const resumeNavigation = ({action, repeat}: BlockedNavigation) => {
     hasLeft.current = true
-    prepare?.()
+    repeat?.()
     navigation.dispatch(action)
   }
   const leave = () => {
-    if (heldBack) take(heldBack)
+    if (blocked) resumeNavigation(blocked)
   }
   const close = () => {
-    setHeldBack(undefined)
-    if (!hasLeft.current) returnToAddress()
+    setBlocked(undefined)
+    if (!hasLeft.current) restoreUrl()
   }
 
-  const isWaiting = heldBack?.isAsked === false
-  const [awaited, setAwaited] = useState<HeldBack>()
+  const isWaiting = blocked?.isAsked === false
+  const [finished, setFinished] = useState<BlockedNavigation>()
   if (isWaiting && !isSaving) {
-    setAwaited(heldBack)
-    setHeldBack(undefined)
+    setFinished(blocked)
+    setBlocked(undefined)
   }
-  const endWait = useEffectEvent((way: HeldBack) => {
+  const finishWaiting = useEffectEvent((finishedWait: BlockedNavigation) => {
     // Changes that are still unsaved mean that saving has failed.
-    if (isArmed) returnToAddress()
-    else take(way)
+    if (hasUnsavedChanges) restoreUrl()
+    else resumeNavigation(finishedWait)
   })
   useEffect(() => {
-    if (awaited) endWait(awaited)
-  }, [awaited])
+    if (finished) finishWaiting(finished)
+  }, [finished])
 
   return isWaiting ? (
-    <SlowSaveQuestion onLeave={leave} way={heldBack} />
+    <SlowSaveDialog attempt={blocked} onLeave={leave} />
   ) : (
     <ZorviDialog
       actions={[
@@ -115,7 +115,7 @@ export function LeaveGuard({
       body={texts.body ? t(texts.body) : ''}
       onDismiss={close}
       title={t(texts.title)}
-      visible={heldBack !== undefined}
+      visible={blocked !== undefined}
     />
   )
 }

@@ -4,24 +4,24 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 
 /** After this many ms, the user may leave without waiting for the save. */
-const patience = 3000
+const leaveDelay = 3000
 
-type SlowSaveQuestionProps = {
+type SlowSaveDialogProps = {
   onLeave: () => void
   /** A new object for each attempt to leave. */
-  way: object
+  attempt: object
 }
 
 /**
  * Asks whether to leave a form while it is still saving. Render it only after the user has tried to leave.
  */
-export function SlowSaveQuestion({onLeave, way}: SlowSaveQuestionProps) {
+export function SlowSaveDialog({onLeave, attempt}: SlowSaveDialogProps) {
   const {t} = useTranslation()
   const [isAsking, setIsAsking] = useState(false)
   useEffect(() => {
-    const timer = setTimeout(() => setIsAsking(true), patience)
+    const timer = setTimeout(() => setIsAsking(true), leaveDelay)
     return () => clearTimeout(timer)
-  }, [way])
+  }, [attempt])
   return (
     <ZorviDialog
       actions={[

@@ -98,13 +98,13 @@ it.each([
 
 type Plan = {roleIds: string[]; tickets: Record<string, {closed?: boolean; name: string}>}
 
-it('merges list changes by two people, even if the form only sees them in `readNow`', async () => {
+it('merges list changes by two people, even if the form only sees them in `readLatest`', async () => {
   const [adult, child] = [{name: 'Adult'}, {name: 'Child'}]
   const plan: Plan = {roleIds: ['hosts', 'guides'], tickets: {adult, child, dog: {name: 'Dog'}}}
   const save = jest.fn(async () => undefined)
   let stored = plan
   const hook = await renderHook(
-    (record: Plan) => useRecordForm({readNow: async () => stored, record, save}),
+    (record: Plan) => useRecordForm({readLatest: async () => stored, record, save}),
     {initialProps: plan, wrapper: withSnackbars(jest.fn())},
   )
   const tickets = {adult: {name: 'Grown-up'}, child, vip: {name: 'VIP'}}
@@ -128,11 +128,11 @@ it('merges list changes by two people, even if the form only sees them in `readN
 })
 
 it('keeps edits to a record that gets deleted, and reports an error on save', async () => {
-  const onRefused = jest.fn()
+  const onSaveError = jest.fn()
   const save = jest.fn(async () => undefined)
   type Props = {isGone?: boolean; record?: Page}
   const hook = await renderHook(
-    (props: Props) => useRecordForm<Page>({onRefused, record: undefined, save, ...props}),
+    (props: Props) => useRecordForm<Page>({onSaveError, record: undefined, save, ...props}),
     {initialProps: {record: {text: 'old', title: 'Routes'}}, wrapper: withSnackbars(jest.fn())},
   )
   await act(async () => hook.result.current.setValue('text', 'new'))
@@ -141,5 +141,5 @@ it('keeps edits to a record that gets deleted, and reports an error on save', as
   expect(hook.result.current.values).toEqual({text: 'new', title: 'Our routes'})
   await act(async () => expect(await hook.result.current.submit()).toBe(false))
   expect(save).not.toHaveBeenCalled()
-  expect(onRefused).toHaveBeenCalledWith(expect.objectContaining({code: 'not-found'}))
+  expect(onSaveError).toHaveBeenCalledWith(expect.objectContaining({code: 'not-found'}))
 })

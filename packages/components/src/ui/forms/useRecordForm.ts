@@ -3,23 +3,23 @@ import {useLayoutEffect, useRef, useState} from 'react'
 import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
 import {conflictError, refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
-import {useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
-import {isCrossed, mergeValues, withoutEdges} from './mergeValues'
+import {isConflict, mergeValues, trimText} from './mergeValues'
 
-type Entered<Value> = {
+type EditedField<Value> = {
   /** The record's value when the user edited the field. */
-  over: Value
+  base: Value
   /** The record's value at the time of saving. If the record changes after that, it is newer. */
-  savedOver?: {value: Value}
+  recordWhenSaved?: {value: Value}
   value: Value
 }
-type EnteredFields<Values> = {[Field in keyof Values]?: Entered<Values[Field]>}
+type EditedFields<Values> = {[Field in keyof Values]?: EditedField<Values[Field]>}
 
 /** Three-way merge of a field: base, own and current value. */
 type Merges<Values> = {
   [Field in keyof Values]?: (
-    over: Values[Field],
+    base: Values[Field],
     own: Values[Field],
     current: Values[Field],
   ) => Values[Field]
@@ -31,35 +31,35 @@ type RecordFormOptions<Values> = {
   /** Replaces `mergeValues` for some fields. Must be a stable reference. */
   merges?: Merges<Values>
   /** Shows an error; by default in a snackbar. */
-  onRefused?: (error: unknown) => void
+  onSaveError?: (error: unknown) => void
   /** The current record; undefined while loading. */
   record: Values | undefined
   /** Reads the latest record before saving, in case `record` is outdated. */
-  readNow?: () => Promise<Values>
+  readLatest?: () => Promise<Values>
   /**
    * Receives only the changed fields, all fields including the changes, and the record that they are based
    * on: the back end rejects conflicts with later changes.
    */
-  save: (changes: Partial<Values>, values: Values, asRead: Values) => Promise<unknown>
+  save: (changes: Partial<Values>, values: Values, baseValues: Values) => Promise<unknown>
 }
 
 const fieldsOf = <Values extends object>(values: Values) =>
   Object.keys(values) as (keyof Values & string)[]
 
-const showValues = <Values extends object>(
+const mergeRecord = <Values extends object>(
   record: Values,
-  entered: EnteredFields<Values>,
+  edits: EditedFields<Values>,
   merges: Merges<Values>,
 ) => {
   const shown = {...record}
-  for (const field of fieldsOf(entered)) {
-    const own = entered[field]
-    const isOutdated = own?.savedOver && !isEqual(own.savedOver.value, record[field])
+  for (const field of fieldsOf(edits)) {
+    const own = edits[field]
+    const isOutdated = own?.recordWhenSaved && !isEqual(own.recordWhenSaved.value, record[field])
     if (!own || isOutdated) continue
-    if (isEqual(own.over, record[field])) shown[field] = own.value
-    else if (!isEqual(own.over, own.value)) {
+    if (isEqual(own.base, record[field])) shown[field] = own.value
+    else if (!isEqual(own.base, own.value)) {
       const merge = merges[field] ?? mergeValues
-      shown[field] = merge(own.over, own.value, record[field])
+      shown[field] = merge(own.base, own.value, record[field])
     }
   }
   return shown
@@ -80,84 +80,86 @@ const findChanges = <Values extends object>(record: Values, shown: Values) => {
 export const useRecordForm = <Values extends object>({
   isGone = false,
   merges = {},
-  onRefused,
-  readNow,
+  onSaveError,
+  readLatest,
   record: liveRecord,
   save,
 }: RecordFormOptions<Values>) => {
-  const snackbars = useSnackbarDispatch()
+  const dispatchSnackbar = useSnackbarDispatch()
   const {t} = useTranslation()
-  const [entered, setEntered] = useState<EnteredFields<Values>>({})
+  const [edits, setEdits] = useState<EditedFields<Values>>({})
   const [lastRecord, setLastRecord] = useState(liveRecord)
   if (liveRecord && !isEqual(liveRecord, lastRecord)) setLastRecord(liveRecord)
   const record = liveRecord ?? (isGone ? lastRecord : undefined)
   const [isSaving, setIsSaving] = useState(false)
-  const [wasRefused, setWasRefused] = useState(false)
-  useSendingMark(isSaving)
+  const [hasSaveFailed, setHasSaveFailed] = useState(false)
+  useMarkSending(isSaving)
   const isBusy = useRef(false)
   /**
    * The stored and the new value of each saved field: the record may still show either for a while. Includes
    * failed saves, since only the response may have been lost.
    */
-  const written = useRef<{[Field in keyof Values]?: readonly Values[Field][]}>({})
+  const savedValues = useRef<{[Field in keyof Values]?: readonly Values[Field][]}>({})
   /**
    * The back end has rejected the last save because of a conflict, and the user has seen the error. The next
    * press overwrites.
    */
-  const knowsOfChange = useRef(false)
+  const hasSeenConflict = useRef(false)
 
-  const values = record && showValues(record, entered, merges)
+  const values = record && mergeRecord(record, edits, merges)
   const unsaved = Object.fromEntries(
-    fieldsOf(entered)
-      .filter(field => !entered[field]?.savedOver)
-      .map(field => [field, entered[field]]),
-  ) as EnteredFields<Values>
+    fieldsOf(edits)
+      .filter(field => !edits[field]?.recordWhenSaved)
+      .map(field => [field, edits[field]]),
+  ) as EditedFields<Values>
   const changes: Partial<Values> = record
-    ? findChanges(record, showValues(record, unsaved, merges))
+    ? findChanges(record, mergeRecord(record, unsaved, merges))
     : {}
   const hasChanges = Object.keys(changes).length > 0
 
   // Callers may wait for something before they save, so `saveChanges` reads the latest values here.
-  const latest = useRef({liveRecord, readNow, save, unsaved})
+  const latest = useRef({liveRecord, readLatest, save, unsaved})
   useLayoutEffect(() => {
-    latest.current = {liveRecord, readNow, save, unsaved}
+    latest.current = {liveRecord, readLatest, save, unsaved}
   })
 
   const saveChanges = async () => {
     const form = latest.current
     if (!form.liveRecord) throw new FirebaseFunctionsError({code: 'not-found', message: 'deleted'})
-    const now = form.readNow ? await form.readNow() : form.liveRecord
-    const toSave = showValues(now, form.unsaved, merges)
-    const isLost = fieldsOf(form.unsaved).some(field => {
+    const latestRecord = form.readLatest ? await form.readLatest() : form.liveRecord
+    const toSave = mergeRecord(latestRecord, form.unsaved, merges)
+    const hasConflict = fieldsOf(form.unsaved).some(field => {
       const own = form.unsaved[field]
-      const isOwnSave = written.current[field]?.some(value =>
-        isEqual(withoutEdges(value), withoutEdges(now[field])),
+      const isOwnSave = savedValues.current[field]?.some(value =>
+        isEqual(trimText(value), trimText(latestRecord[field])),
       )
-      return own && !merges[field] && !isOwnSave && isCrossed(own.over, own.value, now[field])
+      return (
+        own && !merges[field] && !isOwnSave && isConflict(own.base, own.value, latestRecord[field])
+      )
     })
-    if (isLost && !knowsOfChange.current) {
-      // The user is shown the conflict now, so the next press overwrites.
-      setEntered(current => {
+    if (hasConflict && !hasSeenConflict.current) {
+      // The user is shown the conflict latestRecord, so the next press overwrites.
+      setEdits(current => {
         const next = {...current}
         for (const field of fieldsOf(form.unsaved)) {
-          next[field] = {over: now[field], value: toSave[field]}
+          next[field] = {base: latestRecord[field], value: toSave[field]}
         }
         return next
       })
       throw conflictError()
     }
     for (const field of fieldsOf(form.unsaved)) {
-      written.current[field] = [now[field], toSave[field]]
+      savedValues.current[field] = [latestRecord[field], toSave[field]]
     }
-    knowsOfChange.current = false
+    hasSeenConflict.current = false
     try {
-      await form.save(findChanges(now, toSave), toSave, now)
+      await form.save(findChanges(latestRecord, toSave), toSave, latestRecord)
     } catch (error) {
-      knowsOfChange.current = refusalKey(error) === 'shared:changedMeanwhile'
+      hasSeenConflict.current = refusalKey(error) === 'shared:changedMeanwhile'
       throw error
     }
-    const over = latest.current.liveRecord ?? form.liveRecord
-    setEntered(current => {
+    const base = latest.current.liveRecord ?? form.liveRecord
+    setEdits(current => {
       const next = {...current}
       for (const field of fieldsOf(form.unsaved)) {
         const value = toSave[field]
@@ -165,8 +167,8 @@ export const useRecordForm = <Values extends object>({
         if (!own) continue
         // Text typed while saving counts as a new change.
         next[field] = isEqual(own.value, form.unsaved[field]?.value)
-          ? {over: over[field], savedOver: {value: over[field]}, value}
-          : {over: value, value: own.value}
+          ? {base: base[field], recordWhenSaved: {value: base[field]}, value}
+          : {base: value, value: own.value}
       }
       return next
     })
@@ -178,7 +180,7 @@ export const useRecordForm = <Values extends object>({
     isBusy.current = true
     setIsSaving(true)
     // Clears the error of an earlier attempt.
-    snackbars({type: 'clear'})
+    dispatchSnackbar({type: 'clear'})
     const isSaved = await saveChanges().then(
       () => true,
       (error: unknown) => {
@@ -186,44 +188,47 @@ export const useRecordForm = <Values extends object>({
           text: t(refusalKey(error) ?? 'shared:genericErrorShort'),
           variant: 'danger',
         } as const
-        if (onRefused) onRefused(error)
-        else snackbars({payload, type: 'show'})
+        if (onSaveError) onSaveError(error)
+        else dispatchSnackbar({payload, type: 'show'})
         return false
       },
     )
     isBusy.current = false
     setIsSaving(false)
-    setWasRefused(!isSaved)
+    setHasSaveFailed(!isSaved)
     return isSaved
   }
 
   return {
     changes,
-    /** Resets the form to the record. */
-    forgetChanges: () => {
-      setEntered({})
-      setWasRefused(false)
-    },
     /**
      * Props for `LeaveGuard`. A failed save counts as unsaved, even if the record already contains the
      * changes because only the response was lost.
      */
-    guard: {isArmed: hasChanges || wasRefused, isSaving},
+    guard: {hasUnsavedChanges: hasChanges || hasSaveFailed, isSaving},
     hasChanges,
     isSaving,
+    /** Resets the form to the record. */
+    resetChanges: () => {
+      setEdits({})
+      setHasSaveFailed(false)
+    },
     setValue: <Field extends keyof Values>(field: Field, value: Values[Field]) => {
       if (!record) return
-      setEntered(current => {
+      setEdits(current => {
         const own = current[field]
         // Further typing keeps the base value, so that an unseen change by somebody else is still detected as
         // a conflict.
         const isUnseen =
-          own && !own.savedOver && !merges[field] && isCrossed(own.over, own.value, record[field])
-        return {...current, [field]: {over: isUnseen ? own.over : record[field], value}}
+          own &&
+          !own.recordWhenSaved &&
+          !merges[field] &&
+          isConflict(own.base, own.value, record[field])
+        return {...current, [field]: {base: isUnseen ? own.base : record[field], value}}
       })
     },
     submit,
     values,
-    wasRefused,
+    hasSaveFailed,
   }
 }

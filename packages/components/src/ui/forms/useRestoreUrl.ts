@@ -5,7 +5,7 @@ import {use} from 'react'
  * Restores the URL after the user has chosen to stay on a screen. The browser has already changed it if the
  * user went back to a page from before the last reload. Does nothing on iOS and Android.
  */
-export const useReturnToAddress = () => {
+export const useRestoreUrl = () => {
   const {options} = use(LinkingContext)
   const container = use(NavigationContainerRefContext)
   return () => {

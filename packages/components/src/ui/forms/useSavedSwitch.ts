@@ -5,7 +5,7 @@ import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 
 type Choice = {
   /** The stored value when the choice had been saved. If it changes after that, it is newer. */
-  over?: boolean
+  storedWhenSaved?: boolean
   value: boolean
 }
 
@@ -14,10 +14,10 @@ type Choice = {
  * choice wins. If saving fails, the switch moves back and an error shows.
  */
 export const useSavedSwitch = (stored: boolean, save: (isOn: boolean) => Promise<unknown>) => {
-  const snackbars = useSnackbarDispatch()
+  const dispatchSnackbar = useSnackbarDispatch()
   const {t} = useTranslation()
   const [choice, setChoice] = useState<Choice>()
-  const isOutdated = choice?.over !== undefined && choice.over !== stored
+  const isOutdated = choice?.storedWhenSaved !== undefined && choice.storedWhenSaved !== stored
   if (isOutdated) setChoice(undefined)
   const value = choice && !isOutdated ? choice.value : stored
 
@@ -25,35 +25,35 @@ export const useSavedSwitch = (stored: boolean, save: (isOn: boolean) => Promise
   useLayoutEffect(() => {
     latest.current = {save, stored}
   })
-  const wish = useRef<boolean>(undefined)
+  const wantedValue = useRef<boolean>(undefined)
 
-  const saveWish = async () => {
+  const saveWantedValue = async () => {
     let saved: boolean | undefined
-    while (wish.current !== undefined && wish.current !== saved) {
-      saved = wish.current
+    while (wantedValue.current !== undefined && wantedValue.current !== saved) {
+      saved = wantedValue.current
       await latest.current.save(saved)
     }
     return saved ?? latest.current.stored
   }
 
   const flip = async (isOn: boolean) => {
-    const isSaving = wish.current !== undefined
-    wish.current = isOn
+    const isSaving = wantedValue.current !== undefined
+    wantedValue.current = isOn
     setChoice({value: isOn})
     // Clears the error of an earlier attempt.
-    snackbars({type: 'clear'})
+    dispatchSnackbar({type: 'clear'})
     if (isSaving) return
     try {
-      const saved = await saveWish()
-      setChoice({over: latest.current.stored, value: saved})
+      const saved = await saveWantedValue()
+      setChoice({storedWhenSaved: latest.current.stored, value: saved})
     } catch (error) {
       setChoice(undefined)
-      snackbars({
+      dispatchSnackbar({
         payload: {text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'},
         type: 'show',
       })
     }
-    wish.current = undefined
+    wantedValue.current = undefined
   }
   return [value, (isOn: boolean) => void flip(isOn)] as const
 }

@@ -15,10 +15,10 @@ export const useSendingForm = () => {
   const send = async (work: () => Promise<() => void>) => {
     setState('sending')
     try {
-      const goOn = await work()
+      const openNext = await work()
       setState('idle')
       onceDrawn(() => {
-        if (screen.isFocused()) goOn()
+        if (screen.isFocused()) openNext()
       })
     } catch (error) {
       setState('refused')
@@ -27,7 +27,7 @@ export const useSendingForm = () => {
   }
   return {
     /** Props for `LeaveGuard`: input that couldn't be sent is lost when the user leaves. */
-    guard: {isArmed: state === 'refused', isSaving: state === 'sending'},
+    guard: {hasUnsavedChanges: state === 'refused', isSaving: state === 'sending'},
     isSending: state === 'sending',
     send,
   }

@@ -1,4 +1,4 @@
-import {nameInRecords, nameInSet} from './iconNames'
+import {toStoredIconName, toLucideIconName} from './iconNames'
 
 it.each([
   ['PartyPopper', 'party-popper'],
@@ -9,6 +9,6 @@ it.each([
   ['Axis3d', 'axis-3d'],
   ['Grid2x2Check', 'grid-2x2-check'],
 ])('%s is stored as %s, and converted back', (name, stored) => {
-  expect(nameInRecords(name)).toBe(stored)
-  expect(nameInSet(stored)).toBe(name)
+  expect(toStoredIconName(name)).toBe(stored)
+  expect(toLucideIconName(stored)).toBe(name)
 })

@@ -1,7 +1,7 @@
 import {useEffect, useSyncExternalStore} from 'react'
 import {createListeners} from '@/model/store/createListeners'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
-import {nameInSet} from './iconNames'
+import {toLucideIconName} from './iconNames'
 
 type IconSet = Partial<Record<string, ButtonIcon>>
 
@@ -36,6 +36,6 @@ export const useIconSet = (isNeeded: boolean) => {
 export const useNamedIcon = (name = '') => {
   const icons = useIconSet(name !== '')
   if (!name) return null
-  const key = nameInSet(name)
+  const key = toLucideIconName(name)
   return icons && (Object.hasOwn(icons, key) ? icons[key] : null)
 }

@@ -19,15 +19,15 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {asOneLine} from './toSingleLine'
+import {toSingleLine} from './toSingleLine'
 import {browserInput, growingBrowserInput} from './browserInput'
-import {invalidField} from './invalidField'
+import {invalidFieldProps} from './invalidFieldProps'
 import {LabelledField} from './LabelledField'
-import {useMistakeInView} from './ScrollToErrorContext'
+import {useScrollToError} from './ScrollToErrorContext'
 import {useFieldFocus} from './useFieldFocus'
 import {lineHeight, useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
-import {useOpeningFocus} from './useAutoFocus'
-import {useSpelledText} from './useComposedText'
+import {useAutoFocus} from './useAutoFocus'
+import {useComposedText} from './useComposedText'
 
 export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
   LeftIcon?: ButtonIcon
@@ -39,7 +39,7 @@ export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
   error?: unknown
   label?: string
   /** The back end's limit: longer texts show an error while typing. */
-  longestText?: number
+  maxTextLength?: number
   /** Height of a multiline field before it has to be expanded. */
   maxHeight?: number
   onPress?: () => void
@@ -50,7 +50,7 @@ export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
 
 const defaultMaxHeight = 80
 /** Japanese keyboards produce full-width letters, which aren't valid in an e-mail address. */
-const readAddress = (text: string) => text.normalize('NFKC')
+const normalizeAddress = (text: string) => text.normalize('NFKC')
 const iconSize = 16
 
 export function NewZorviTextInput({
@@ -62,7 +62,7 @@ export function NewZorviTextInput({
   editable = true,
   error: formError,
   label,
-  longestText = 10_000,
+  maxTextLength = 10_000,
   maxHeight = defaultMaxHeight,
   multiline = false,
   numberOfLines = 1,
@@ -80,11 +80,11 @@ export function NewZorviTextInput({
 }: NewZorviTextInputProps) {
   const {t} = useTranslation()
   const errorId = useId()
-  const excess = (value ?? '').length - longestText
+  const excess = (value ?? '').length - maxTextLength
   const error = excess > 0 ? t('shared:textTooLong', {count: excess}) : formError
   const input = useRef<TextInputInstance>(null)
   useImperativeHandle<TextInputInstance | null, TextInputInstance | null>(ref, () => input.current)
-  const takesFocus = useOpeningFocus(autoFocus, input)
+  const takesFocus = useAutoFocus(autoFocus, input)
   const [isExpanded, setIsExpanded] = useState(false)
   const [contentHeight, setContentHeight] = useState(0)
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
@@ -92,9 +92,9 @@ export function NewZorviTextInput({
   // Shows the address as typed while the field has focus: replacing the text would move the caret, and on iOS
   // end the composition of a word.
   const [typedAddress, setTypedAddress] = useState('')
-  const isAsTyped = isAddress && readAddress(typedAddress) === value
-  const spelling = useSpelledText({onChange, value: isAsTyped ? typedAddress : value})
-  const look = useNewZorviTextInputStyles({
+  const showsTypedAddress = isAddress && normalizeAddress(typedAddress) === value
+  const composition = useComposedText({onChange, value: showsTypedAddress ? typedAddress : value})
+  const inputStyles = useNewZorviTextInputStyles({
     LeftIcon,
     containerStyle,
     editable,
@@ -111,10 +111,10 @@ export function NewZorviTextInput({
     input.current?.focus()
   }
 
-  const mistake = useMistakeInView(Boolean(error), isFocused)
+  const scrollTarget = useScrollToError(Boolean(error), isFocused)
   const name = inputProps.accessibilityLabel ?? label
   const isButton = presentationOnly && Boolean(onPress)
-  const isCut = multiline && contentHeight > (maxHeight || defaultMaxHeight)
+  const isTruncated = multiline && contentHeight > (maxHeight || defaultMaxHeight)
   const ResizeIcon = isExpanded ? Minimize2 : Maximize2
   const shownText = value ?? inputProps.placeholder
   const charactersLeft =
@@ -126,17 +126,17 @@ export function NewZorviTextInput({
       error={error}
       errorId={errorId}
       label={label}
-      ref={mistake}
+      ref={scrollTarget}
     >
       <Pressable
         accessibilityLabel={isButton ? [name, shownText].filter(Boolean).join(', ') : undefined}
         accessible={isButton}
         onPress={handlePress}
         // Without a label, `LabelledField` has no view of its own.
-        ref={label ? undefined : mistake}
+        ref={label ? undefined : scrollTarget}
         role={isButton ? 'button' : undefined}
         style={[
-          look.finalContainerStyle,
+          inputStyles.finalContainerStyle,
           LeftIcon && styles.withLeftIcon,
           RightComponent ? styles.withRightComponent : undefined,
         ]}
@@ -145,19 +145,19 @@ export function NewZorviTextInput({
         <View
           style={[
             styles.row,
-            look.finalWrapperStyles,
+            inputStyles.finalWrapperStyles,
             !isExpanded && {maxHeight: maxHeight + 2 * StyleConstants.SPACING},
           ]}
         >
           {LeftIcon && (
             <View style={multiline && styles.besideFirstLine}>
-              <LeftIcon color={look.textColor} size={iconSize} />
+              <LeftIcon color={inputStyles.textColor} size={iconSize} />
             </View>
           )}
           {presentationOnly ? (
             <ZorviTypography
               allowFontScaling={false}
-              style={[look.finalInputStyle, look.finalTextStyle, styles.shrinking]}
+              style={[inputStyles.finalInputStyle, inputStyles.finalTextStyle, styles.shrinking]}
               testID={testID}
             >
               {shownText}
@@ -175,10 +175,10 @@ export function NewZorviTextInput({
               }}
               onChangeText={text => {
                 endDoubleTap()
-                const isKept = multiline || inputProps.secureTextEntry
-                const line = isKept ? text : asOneLine(text)
+                const allowsAnyText = multiline || inputProps.secureTextEntry
+                const line = allowsAnyText ? text : toSingleLine(text)
                 if (isAddress) setTypedAddress(line)
-                onChangeText?.(isAddress ? readAddress(line) : line)
+                onChangeText?.(isAddress ? normalizeAddress(line) : line)
               }}
               onContentSizeChange={
                 multiline
@@ -189,21 +189,21 @@ export function NewZorviTextInput({
               placeholderTextColor={NewPalette.grey[500]}
               ref={input}
               style={[
-                look.finalInputStyle,
+                inputStyles.finalInputStyle,
                 // `numberOfLines` works differently on each platform.
                 multiline && {minHeight: lineHeight * numberOfLines},
-                look.finalTextStyle,
+                inputStyles.finalTextStyle,
                 styles.shrinking,
                 multiline ? growingBrowserInput : browserInput,
               ]}
               testID={testID}
-              {...spelling}
-              {...invalidField(error, errorId)}
+              {...composition}
+              {...invalidFieldProps(error, errorId)}
               {...inputProps}
             />
           )}
-          {(isCut || RightComponent) && <Spacer size={8} />}
-          {isCut ? (
+          {(isTruncated || RightComponent) && <Spacer size={8} />}
+          {isTruncated ? (
             <Pressable
               accessibilityLabel={t(isExpanded ? 'shared:readLess' : 'shared:readMore')}
               hitSlop={8}
@@ -211,7 +211,7 @@ export function NewZorviTextInput({
               role="button"
               style={styles.resize}
             >
-              <ResizeIcon color={look.textColor} size={iconSize} />
+              <ResizeIcon color={inputStyles.textColor} size={iconSize} />
             </Pressable>
           ) : (
             RightComponent

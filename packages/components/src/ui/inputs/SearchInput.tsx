@@ -4,7 +4,7 @@ import {useContext, useEffect, useRef} from 'react'
 import type {TextInputInstance} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
-import {WindowContext} from '@/ui/overlays/layers/modalContext'
+import {ModalContext} from '@/ui/overlays/layers/modalContext'
 import {NewZorviTextInput, type NewZorviTextInputProps} from './NewZorviTextInput'
 
 type SearchInputProps = Pick<
@@ -27,7 +27,7 @@ export function SearchInput({
 }: SearchInputProps) {
   const {t} = useTranslation()
   const field = useRef<TextInputInstance>(null)
-  const canFocus = useContext(WindowContext)?.hasArrived !== false
+  const canFocus = useContext(ModalContext)?.hasArrived !== false
   useEffect(() => {
     if (opensKeyboard && canFocus) field.current?.focus()
   }, [canFocus, opensKeyboard])

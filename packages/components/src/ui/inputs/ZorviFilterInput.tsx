@@ -18,7 +18,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {useOpeningFocus} from './useAutoFocus'
+import {useAutoFocus} from './useAutoFocus'
 
 type ZorviFilterInputProps = {
   align?: 'center' | 'flex-end' | 'flex-start'
@@ -40,7 +40,7 @@ type ZorviFilterInputProps = {
 }
 
 /** The pill has to re-render before the field can gain or lose focus. */
-const LOOK_CHANGE_MS = 50
+const RENDER_DELAY_MS = 50
 
 /** A labelled pill that turns into a search field while it has focus or text. */
 export const ZorviFilterInput = memo(function ZorviFilterInput({
@@ -61,7 +61,7 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
 }: ZorviFilterInputProps) {
   const {t} = useTranslation()
   const input = useRef<ComponentRef<typeof TextInput>>(null)
-  const takesFocus = useOpeningFocus(autoFocus, input)
+  const takesFocus = useAutoFocus(autoFocus, input)
   const [isFocused, setIsFocused] = useState(autoFocus)
   const isExpanded = isFocused || value !== ''
   // On the web, the Tab key reaches the hidden field, which then expands.
@@ -79,7 +79,7 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
 
   const expand = () => {
     setIsFocused(true)
-    setTimeout(() => input.current?.focus(), LOOK_CHANGE_MS)
+    setTimeout(() => input.current?.focus(), RENDER_DELAY_MS)
   }
 
   const leave = () => {
@@ -89,7 +89,7 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
 
   const clear = () => {
     onChangeText?.('')
-    setTimeout(leave, LOOK_CHANGE_MS)
+    setTimeout(leave, RENDER_DELAY_MS)
   }
 
   return (

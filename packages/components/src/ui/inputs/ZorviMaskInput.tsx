@@ -10,11 +10,11 @@ import {
 import {formatWithMask, type Mask, useMaskedInputProps} from 'react-native-mask-input'
 import {NewPalette} from '@/ui/look/palette'
 import {browserInput} from './browserInput'
-import {invalidField} from './invalidField'
-import {keepCaret} from './preserveCaret'
+import {invalidFieldProps} from './invalidFieldProps'
+import {preserveCaret} from './preserveCaret'
 import {useFieldFocus} from './useFieldFocus'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
-import {useSpelledText} from './useComposedText'
+import {useComposedText} from './useComposedText'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type ZorviMaskInputProps = Omit<TextInputProps, 'onChangeText' | 'ref' | 'style'> & {
@@ -49,9 +49,12 @@ export function ZorviMaskInput({
 }: ZorviMaskInputProps) {
   const errorId = useId()
   const maskedProps = useMaskedInputProps({mask, value})
-  const spelling = useSpelledText({
+  const composition = useComposedText({
     onChange: event => {
-      keepCaret(event.target, text => formatWithMask({mask, text: text.normalize('NFKC')}).masked)
+      preserveCaret(
+        event.target,
+        text => formatWithMask({mask, text: text.normalize('NFKC')}).masked,
+      )
       onChange?.(event)
     },
     value: maskedProps.value,
@@ -66,9 +69,9 @@ export function ZorviMaskInput({
       <TextInput
         placeholderTextColor={NewPalette.grey[500]}
         {...maskedProps}
-        {...invalidField(error, errorId)}
+        {...invalidFieldProps(error, errorId)}
         {...inputProps}
-        {...spelling}
+        {...composition}
         onChangeText={text => {
           // Japanese keyboards produce full-width digits.
           const entered = text.normalize('NFKC')

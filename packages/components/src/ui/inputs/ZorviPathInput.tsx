@@ -6,12 +6,12 @@ import {NewPalette} from '@/ui/look/palette'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {browserInput} from './browserInput'
-import {invalidField} from './invalidField'
-import {keepCaret} from './preserveCaret'
+import {invalidFieldProps} from './invalidFieldProps'
+import {preserveCaret} from './preserveCaret'
 import {normalizeLinkPath} from './normalizeLinkPath'
 import {useFieldFocus} from './useFieldFocus'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
-import {useSpelledText} from './useComposedText'
+import {useComposedText} from './useComposedText'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type ZorviPathInputProps = Omit<TextInputProps, 'onChange'> & {
@@ -39,14 +39,14 @@ export function ZorviPathInput({
   const errorId = useId()
   const hasError = error !== ''
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
-  const spelling = useSpelledText({
-    onChange: ({target}) => keepCaret(target, normalizeLinkPath),
+  const composition = useComposedText({
+    onChange: ({target}) => preserveCaret(target, normalizeLinkPath),
     value,
   })
-  const look = useNewZorviTextInputStyles({error, isFocused, style, value})
+  const inputStyles = useNewZorviTextInputStyles({error, isFocused, style, value})
   return (
     <View>
-      <View style={[look.finalContainerStyle, styles.frame]}>
+      <View style={[inputStyles.finalContainerStyle, styles.frame]}>
         <View style={[styles.prefix, hasError && styles.errorPrefix, isFocused && styles.inPlace]}>
           <Text style={styles.prefixText}>{prefix}</Text>
         </View>
@@ -60,11 +60,11 @@ export function ZorviPathInput({
           onChangeText={text => onChange(normalizeLinkPath(text))}
           onFocus={handleOnFocus}
           returnKeyType="done"
-          {...invalidField(error, errorId)}
+          {...invalidFieldProps(error, errorId)}
           {...inputProps}
           ref={ref}
-          {...spelling}
-          style={[look.finalTextStyle, styles.input]}
+          {...composition}
+          style={[inputStyles.finalTextStyle, styles.input]}
         />
         {hasError ? <CircleAlert color={NewPalette.error.base} size={16} /> : <Spacer />}
       </View>

@@ -1,6 +1,6 @@
 /** Bidirectional formatting characters and control characters. */
-const unseen = /[\p{Cc}\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/gu
+const invisibleCharacters = /[\p{Cc}\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/gu
 
 /** Removes line breaks and invisible characters, which text pasted from tables and web pages may contain. */
-export const asOneLine = (text: string) =>
-  text.replaceAll(/[\t\r\n\v\f\u2028\u2029]+/g, ' ').replaceAll(unseen, '')
+export const toSingleLine = (text: string) =>
+  text.replaceAll(/[\t\r\n\v\f\u2028\u2029]+/g, ' ').replaceAll(invisibleCharacters, '')

@@ -1,16 +1,16 @@
 import {type RefObject, useContext, useEffect, useState} from 'react'
 import {Platform, type TextInputInstance} from 'react-native'
-import {WindowContext} from '@/ui/overlays/layers/modalContext'
+import {ModalContext} from '@/ui/overlays/layers/modalContext'
 
 /**
  * Returns the value for a field's `autoFocus`. In a modal on Android, a field that is focused before the
  * modal has opened gets no keyboard, so it is focused afterwards.
  */
-export const useOpeningFocus = (
+export const useAutoFocus = (
   isWanted: boolean | undefined,
   field: RefObject<TextInputInstance | null>,
 ) => {
-  const isArriving = useContext(WindowContext)?.hasArrived === false
+  const isArriving = useContext(ModalContext)?.hasArrived === false
   const [waits] = useState(isWanted && isArriving && Platform.OS === 'android')
   useEffect(() => {
     if (waits && !isArriving) field.current?.focus()

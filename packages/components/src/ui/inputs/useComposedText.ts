@@ -8,18 +8,18 @@ type Change = NonNullable<TextInputProps['onChange']>
  * composes a word with an input method (Japanese), the field keeps the text as typed: changing the value
  * during composition duplicates the text in browsers.
  */
-export const useSpelledText = ({onChange, value}: Pick<TextInputProps, 'onChange' | 'value'>) => {
-  const [spelled, setSpelled] = useState<string>()
+export const useComposedText = ({onChange, value}: Pick<TextInputProps, 'onChange' | 'value'>) => {
+  const [composedText, setComposedText] = useState<string>()
   const handleChange: Change = event => {
     const {isComposing = false, text}: {isComposing?: boolean; text: string} = event.nativeEvent
     const field: unknown = event.target
     if (Platform.OS === 'web' && isComposing && field instanceof HTMLElement) {
-      if (spelled === undefined) {
-        field.addEventListener('compositionend', () => setSpelled(undefined), {once: true})
+      if (composedText === undefined) {
+        field.addEventListener('compositionend', () => setComposedText(undefined), {once: true})
       }
-      setSpelled(text)
+      setComposedText(text)
     }
     onChange?.(event)
   }
-  return {onChange: handleChange, value: spelled ?? value}
+  return {onChange: handleChange, value: composedText ?? value}
 }

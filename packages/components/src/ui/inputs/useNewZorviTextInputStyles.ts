@@ -4,7 +4,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 
-type TextInputLook = {
+type TextInputStyleOptions = {
   LeftIcon?: ButtonIcon
   containerStyle?: StyleProp<ViewStyle>
   editable?: boolean
@@ -44,7 +44,7 @@ export const useNewZorviTextInputStyles = ({
   presentationOnly = false,
   style,
   value,
-}: TextInputLook) => {
+}: TextInputStyleOptions) => {
   const isActive = editable && isFocused
   // Uncontrolled inputs have no `value`, so the text colour can't depend on it.
   const isPlaceholder = !value && (presentationOnly || value !== undefined)

@@ -15,11 +15,11 @@ import {
   KeyboardStickyView,
 } from 'react-native-keyboard-controller'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {RoomBelowContext} from './SpaceBelowContext'
+import {SpaceBelowContext} from './SpaceBelowContext'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   /** The screen has a bar below the scroll view, which covers the bottom safe area. */
-  hasBarBelow?: boolean
+  hasBottomBar?: boolean
   /** Minimum distance between the focused input and the keyboard. */
   keyboardOffset?: number
   ref?: Ref<ComponentRef<typeof ScrollView>>
@@ -28,12 +28,12 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
 }
 
 /** In lower windows, there is no space for a field between the header, a bar and the keyboard. */
-const leastHeight = 600
+const minWindowHeight = 600
 /** A field's border is 16 points below its text. */
-const leastOffset = 24
+const minKeyboardOffset = 24
 
 /** Reads the bottom padding of a content style. */
-const readRoomBelow = (style: ScrollViewProps['contentContainerStyle']) => {
+const readBottomPadding = (style: ScrollViewProps['contentContainerStyle']) => {
   const {
     padding = 0,
     paddingVertical = padding,
@@ -45,8 +45,8 @@ const readRoomBelow = (style: ScrollViewProps['contentContainerStyle']) => {
 /** Scrolls to keep the focused input visible, and ends above the bottom safe area. */
 export function KeyboardAwareScrollView({
   contentContainerStyle,
-  hasBarBelow = false,
-  keyboardOffset = leastOffset,
+  hasBottomBar = false,
+  keyboardOffset = minKeyboardOffset,
   ref,
   // The library measures the offset itself.
   topOffset: _topOffset,
@@ -54,13 +54,13 @@ export function KeyboardAwareScrollView({
 }: KeyboardAwareScrollViewProps) {
   const {bottom} = useSafeAreaInsets()
   const {height} = useWindowDimensions()
-  const paddingBottom = readRoomBelow(contentContainerStyle) + (hasBarBelow ? 0 : bottom)
+  const paddingBottom = readBottomPadding(contentContainerStyle) + (hasBottomBar ? 0 : bottom)
   return (
     <AwareScrollView
       keyboardShouldPersistTaps="handled"
       {...scrollProps}
       // In low windows, `KeyboardBar` stays down, so no space is needed for it.
-      bottomOffset={height >= leastHeight ? keyboardOffset : leastOffset}
+      bottomOffset={height >= minWindowHeight ? keyboardOffset : minKeyboardOffset}
       contentContainerStyle={[contentContainerStyle, {paddingBottom}]}
       // The library's ref type has one more method.
       ref={ref as Ref<KeyboardAwareScrollViewRef>}
@@ -72,13 +72,13 @@ export function KeyboardAwareScrollView({
 export function KeyboardBar({ref, ...props}: ViewProps & {ref?: Ref<HostInstance>}) {
   const {bottom} = useSafeAreaInsets()
   const {height} = useWindowDimensions()
-  const roomBelow = use(RoomBelowContext)
+  const spaceBelow = use(SpaceBelowContext)
   // While the keyboard is open, the bar's bottom safe area is hidden behind it.
   return (
     <KeyboardStickyView
       {...props}
-      enabled={height >= leastHeight}
-      offset={{opened: bottom + roomBelow}}
+      enabled={height >= minWindowHeight}
+      offset={{opened: bottom + spaceBelow}}
       // The library's type expects the old type of View refs.
       ref={ref as ComponentProps<typeof KeyboardStickyView>['ref']}
     />

@@ -11,7 +11,7 @@ import {
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   /** The screen has a bar below the scroll view, which covers the bottom safe area. */
-  hasBarBelow?: boolean
+  hasBottomBar?: boolean
   /** Minimum distance between the focused input and the bottom edge. */
   keyboardOffset?: number
   ref?: Ref<ComponentRef<typeof ScrollView>>
@@ -21,7 +21,7 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
 
 /** Browsers scroll to the focused input themselves; `scrollPaddingBottom` keeps it above a bar. */
 export function KeyboardAwareScrollView({
-  hasBarBelow: _hasBarBelow,
+  hasBottomBar: _hasBarBelow,
   keyboardOffset = 0,
   style,
   topOffset: _topOffset,

@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
-import {useIsFrameDrawn} from './useHasFirstFrame'
+import {useHasFirstFrame} from './useHasFirstFrame'
 
 /** Renders its children one frame later, so that a new screen's frame appears without delay. */
-export const AfterFrame = ({children}: {children: ReactNode}) =>
-  useIsFrameDrawn() ? children : null
+export const AfterFirstFrame = ({children}: {children: ReactNode}) =>
+  useHasFirstFrame() ? children : null

@@ -18,9 +18,9 @@ it.each([
   async (width, expected) => {
     const window = {fontScale: 1, height: 800, scale: 1, width}
     Dimensions.set({screen: window, window})
-    const drawings: ContentDimensions[] = []
+    const renders: ContentDimensions[] = []
     function Reader() {
-      drawings.push(useContentDimensions())
+      renders.push(useContentDimensions())
       return null
     }
     await render(
@@ -28,7 +28,7 @@ it.each([
         <Reader />
       </ContentDimensionsProvider>,
     )
-    expect(drawings.map(flags)).toEqual([[false, false, false], expected])
-    expect(drawings.map(drawing => drawing.width)).toEqual([0, width])
+    expect(renders.map(flags)).toEqual([[false, false, false], expected])
+    expect(renders.map(drawing => drawing.width)).toEqual([0, width])
   },
 )

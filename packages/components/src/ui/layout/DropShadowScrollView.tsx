@@ -8,16 +8,16 @@ import {ZorviScrollView} from './ZorviScrollView'
 export function DropShadowScrollView({onScroll, ...props}: KeyboardAwareScrollViewProps) {
   const [isScrolled, setIsScrolled] = useState(false)
 
-  const followOffset = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) =>
+  const updateIsScrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) =>
     setIsScrolled(nativeEvent.contentOffset.y > 0)
 
   return (
     <View style={styles.area}>
       <ZorviScrollView
         keyboardShouldPersistTaps="handled"
-        onMomentumScrollEnd={followOffset}
+        onMomentumScrollEnd={updateIsScrolled}
         onScroll={event => {
-          followOffset(event)
+          updateIsScrolled(event)
           onScroll?.(event)
         }}
         onScrollBeginDrag={() => setIsScrolled(true)}

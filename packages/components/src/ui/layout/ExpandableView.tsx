@@ -25,19 +25,19 @@ type ExpandableViewProps = {
 export function ExpandableView({children, duration = 250, style, visible}: ExpandableViewProps) {
   const [height] = useState(() => new Animated.Value(0))
   const [contentHeight, setContentHeight] = useState(0)
-  const [isMoving, setIsMoving] = useState(!visible)
+  const [isAnimating, setIsAnimating] = useState(!visible)
   const [lastVisible, setLastVisible] = useState(visible)
   if (visible !== lastVisible) {
     setLastVisible(visible)
-    setIsMoving(true)
+    setIsAnimating(true)
   }
 
   const isMeasured = contentHeight > 0
-  const isAtRest = isMeasured && !isMoving
+  const isAtRest = isMeasured && !isAnimating
 
   useEffect(() => {
     if (!isMeasured) return
-    if (!isMoving) {
+    if (!isAnimating) {
       height.setValue(visible ? contentHeight : 0)
       return
     }
@@ -47,10 +47,10 @@ export function ExpandableView({children, duration = 250, style, visible}: Expan
       useNativeDriver: false,
     })
     animation.start(({finished}) => {
-      if (finished) setIsMoving(false)
+      if (finished) setIsAnimating(false)
     })
     return () => animation.stop()
-  }, [contentHeight, duration, height, isMeasured, isMoving, visible])
+  }, [contentHeight, duration, height, isMeasured, isAnimating, visible])
 
   const measure = ({nativeEvent}: LayoutChangeEvent) => {
     const measured = Math.round(nativeEvent.layout.height)
@@ -63,8 +63,8 @@ export function ExpandableView({children, duration = 250, style, visible}: Expan
       style={[
         style,
         styles.clip,
-        !isMeasured && isMoving && styles.offScreen,
-        isMeasured && isMoving && {height},
+        !isMeasured && isAnimating && styles.offScreen,
+        isMeasured && isAnimating && {height},
         isAtRest && !visible && styles.closed,
       ]}
     >

@@ -1,6 +1,6 @@
 import {type ComponentRef, useCallback, useImperativeHandle, useRef} from 'react'
 import type {HostInstance, ScrollView} from 'react-native'
-import {MistakeContext} from '@/ui/inputs/ScrollToErrorContext'
+import {ScrollToErrorContext} from '@/ui/inputs/ScrollToErrorContext'
 import {
   KeyboardAwareScrollView,
   type KeyboardAwareScrollViewProps,
@@ -15,9 +15,9 @@ const measure = (view: HostInstance) =>
     view.measureInWindow((_x, y, _width, height) => answer({height, y})),
   )
 
-type Target = {field: HostInstance; isTyping: boolean; roomBelow: number}
+type Target = {field: HostInstance; isTyping: boolean; spaceBelow: number}
 
-const scrollTo = async (view: View, {field, isTyping, roomBelow}: Target) => {
+const scrollTo = async (view: View, {field, isTyping, spaceBelow}: Target) => {
   const [frame, content] = [view.getNativeScrollRef(), view.getInnerViewRef()]
   if (!frame || !content) return
   const [outer, inner, {height, y}] = await Promise.all([frame, content, field].map(measure))
@@ -25,7 +25,7 @@ const scrollTo = async (view: View, {field, isTyping, roomBelow}: Target) => {
   const end = outer.y + outer.height
   const isShown = isTyping
     ? y < end && y + height > outer.y
-    : y >= outer.y && y + height <= end - roomBelow
+    : y >= outer.y && y + height <= end - spaceBelow
   if (isShown) return
   view.scrollTo({
     animated: !Motion.isReduced(),
@@ -41,21 +41,21 @@ export function ZorviScrollView({
 }: KeyboardAwareScrollViewProps) {
   const view = useRef<View>(null)
   useImperativeHandle<View | null, View | null>(ref, () => view.current)
-  const shown = useRef<HostInstance>(null)
-  // Only the first field that reports an error is scrolled to: effects run top to bottom. `roomBelow` is the
+  const scrolledTo = useRef<HostInstance>(null)
+  // Only the first field that reports an error is scrolled to: effects run top to bottom. `spaceBelow` is the
   // height of the bar above the keyboard, which always covers that part.
-  const showMistake = useCallback(
+  const scrollToError = useCallback(
     (field: HostInstance, isTyping: boolean) => {
-      if (shown.current || !view.current) return
-      shown.current = field
-      setTimeout(() => (shown.current = null))
-      void scrollTo(view.current, {field, isTyping, roomBelow: keyboardOffset ?? 0})
+      if (scrolledTo.current || !view.current) return
+      scrolledTo.current = field
+      setTimeout(() => (scrolledTo.current = null))
+      void scrollTo(view.current, {field, isTyping, spaceBelow: keyboardOffset ?? 0})
     },
     [keyboardOffset],
   )
   return (
     <KeyboardAwareScrollView {...props} keyboardOffset={keyboardOffset} ref={view}>
-      <MistakeContext value={showMistake}>{children}</MistakeContext>
+      <ScrollToErrorContext value={scrollToError}>{children}</ScrollToErrorContext>
     </KeyboardAwareScrollView>
   )
 }

@@ -1,7 +1,7 @@
 import type {Ref} from 'react'
 import {type FlatListProps, Platform, FlatList as PlainList} from 'react-native'
 import {PagedScrollView} from './PagedScrollView'
-import {useGuardedRows} from './RowErrorBoundary'
+import {useRowErrorBoundaries} from './RowErrorBoundary'
 
 export type FlatList<Item = unknown> = PlainList<Item>
 
@@ -20,7 +20,7 @@ export function FlatList<Item>({
           : undefined
       }
       {...list}
-      renderItem={useGuardedRows(renderItem)}
+      renderItem={useRowErrorBoundaries(renderItem)}
     />
   )
 }

@@ -4,14 +4,14 @@ import {FlatList} from './FlatList'
 
 type KeyboardAwareListProps<Item> = ComponentProps<typeof FlatList<Item>> & {
   /** The screen has a bar below the list, which covers the bottom safe area. */
-  hasBarBelow?: boolean
+  hasBottomBar?: boolean
   /** Minimum distance between the focused input and the keyboard. */
   keyboardOffset?: number
 }
 
 /** A list for screens with a text field: its last rows can be scrolled above the keyboard. */
 export function KeyboardAwareList<Item>({
-  hasBarBelow,
+  hasBottomBar,
   keyboardOffset,
   ...list
 }: KeyboardAwareListProps<Item>) {
@@ -21,7 +21,7 @@ export function KeyboardAwareList<Item>({
       renderScrollComponent={scrollProps => (
         <KeyboardAwareScrollView
           {...scrollProps}
-          hasBarBelow={hasBarBelow}
+          hasBottomBar={hasBottomBar}
           keyboardOffset={keyboardOffset}
         />
       )}

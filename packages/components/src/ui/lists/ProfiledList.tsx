@@ -1,9 +1,9 @@
 import {FlashList, type FlashListProps, type FlashListRef} from '@shopify/flash-list'
 import type {Ref} from 'react'
 import {useListPerformance} from '@/model/analytics/useListPerformance'
-import {forgiveMissingRows} from './patchFlashList'
-import {useGuardedRows} from './RowErrorBoundary'
-import {OrderedRow, useRowsInOrder} from './sortedRows'
+import {patchFlashList} from './patchFlashList'
+import {useRowErrorBoundaries} from './RowErrorBoundary'
+import {OrderedRow, useSortedRows} from './sortedRows'
 
 type ProfiledListProps<Item> = FlashListProps<Item> & {
   /** Name of the list in performance reports. */
@@ -14,9 +14,9 @@ type ProfiledListProps<Item> = FlashListProps<Item> & {
 /** A FlashList that reports how long it takes to render. */
 export function ProfiledList<Item>({name, renderItem, ...list}: ProfiledListProps<Item>) {
   const hasItems = Boolean(list.data?.length)
-  const drawRow = useGuardedRows(renderItem)
-  forgiveMissingRows()
-  useRowsInOrder()
+  const drawRow = useRowErrorBoundaries(renderItem)
+  patchFlashList()
+  useSortedRows()
   return (
     <FlashList
       CellRendererComponent={OrderedRow}

@@ -2,21 +2,21 @@ import {Component, type ReactNode, useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 
-type RowGuardProps = {draw: () => ReactNode; row: unknown}
-type RowGuardState = {isBroken: boolean; row: unknown}
+type RowErrorBoundaryProps = {draw: () => ReactNode; row: unknown}
+type RowErrorBoundaryState = {isBroken: boolean; row: unknown}
 
-function Row({draw}: Pick<RowGuardProps, 'draw'>) {
+function Row({draw}: Pick<RowErrorBoundaryProps, 'draw'>) {
   return draw()
 }
 
 /** Error boundary for a list row: a row that fails to render leaves a gap, and the rest of the list works. */
-class RowGuard extends Component<RowGuardProps, RowGuardState> {
-  override state: RowGuardState = {isBroken: false, row: this.props.row}
+class RowErrorBoundary extends Component<RowErrorBoundaryProps, RowErrorBoundaryState> {
+  override state: RowErrorBoundaryState = {isBroken: false, row: this.props.row}
 
   static getDerivedStateFromError = () => ({isBroken: true})
 
   /** Retries when the row's record changes. */
-  static getDerivedStateFromProps = ({row}: RowGuardProps, state: RowGuardState) =>
+  static getDerivedStateFromProps = ({row}: RowErrorBoundaryProps, state: RowErrorBoundaryState) =>
     row === state.row ? null : {isBroken: false, row}
 
   override componentDidCatch(error: unknown) {
@@ -29,13 +29,13 @@ class RowGuard extends Component<RowGuardProps, RowGuardState> {
 }
 
 /** Adds an error boundary to each row. */
-export const useGuardedRows = <Info extends {item: unknown}>(
+export const useRowErrorBoundaries = <Info extends {item: unknown}>(
   renderItem: ((info: Info) => ReactNode) | null | undefined,
 ) =>
   useMemo(
     () =>
       renderItem
-        ? (info: Info) => <RowGuard draw={() => renderItem(info)} row={info.item} />
+        ? (info: Info) => <RowErrorBoundary draw={() => renderItem(info)} row={info.item} />
         : undefined,
     [renderItem],
   )

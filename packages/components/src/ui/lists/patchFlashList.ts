@@ -7,7 +7,7 @@ let isDone = false
  * Here, removed rows are skipped, and the last row's layout is used instead. Remove when the library's issues
  * 2291 and 2440 are fixed.
  */
-export const forgiveMissingRows = () => {
+export const patchFlashList = () => {
   if (isDone) return
   isDone = true
   const {prototype} = RecyclerViewManager

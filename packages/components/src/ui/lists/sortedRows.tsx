@@ -10,12 +10,12 @@ export const OrderedRow: FlashListProps<unknown>['CellRendererComponent'] = ({
   ...row
 }: RowProps) => <View {...row} {...{dataSet: {row: index}}} />
 
-const placeOf = (row: Element) => Number(row.getAttribute('data-row'))
+const indexOf = (row: Element) => Number(row.getAttribute('data-row'))
 
 /** Moves the other rows around the focused one, which would lose the focus if it were moved. */
 const sortRows = (list: Element) => {
   const rows = [...list.children]
-  const sorted = rows.toSorted((one, other) => placeOf(one) - placeOf(other))
+  const sorted = rows.toSorted((one, other) => indexOf(one) - indexOf(other))
   if (sorted.every((row, index) => row === rows[index])) return
   const focused = sorted.findIndex(row => row.contains(document.activeElement))
   sorted.forEach((row, index) => {
@@ -28,7 +28,7 @@ const sortRows = (list: Element) => {
  * FlashList recycles rows, so their order in the DOM, which the Tab key follows, differs from the visible
  * order. Sorts them when Tab is pressed.
  */
-export const useRowsInOrder = (): void =>
+export const useSortedRows = (): void =>
   useEffect(() => {
     if (typeof document === 'undefined') return undefined
     const sortLists = ({key}: KeyboardEvent) => {

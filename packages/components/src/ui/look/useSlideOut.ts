@@ -3,7 +3,7 @@ import {Animated} from 'react-native'
 import {Motion} from './Motion'
 
 /** An animated value: 0 while a bar is visible, 1 when it has slid off the screen. */
-export const useSlidAway = (isAway: boolean) => {
+export const useSlideOut = (isAway: boolean) => {
   const [slid] = useState(() => new Animated.Value(0))
   const wasAway = useRef(false)
   useEffect(() => {

@@ -2,7 +2,7 @@ import {addEventListener} from '@react-native-community/netinfo'
 import {useEffect, useState} from 'react'
 
 /** Reloads an image that failed to load while the device was offline, once it is online again. */
-export const usePictureTries = () => {
+export const useImageRetry = () => {
   const [tries, setTries] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
   useEffect(() => {

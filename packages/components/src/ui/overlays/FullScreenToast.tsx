@@ -12,7 +12,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {useCloseOnBack} from './useCloseOnBack'
-import {veilColor} from './overlayColors'
+import {backdropColor} from './overlayColors'
 
 /** If several icons are given, `Icon` takes precedence over `icon`, and `icon` over `emoji`. */
 export type ToastOptions = {
@@ -93,7 +93,7 @@ const styles = StyleSheet.create({
     width: 250,
   },
   emoji: {fontSize: glyphSize},
-  screen: {...StyleSheet.absoluteFill, ...ViewStyles.Centered, backgroundColor: veilColor},
+  screen: {...StyleSheet.absoluteFill, ...ViewStyles.Centered, backgroundColor: backdropColor},
   subtext: {...TextStyles.body1, color: white, marginTop: 8, textAlign: 'center'},
   text: {
     ...TextStyles.h6,

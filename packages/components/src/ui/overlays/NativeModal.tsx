@@ -6,7 +6,7 @@ import {SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-contex
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {CloseButton} from '@/ui/buttons/CloseButton'
 import {FocusTrap} from '@/ui/focus/FocusTrap'
-import {BetweenSides} from '@/ui/layout/SideInsets'
+import {SideInsets} from '@/ui/layout/SideInsets'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -14,14 +14,14 @@ import {ZorviTheme} from '@/ui/look/theme'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {CoverableContent} from './layers/CoverableContent'
-import {useOpenWindowMark} from './layers/openOverlays'
-import {OwnScrolling} from './layers/ResetListContext'
+import {useMarkOverlayOpen} from './layers/openOverlays'
+import {ResetListContext} from './layers/ResetListContext'
 import {ScreenInViewContext} from './layers/screenInView'
-import {useSendingWindow} from './layers/sendingOverlay'
-import {useOpenings} from './layers/useOpenCount'
-import {useWindowTurn} from './layers/useModalQueue'
-import {useCloseWindows, WindowContext} from './layers/modalContext'
-import {WindowLayer} from './layers/modalLayers'
+import {useSendingOverlay} from './layers/sendingOverlay'
+import {useOpenCount} from './layers/useOpenCount'
+import {useModalQueue} from './layers/useModalQueue'
+import {useCloseModals, ModalContext} from './layers/modalContext'
+import {ModalLayer} from './layers/modalLayers'
 import {useSnackbarDispatch} from './snackbar/SnackbarContext'
 import {SnackbarController} from './snackbar/SnackbarController'
 import {useCloseOnBack} from './useCloseOnBack'
@@ -44,14 +44,14 @@ export type NativeModalProps = HeaderProps & {
   animationType?: ModalProps['animationType']
   children?: ReactNode
   /** `onDismiss` may keep the modal open, so iOS must not close it by a swipe. */
-  asksFirst?: boolean
+  confirmsDismissal?: boolean
   /** False: neither a swipe nor the back button closes the modal. */
   dismissable?: boolean
   /** In landscape, the content extends into the side insets. */
   isFullBleed?: boolean
   onDismiss?: () => void
   /** Contains no user input: the modal closes when another screen opens, and reopens with its own screen. */
-  onlyShows?: boolean
+  hasNoInput?: boolean
   presentationStyle?: ModalProps['presentationStyle']
   visible: boolean
 }
@@ -59,12 +59,12 @@ export type NativeModalProps = HeaderProps & {
 /** A React Native Modal with an optional header, by default as a page sheet. */
 export function NativeModal({
   animationType = 'slide',
-  asksFirst = false,
+  confirmsDismissal = false,
   children,
   dismissable = true,
   isFullBleed = false,
   onDismiss,
-  onlyShows = false,
+  hasNoInput = false,
   presentationStyle = 'pageSheet',
   visible: isWanted,
   ...header
@@ -73,38 +73,38 @@ export function NativeModal({
   const dispatchSnackbar = useSnackbarDispatch()
   // A pressed notification may open another screen, which the modal would cover.
   const isInView = useContext(ScreenInViewContext)
-  const visible = isWanted && (isInView || !onlyShows)
+  const visible = isWanted && (isInView || !hasNoInput)
   const closeNow = () => {
     dispatchSnackbar({type: 'clear'})
     onDismiss?.()
   }
-  const {dismiss, isSending, withForms} = useSendingWindow(closeNow)
+  const {dismiss, isSending, withForms} = useSendingOverlay(closeNow)
   const dismissIfAllowed = () => {
     if (dismissable) dismiss()
   }
-  useOpenWindowMark(visible)
+  useMarkOverlayOpen(visible)
   useCloseOnBack(visible, dismissable ? dismiss : undefined)
   useEffect(() => {
     if (visible) dispatchSnackbar({type: 'clear'})
   }, [dispatchSnackbar, visible])
-  const closeOuterWindows = useCloseWindows()
+  const closeOuterWindows = useCloseModals()
   const close = () => {
     closeNow()
     closeOuterWindows()
   }
   const [hasArrived, setHasArrived] = useState(false)
   if (hasArrived && !visible) setHasArrived(false)
-  const openings = useOpenings(visible)
-  const turn = useWindowTurn(visible)
+  const openings = useOpenCount(visible)
+  const turn = useModalQueue(visible)
   if (openings === 0 || !turn.isThere) return null
 
   const {backgroundColor = NewPalette.bg, closeButton = false, title = ''} = header
   const headerElement = (closeButton || title !== '') && (
     <WindowHeader {...header} onClose={dismiss} />
   )
-  const canBeSwiped = dismissable && !asksFirst && !isSending
+  const canBeSwiped = dismissable && !confirmsDismissal && !isSending
   const isStill = ANIMATIONS_DISABLED || Motion.isReduced() || turn.isHurried
-  const Frame = isFullBleed ? Fragment : BetweenSides
+  const Frame = isFullBleed ? Fragment : SideInsets
   return (
     <Modal
       allowSwipeDismissal={canBeSwiped}
@@ -135,28 +135,28 @@ export function NativeModal({
             onEscape={dismissIfAllowed}
             style={styles.window}
           >
-            <OwnScrolling>
+            <ResetListContext>
               <PaperProvider theme={ZorviTheme}>
-                {visible && <WindowLayer />}
+                {visible && <ModalLayer />}
                 <FullScreenToastContextProvider>
                   <CoverableContent style={[styles.window, {backgroundColor}]}>
                     <Frame>
                       {headerElement}
                       <View style={[styles.window, title !== '' && styles.column]}>
-                        <WindowContext value={{close, hasArrived}}>
+                        <ModalContext value={{close, hasArrived}}>
                           {withForms(
                             <Content isLeaving={!visible || !turn.isUp} opening={openings}>
                               {turn.carry(children)}
                             </Content>,
                           )}
-                        </WindowContext>
+                        </ModalContext>
                       </View>
                     </Frame>
                   </CoverableContent>
                 </FullScreenToastContextProvider>
               </PaperProvider>
-            </OwnScrolling>
-            <SnackbarController isInWindow />
+            </ResetListContext>
+            <SnackbarController isInModal />
           </FocusTrap>
         </SafeAreaProvider>
       </GestureHandlerRootView>

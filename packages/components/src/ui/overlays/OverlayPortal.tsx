@@ -9,11 +9,11 @@ import {SnackbarHosts} from './snackbar/SnackbarHosts'
 type OverlayPortalProps = {
   children: ReactNode
   /** Also above modals that were opened elsewhere. */
-  isAboveWindows?: boolean
+  isAboveModals?: boolean
 }
 
 /** Renders its children above the whole screen, with the contexts of the place where it is used. */
-export function OverlayPortal({children, isAboveWindows = false}: OverlayPortalProps) {
+export function OverlayPortal({children, isAboveModals = false}: OverlayPortalProps) {
   const topLayer = useTopLayer()
   const carry = useContext(OverlayContexts)
   const snackbarState = useContext(SnackbarStateContext)
@@ -28,7 +28,7 @@ export function OverlayPortal({children, isAboveWindows = false}: OverlayPortalP
       </SnackbarStateContext>
     </Portal>
   )
-  if (!isAboveWindows || !topLayer) return portal
+  if (!isAboveModals || !topLayer) return portal
   return (
     <PortalContext key={topLayer.id} value={topLayer.host}>
       {portal}

@@ -12,14 +12,14 @@ import {FocusTrap} from '@/ui/focus/FocusTrap'
 import {MaterialTheme} from '@/ui/look/MaterialTheme'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useOpenSheetMark} from './layers/openOverlays'
-import {useOpenings} from './layers/useOpenCount'
+import {useMarkSheetOpen} from './layers/openOverlays'
+import {useOpenCount} from './layers/useOpenCount'
 import {OverlayPortal} from './OverlayPortal'
 import {SnackbarStateContext} from './snackbar/SnackbarContext'
 import {SnackbarController} from './snackbar/SnackbarController'
 import {useCloseOnBack} from './useCloseOnBack'
-import {useTapBeside} from './useBackdropPress'
-import {veilColor} from './overlayColors'
+import {useBackdropPress} from './useBackdropPress'
+import {backdropColor} from './overlayColors'
 
 type ZorviModalProps = {
   accessibilityLabel?: string
@@ -30,7 +30,7 @@ type ZorviModalProps = {
   dismissableByKeys?: boolean
   fullScreen?: boolean
   /** For overlays that don't belong to a screen: shown above all modals. */
-  isAboveWindows?: boolean
+  isAboveModals?: boolean
   onDismiss?: () => void
   /** Moves the box up to make room for the keyboard. */
   repositionForKeyboard?: boolean
@@ -40,8 +40,8 @@ type ZorviModalProps = {
 }
 
 /** A centred box over a dimmed screen. */
-export function ZorviModal({isAboveWindows, visible, ...box}: ZorviModalProps) {
-  useOpenSheetMark(visible)
+export function ZorviModal({isAboveModals, visible, ...box}: ZorviModalProps) {
+  useMarkSheetOpen(visible)
   // If initially visible, the box opens after the screen has rendered.
   const [isReady, setIsReady] = useState(!visible)
   useEffect(() => {
@@ -51,9 +51,9 @@ export function ZorviModal({isAboveWindows, visible, ...box}: ZorviModalProps) {
   }, [isReady])
   const isShown = visible && isReady
   const hasSnackbars = useContext(SnackbarStateContext) !== null
-  const openings = useOpenings(isShown)
+  const openings = useOpenCount(isShown)
   return openings > 0 ? (
-    <OverlayPortal isAboveWindows={isAboveWindows} key={openings}>
+    <OverlayPortal isAboveModals={isAboveModals} key={openings}>
       <ModalBox {...box} visible={isShown} />
       {isShown && hasSnackbars && <SnackbarController />}
     </OverlayPortal>
@@ -71,12 +71,12 @@ function ModalBox({
   style,
   testID,
   visible,
-}: Omit<ZorviModalProps, 'isAboveWindows'>) {
+}: Omit<ZorviModalProps, 'isAboveModals'>) {
   const {t} = useTranslation()
   const {height, width} = useWindowDimensions()
   // Paper's Modal only animates if it was rendered closed before.
   const isOpen = useDeferredValue(visible, false) && visible
-  const tapBeside = useTapBeside(isOpen, onDismiss)
+  const pressBackdrop = useBackdropPress(isOpen, onDismiss)
   const dismissByKey = dismissableByKeys ? onDismiss : undefined
   useCloseOnBack(isOpen, dismissByKey)
   return (
@@ -92,7 +92,7 @@ function ModalBox({
         ]}
         dismissable={dismissable}
         dismissableBackButton={dismissableByKeys}
-        onDismiss={tapBeside}
+        onDismiss={pressBackdrop}
         overlayAccessibilityLabel={t('shared:close')}
         testID={testID}
         theme={modalTheme}
@@ -112,7 +112,7 @@ function ModalBox({
 }
 
 // Paper's default backdrop would be white in dark mode.
-const modalTheme = isDarkPalette ? {colors: {backdrop: veilColor}} : undefined
+const modalTheme = isDarkPalette ? {colors: {backdrop: backdropColor}} : undefined
 
 const styles = StyleSheet.create({
   box: {

@@ -3,5 +3,5 @@ import {ShowAppUpgradeModalAtom} from '@/model/device/upgradePromptAtoms'
 import {t} from '@/translations/translate'
 
 /** Whether the prompt to update the app is open and already shows this text. */
-export const isToldByPrompt = (text: unknown) =>
+export const isShownByUpdatePrompt = (text: unknown) =>
   text === t('shared:upgradeRequired') && getDefaultStore().get(ShowAppUpgradeModalAtom)

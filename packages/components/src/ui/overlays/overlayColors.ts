@@ -1,7 +1,7 @@
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 
 /** Colour of the backdrop behind an overlay. */
-export const veilColor = '#0008'
+export const backdropColor = '#0008'
 
 /** In dark mode, the background colour would be invisible on the dimmed screen. */
 export const sheetHandleColor = isDarkPalette ? NewPalette.grey[200] : NewPalette.bg

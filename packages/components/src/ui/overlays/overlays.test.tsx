@@ -181,11 +181,11 @@ it.each([
   back.remove()
 })
 
-it('an overlay with isAboveWindows shows above an open modal, and stays when that closes', async () => {
+it('an overlay with isAboveModals shows above an open modal, and stays when that closes', async () => {
   const draw = (isWindowOpen: boolean) =>
     inApp(
       <>
-        <ZorviModal isAboveWindows visible>
+        <ZorviModal isAboveModals visible>
           <Text>Enter the code</Text>
         </ZorviModal>
         <NativeModal visible={isWindowOpen} />
@@ -299,13 +299,13 @@ it("the taps that opened a modal box don't close it", async () => {
   const box = (visible: boolean) => inApp(<ZorviModal onDismiss={close} visible={visible} />)
   const view = await render(box(false))
   await view.rerender(box(true))
-  const tapBeside = () =>
+  const pressBackdrop = () =>
     fireEvent.press(screen.getByTestId('modal-backdrop', {includeHiddenElements: true}))
   await pass(100)
-  await tapBeside()
+  await pressBackdrop()
   expect(close).not.toHaveBeenCalled()
   await pass(400)
-  await tapBeside()
+  await pressBackdrop()
   expect(close).toHaveBeenCalledTimes(1)
 })
 

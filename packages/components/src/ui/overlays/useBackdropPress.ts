@@ -4,7 +4,7 @@ import {useEffect, useRef} from 'react'
 const openingTime = 300
 
 /** Handles taps outside an open overlay, but ignores the second tap of the double tap that opened it. */
-export const useTapBeside = (isOpen: boolean, onTap: (() => void) | undefined) => {
+export const useBackdropPress = (isOpen: boolean, onTap: (() => void) | undefined) => {
   const openedAt = useRef(Infinity)
   useEffect(() => {
     openedAt.current = isOpen ? performance.now() : Infinity

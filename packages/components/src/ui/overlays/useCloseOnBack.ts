@@ -8,7 +8,7 @@ const covers: {canClose: () => boolean; close: () => void}[] = []
 const listeners = new Set<() => void>()
 
 /** Subscribes to overlays being opened. */
-export const onCover = (listener: () => void): (() => void) => {
+export const onOverlayOpen = (listener: () => void): (() => void) => {
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
@@ -17,7 +17,7 @@ export const onCover = (listener: () => void): (() => void) => {
  * Returns the function that closes the top overlay, for the browser's back button; undefined if there is none
  * to close.
  */
-export const findNewestCover = (): (() => void) | undefined => {
+export const findTopOverlay = (): (() => void) | undefined => {
   const cover = covers.at(-1)
   return cover?.canClose() ? () => covers.includes(cover) && cover.close() : undefined
 }

@@ -1,7 +1,7 @@
 import {createContext, type ReactNode, useCallback, useContext, useState} from 'react'
 import {FullScreenToast, type ToastOptions} from './FullScreenToast'
-import {isToldByPrompt} from './isShownByUpdatePrompt'
-import {useIsNeeded} from './layers/useHasOpened'
+import {isShownByUpdatePrompt} from './isShownByUpdatePrompt'
+import {useHasOpened} from './layers/useHasOpened'
 
 const FullScreenToastContext = createContext<(options: ToastOptions) => void>(() => undefined)
 
@@ -13,14 +13,14 @@ type Toast = ToastOptions & {visible: boolean}
 export function FullScreenToastContextProvider({children}: {children: ReactNode}) {
   const [toast, setToast] = useState<Toast>({text: '', visible: false})
   const show = useCallback((options: ToastOptions) => {
-    if (!isToldByPrompt(options.text)) setToast({...options, visible: true})
+    if (!isShownByUpdatePrompt(options.text)) setToast({...options, visible: true})
   }, [])
   const dismiss = useCallback(() => {
     setToast(shown => ({...shown, visible: false}))
     toast.onDismiss?.()
   }, [toast])
 
-  const isNeeded = useIsNeeded(toast.visible)
+  const isNeeded = useHasOpened(toast.visible)
 
   return (
     <FullScreenToastContext value={show}>

@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {SkeletonImage, SkeletonText} from './skeletons'
 
@@ -7,7 +7,7 @@ import {SkeletonImage, SkeletonText} from './skeletons'
 export function SkeletonSections() {
   return (
     <View>
-      <WaitingNote />
+      <SlowLoadingNote />
       <View style={styles.sections}>
         {[1, 2, 3].map(section => (
           <View key={section} style={styles.section}>

@@ -2,7 +2,7 @@ import {useState} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
-import {cutText} from './truncateText'
+import {truncateText} from './truncateText'
 import type {TypographyVariantName} from './typographyVariants'
 import {useTextLines} from './useTextLines'
 import {ZorviHyperlink} from './ZorviHyperlink'
@@ -38,7 +38,9 @@ export function ExpandableText({
   })
 
   const toggleLength = t('shared:readMore').length + (variant.startsWith('body1') ? 8 : 4)
-  const shortText = isMeasured ? cutText(measured.lines, {numberOfLines, toggleLength}) : undefined
+  const shortText = isMeasured
+    ? truncateText(measured.lines, {numberOfLines, toggleLength})
+    : undefined
 
   return (
     <ZorviHyperlink>

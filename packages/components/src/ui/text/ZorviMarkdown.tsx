@@ -2,7 +2,7 @@ import type {ReactNode} from 'react'
 import {Platform, type StyleProp, StyleSheet, Text, type TextStyle} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
 import {TextStyles} from '@/ui/look/textStyles'
-import {drawMarkedText} from './renderInlineMarkdown'
+import {renderInlineMarkdown} from './renderInlineMarkdown'
 import {createMarkdownReader, type MarkdownNode} from './markdownTree'
 import {ZorviHyperlink} from './ZorviHyperlink'
 
@@ -38,7 +38,7 @@ const drawRow = (row: MarkdownNode) =>
   row.children.map((cell, index) => (
     <Text key={index} style={cell.type === 'th' && TextStyles[500]}>
       {index > 0 && '  |  '}
-      {drawMarkedText(cell.children)}
+      {renderInlineMarkdown(cell.children)}
     </Text>
   ))
 
@@ -57,7 +57,7 @@ const drawBlock = (block: MarkdownNode): ReactNode => {
           </Text>
         ))
     default:
-      return drawMarkedText(block.children)
+      return renderInlineMarkdown(block.children)
   }
 }
 

@@ -1,7 +1,7 @@
 import {useMemo} from 'react'
 import {Text, type TextProps, type TextStyle} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
-import {useLineLimit} from './useNumberOfLines'
+import {useNumberOfLines} from './useNumberOfLines'
 import {TypographyVariant, type TypographyVariantName} from './typographyVariants'
 
 export type ZorviTypographyProps = TextProps & {
@@ -27,7 +27,7 @@ export function ZorviTypography({
     () => [TypographyVariant[variant], {color, textAlign: align}, style],
     [align, color, style, variant],
   )
-  const numberOfLines = useLineLimit(textProps)
+  const numberOfLines = useNumberOfLines(textProps)
   // Pressable text without a URL gets the button role, so that it can be pressed by keyboard.
   const isButton = textProps.onPress && !textProps.href
   const isHeading = role === 'heading' && !isButton

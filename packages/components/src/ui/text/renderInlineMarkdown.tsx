@@ -17,11 +17,11 @@ const plainText = ({content, type}: MarkdownNode) => {
 }
 
 /** Renders inline Markdown: bold, italic and strikethrough, and links with `linkProps`. */
-export const drawMarkedText = (nodes: MarkdownNode[], linkProps?: TextProps): ReactNode[] =>
+export const renderInlineMarkdown = (nodes: MarkdownNode[], linkProps?: TextProps): ReactNode[] =>
   nodes.map((node, index) =>
     node.type in markStyles ? (
       <Text key={index} style={markStyles[node.type]} {...(node.type === 'link' && linkProps)}>
-        {drawMarkedText(node.children, linkProps)}
+        {renderInlineMarkdown(node.children, linkProps)}
       </Text>
     ) : (
       plainText(node)

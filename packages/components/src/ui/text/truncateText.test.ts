@@ -1,6 +1,7 @@
-import {cutText} from './truncateText'
+import {truncateText} from './truncateText'
 
-const cut = (lines: string[], numberOfLines = 2) => cutText(lines, {numberOfLines, toggleLength: 6})
+const cut = (lines: string[], numberOfLines = 2) =>
+  truncateText(lines, {numberOfLines, toggleLength: 6})
 
 it.each([
   ["doesn't cut a text that has exactly the allowed number of lines", ['one ', 'two'], undefined],

@@ -12,7 +12,7 @@ type CutOptions = {
 }
 
 /** Cuts a text after some lines and leaves space for a toggle. Returns undefined if the text fits. */
-export const cutText = (lines: string[], {numberOfLines, toggleLength}: CutOptions) => {
+export const truncateText = (lines: string[], {numberOfLines, toggleLength}: CutOptions) => {
   if (numberOfLines <= 0 || lines.length <= numberOfLines) return undefined
   const shownLines = lines.slice(0, numberOfLines)
   const lastLength = shownLines[numberOfLines - 1].trimEnd().length

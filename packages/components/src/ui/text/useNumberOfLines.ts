@@ -20,7 +20,7 @@ const hasLargeLetters = () => PixelRatio.getFontScale() > 1.2
  * The number of lines for a text. It doubles with a large font size, which the user may change while the app
  * is open.
  */
-export const useLineLimit = ({
+export const useNumberOfLines = ({
   allowFontScaling = true,
   maxFontSizeMultiplier,
   numberOfLines,

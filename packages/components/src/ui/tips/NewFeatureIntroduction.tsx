@@ -14,7 +14,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useOpensByItself} from '@/ui/overlays/layers/useAutoOpen'
+import {useAutoOpen} from '@/ui/overlays/layers/useAutoOpen'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
@@ -67,7 +67,7 @@ export function NewFeatureIntroduction({
     !userInteractions[userInteractionId] &&
     createdAt < (FEATURE_RELEASE_TIMESTAMPS[userInteractionId] ?? 0)
 
-  const introduction = useOpensByItself(isDue, delay)
+  const introduction = useAutoOpen(isDue, delay)
   const isShown = introduction.isOpen
 
   useEffect(() => {

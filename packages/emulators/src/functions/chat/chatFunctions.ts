@@ -48,7 +48,7 @@ import type {Call, Callables, Payload} from '../callable.ts'
 import {requireMember, requirePermission} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
 import {createOnceOrAmend} from '../idempotency.ts'
-import {enforceMessageLimits} from './countMessage.ts'
+import {enforceMessageLimits} from './enforceMessageLimits.ts'
 import {requireThread} from './requireThread.ts'
 import type {PersonalPlace} from './requireThread.ts'
 
@@ -66,15 +66,15 @@ function sendMessage(payload: Payload, call: Call) {
   const messageId = readId(payload, 'messageId')
   const message: Message = isRecord(payload.message) ? payload.message : {}
   if (message.ownerId !== person.userId)
-    throw permissionDenied('Nobody writes in the name of another')
+    throw permissionDenied('The message’s owner is another user')
   if (isPartnerDeleted(place)) {
     const reason = {reason: 'account-deleted'}
-    throw new FunctionError('permission-denied', 'The other one has deleted their account', reason)
+    throw new FunctionError('permission-denied', 'The other user has deleted their account', reason)
   }
-  if (!mayWrite(place)) throw permissionDenied('Only for those who take part')
+  if (!mayWrite(place)) throw permissionDenied('Only for participants')
   if (message.flags?.announce && !mayAnnounce(place))
-    throw permissionDenied('Only leads, hosts and moderators')
-  if (!isValidMessage(message)) throw new FunctionError('invalid-argument', 'This is no message')
+    throw permissionDenied('Only leaders, hosts and moderators can send announcements')
+  if (!isValidMessage(message)) throw new FunctionError('invalid-argument', 'The message is invalid')
   if (!readText(message, 'content').trim() && Object.keys(message.media ?? {}).length === 0) {
     throw new FunctionError('invalid-argument', 'The message is empty')
   }
@@ -156,7 +156,7 @@ const requireCanMessage = (
   others: readonly string[],
 ) => {
   if (!others.every(id => canMessage(database, userId, id))) {
-    throw permissionDenied('One of them can’t be written to')
+    throw permissionDenied('One of the users can’t be messaged')
   }
 }
 
@@ -216,7 +216,7 @@ function describeTopic({database, person, thread, threadId}: PersonalPlace) {
 function updateChat(payload: Payload, call: Call) {
   const place = requireThread(payload, call)
   const {database, person, thread, threadId} = place
-  if (!mayEditChat(place)) throw permissionDenied('Only for those who look after the chat')
+  if (!mayEditChat(place)) throw permissionDenied('Only for moderators of the chat')
   const groupId = thread.communityId ?? ''
   const addedRoleIds = readIds(payload, 'addedRoleIds')
   const known = {...readMembers(database, threadId, thread)}
@@ -405,7 +405,7 @@ export const chatFunctions = {
     const others = [...new Set(readIds(payload, 'userIds'))].filter(id => id !== userId)
     const isKnown = (id: string) => database.read(`userSettings/${id}`) !== null
     if (others.length === 0 || !others.every(isKnown)) {
-      throw new FunctionError('invalid-argument', 'A chat needs somebody to talk to')
+      throw new FunctionError('invalid-argument', 'A chat needs at least one other user')
     }
     requireCanMessage(call, userId, others)
     const [otherId = ''] = others
@@ -512,7 +512,7 @@ export const chatRemoveTypes = {
     const {database, person, thread, threadId} = place
     const userId = readId(payload, 'userId')
     if (userId !== person.userId && !mayEditChat(place))
-      throw permissionDenied('Only for those who look after it')
+      throw permissionDenied('Only for moderators of the chat')
     removeFromChat(database, threadId, thread, userId, person.userId)
     if (thread.chatType === 'chatEvent') database.write({[leaverPath(threadId, userId)]: true})
     return null
@@ -524,9 +524,9 @@ export const chatRemoveTypes = {
     const messageId = readId(payload, 'messageId')
     const path = `${messagePath(threadId, thread)}/${messageId}`
     const message = database.read<Message>(path)
-    if (!message || !isTopic(thread)) throw new FunctionError('not-found', 'No such message')
+    if (!message || !isTopic(thread)) throw new FunctionError('not-found', 'There is no such message')
     if (!mayDelete(place, message.ownerId))
-      throw permissionDenied('Only the author and those who lead')
+      throw permissionDenied('Only for the message’s author and leaders')
     const deletion = {messageId, threadId, timestamp: Date.now(), type: 'MESSAGE'}
     replaceWithTombstone(
       call.world,
@@ -545,7 +545,7 @@ export const chatRemoveTypes = {
       thread.chatType === 'communityThread'
         ? isLeaderOfThread(place) || thread.ownerId === person.userId
         : thread.chatType === 'chatCommunity' && mayEditChat(place)
-    if (!mayRemove) throw permissionDenied('Only for those who look after the topic')
+    if (!mayRemove) throw permissionDenied('Only for the topic’s owner and moderators')
     removeConversation(call.world, place)
     return null
   },

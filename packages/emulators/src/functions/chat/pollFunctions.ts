@@ -12,7 +12,7 @@ import {permissionDenied, FunctionError, invalidArgument} from '../../FunctionEr
 import {memberFields, readSettings} from '../../records/people.ts'
 import {readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {enforceMessageLimits} from './countMessage.ts'
+import {enforceMessageLimits} from './enforceMessageLimits.ts'
 import {requireThread} from './requireThread.ts'
 
 type Votes = Record<string, Record<string, number>>
@@ -25,7 +25,7 @@ function requirePoll(payload: Payload, call: Call) {
   const {database} = call.world
   const pollId = readId(payload, 'pollId')
   const threadId = database.read<string>(`pollThreads/${pollId}`)
-  if (!threadId) throw new FunctionError('not-found', 'No such poll')
+  if (!threadId) throw new FunctionError('not-found', 'There is no such poll')
   const place = requireThread({threadId}, call)
   const path = `polls/byChat/${threadId}/${pollId}`
   return {path, place, poll: database.read<PollRecord>(path) ?? {}, pollId}
@@ -57,10 +57,10 @@ export const pollCreateTypes = {
     const place = requireThread(given, call, 'chatId' in given ? 'chatId' : 'threadId')
     const {database, person, thread, threadId} = place
     if (!mayWrite(place) || ['chatDirect', 'support'].includes(thread.chatType)) {
-      throw permissionDenied('The caller asks nothing here')
+      throw permissionDenied('The caller can’t create a poll here')
     }
     const question = readText(given, 'question')
-    if (!question) throw invalidArgument('A poll asks something')
+    if (!question) throw invalidArgument('A poll needs a question')
     const path = `polls/byChat/${threadId}/${pollId}`
     if (database.read(`pollThreads/${pollId}`)) {
       if (!isEditable(database.read<PollRecord>(path), person.userId)) {
@@ -71,7 +71,7 @@ export const pollCreateTypes = {
       return null
     }
     const {flags = {}} = given
-    if (!isFlags(flags)) throw invalidArgument('A poll has no such flags')
+    if (!isFlags(flags)) throw invalidArgument('The flags are invalid')
     const options = readOptions(given)
     enforceMessageLimits(call, place, false)
     const createdAt = Date.now()
@@ -122,7 +122,7 @@ export const pollUpdateTypes = {
     const {path, place, poll, pollId} = requirePoll(payload, call)
     const {database, person} = place
     const optionId = readId(payload, 'optionId')
-    if (poll.deleted || !poll.options?.[optionId]) throw permissionDenied('Nothing to vote on')
+    if (poll.deleted || !poll.options?.[optionId]) throw permissionDenied('The poll or its option doesn’t exist')
     const votePath = `pollVotes/${pollId}/${optionId}`
     const vote =
       payload.vote === true ? (database.read(`${votePath}/${person.userId}`) ?? Date.now()) : null
@@ -138,7 +138,7 @@ export const pollRemoveTypes = {
   poll: (payload, call) => {
     const {place, poll, pollId} = requirePoll(payload, call)
     if (!mayDelete(place, poll.createdBy))
-      throw permissionDenied('Only its creator and those who lead')
+      throw permissionDenied('Only for the poll’s creator and leaders')
     // A repeated call after a lost response.
     if (poll.deleted) return null
     const {database, thread, threadId} = place

@@ -54,17 +54,17 @@ export const reactionCreateTypes = {
   reaction: (payload, call) => {
     const place = requireThread(payload, call, 'aggregatorId')
     const {database, person, thread, threadId} = place
-    if (isDirectChatClosed(place)) throw permissionDenied('Nothing reaches the other one')
+    if (isDirectChatClosed(place)) throw permissionDenied('The other user has blocked the caller, or left')
     const {entityType, tone} = payload
     const symbol = readText(payload, 'symbol')
     const isSymbol = [...symbol].length <= 12 && isEmoji(symbol)
     const isTone = tone === undefined || tone === null || (isText(tone) && tones.includes(tone))
     if (!isSymbol || !isTone || entityType !== 'message') {
-      throw new FunctionError('invalid-argument', 'Not a reaction')
+      throw new FunctionError('invalid-argument', 'The reaction is invalid')
     }
     const entityId = readId(payload, 'entityId')
     const message = database.read<Message>(`${messagePath(threadId, thread)}/${entityId}`)
-    if (!message || message.deleted) throw new FunctionError('not-found', 'No such message')
+    if (!message || message.deleted) throw new FunctionError('not-found', 'There is no such message')
     const path = `reactions/${threadId}/${readId(payload, 'id')}`
     const known = database.read<{userId?: string}>(path)
     if (known && known.userId !== person.userId) throw permissionDenied('The id is taken')

@@ -19,7 +19,7 @@ export function requireThread(payload: Payload, call: Call, field = 'threadId'):
   const thread = findThread(database, threadId)
   const place = thread && {database, person, thread, threadId}
   if (!place || !maySee(place)) {
-    throw new FunctionError('permission-denied', 'This conversation is not open to the caller')
+    throw new FunctionError('permission-denied', 'The caller can’t see this conversation')
   }
   return place
 }

@@ -130,7 +130,7 @@ function readChanges(given: unknown): EventRecord {
   const broken = changes.find(([field, check]) => !optional(check)(record[field]))
   if (broken) {
     const [field] = broken
-    throw new FunctionError('invalid-argument', `No event has such a ${field}`, {field})
+    throw new FunctionError('invalid-argument', `The event’s ${field} is invalid`, {field})
   }
   return Object.fromEntries(changes.map(([field]) => [field, record[field] ?? undefined]))
 }
@@ -199,21 +199,21 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   // Older events may have a price below today's minimum.
   const knownPrices = before ? listPrices(before) : []
   if (!prices.every(price => knownPrices.includes(price) || isPrice(price, currency))) {
-    throw failedPrecondition('A price can’t be charged')
+    throw failedPrecondition('A price is invalid')
   }
   // An unsupported currency can't be charged. Existing events keep theirs.
   const knownCurrencies = before ? listCurrencies(before) : []
   const isSold = prices.some(price => price > 0)
   const canCharge = (code: string) => isChargeable(code) || knownCurrencies.includes(code)
   if (isSold && !listCurrencies(event).every(canCharge)) {
-    throw failedPrecondition('There is no such currency')
+    throw failedPrecondition('The currency is not supported')
   }
   const isChanged = (field: keyof EventRecord) =>
     JSON.stringify(event[field]) !== JSON.stringify(before?.[field])
   if (communityId) {
     const profile: {isPrivate?: boolean} | null = readGroup(database, communityId)
     if (profile?.isPrivate && event.isVisibleToPublic && isChanged('isVisibleToPublic')) {
-      throw failedPrecondition('A private group has no public events')
+      throw failedPrecondition('A private group can’t have public events')
     }
     const known = before?.roleIds ?? {}
     const added = Object.entries(event.roleIds ?? {}).flatMap(([id, isChosen]) =>
@@ -230,7 +230,7 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
     readGroup(database, groupId) !== null &&
     !isBanned(database, groupId, userId)
   if (!newPartners.every(isPartner))
-    throw failedPrecondition('There is no such group to hold it with')
+    throw failedPrecondition('A co-hosting group is invalid')
   const isNewlyAsked = (groupId: string) =>
     event.collaborators?.[groupId]?.status === 'invited' &&
     before?.collaborators?.[groupId]?.status !== 'invited'
@@ -238,17 +238,17 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   // A draft or a duplicated event may name a group that has since become inactive.
   if (asked.some(groupId => isGroupInactive(database, groupId))) {
     const reason = {reason: 'partner-resting'}
-    throw new FunctionError('failed-precondition', 'Nobody is left to answer', reason)
+    throw new FunctionError('failed-precondition', 'An invited group is inactive', reason)
   }
   // Members of the other groups couldn't see an event for certain roles.
   const isShared = Object.keys(event.collaborators ?? {}).length > 0
   if (isShared && isForRoles(event) && (newPartners.length > 0 || isChanged('roleIds'))) {
-    throw failedPrecondition('An event for some roles is held by their group alone')
+    throw failedPrecondition('An event for certain roles can’t have co-hosting groups')
   }
   const known = hostIds(before ?? {})
   const isPossible = (id: string) => known.includes(id) || mayHost(database, event, userId, id)
   if (!hostIds(event).every(isPossible)) {
-    throw failedPrecondition('Hosts are members of the group, or people whom the host knows')
+    throw failedPrecondition('A host is not a member of the group, or can’t be contacted')
   }
   // The caller has agreed to host the event, and so has everybody who writes in its chat.
   const hasAgreed = (id: string) =>
@@ -262,11 +262,11 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   if (isDraft) return
   if (!name.trim() || !timestamp) throw failedPrecondition('An event needs a name and a time')
   if (timestampEnd && timestampEnd < timestamp)
-    throw failedPrecondition('An event ends after its start')
+    throw failedPrecondition('The event ends before it starts')
   // Events of the last year can be added later, and older published ones can still be edited.
   if (isLongOver(event) && !(before && !before.isDraft && isLongOver(before))) {
     const reason = {reason: 'long-over'}
-    throw new FunctionError('failed-precondition', 'This was over more than a year ago', reason)
+    throw new FunctionError('failed-precondition', 'The event ended more than a year ago', reason)
   }
   const hasAccount =
     !!communityId && database.read(`stripe/communityToAccountMap/${communityId}`) !== null
@@ -287,7 +287,7 @@ function requireSameCurrency(database: Database, event: EventRecord, before: Eve
   const exchanged = listTypes(before).filter(hasNewCurrency)
   if (exchanged.some(({id}) => isBeingSold(database, before, id))) {
     const reason = {reason: 'currency-agreed'}
-    throw new FunctionError('failed-precondition', 'Somebody has agreed to pay in it', reason)
+    throw new FunctionError('failed-precondition', 'Somebody has agreed to pay in the current currency', reason)
   }
 }
 
@@ -368,7 +368,7 @@ export function requireCanPublish(call: Call, {communityId = '', ownerId = ''}: 
     [userId, ownerId].some(id => canCreateEvents(database, communityId, id)) ||
     readPermissions(database, communityId, userId).eventsWrite
   if (communityId && !may && claims.admin !== true) {
-    throw new FunctionError('permission-denied', 'Only for those who may plan events')
+    throw new FunctionError('permission-denied', 'Only for users who can create events')
   }
 }
 
@@ -389,7 +389,7 @@ function createEvent(payload: Payload, call: Call) {
   const communityId = before ? before.communityId : groupId
   if (before) requireCanPublish(call, before)
   else if (communityId && !canCreateEvents(database, communityId, userId)) {
-    throw new FunctionError('permission-denied', 'Only for those who may plan events')
+    throw new FunctionError('permission-denied', 'Only for users who can create events')
   }
   const eventId = before?.eventId ?? newId()
   const changes = mergeIntoRecord(readChanges(given), call.asRead, before ?? {})
@@ -496,7 +496,7 @@ export const eventEditingFunctions = {
     // A repeated call: the draft is already deleted.
     if (!readEvent(database, readId(payload, 'eventId'))) return null
     const {event, eventId} = requireEditableEvent(payload, call)
-    if (!event.isDraft) throw failedPrecondition('This event is published')
+    if (!event.isDraft) throw failedPrecondition('The event is already published')
     saveEvent(database, eventId, null)
     return null
   },

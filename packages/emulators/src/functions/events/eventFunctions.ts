@@ -66,10 +66,10 @@ export const eventFunctions = {
     const {database} = call.world
     const userId = readId(payload, 'userId')
     if (userId !== person.userId && !canEditEvent(database, event, person)) {
-      throw new FunctionError('permission-denied', 'Only hosts answer for others')
+      throw new FunctionError('permission-denied', 'Only hosts can change the RSVP of others')
     }
     const going = readText(payload, 'rsvpStatus')
-    if (!isGoing(going)) throw new FunctionError('invalid-argument', 'There is no such answer')
+    if (!isGoing(going)) throw new FunctionError('invalid-argument', 'The RSVP status is invalid')
     if (payload.inviteId && userId === person.userId) {
       recordInviter(database, userId, readId(payload, 'inviteId'))
     }

@@ -54,13 +54,13 @@ function adjustWaitlist(payload: Payload, call: Call) {
   const userId = readId(payload, 'userId')
   const position = readNumber(payload, 'position')
   if (!Number.isInteger(position) || position < 1) {
-    throw new FunctionError('invalid-argument', 'Positions count from 1')
+    throw new FunctionError('invalid-argument', 'The position has to be 1 or higher')
   }
   const attendance = readAttendance(database, eventId)
   // With a capacity of 0, this returns the whole waitlist in order.
   const queue = listWaiting({...event, attendanceCapacity: 0}, attendance)
   if (!queue.includes(userId))
-    throw new FunctionError('not-found', 'They have no place in the queue')
+    throw new FunctionError('not-found', 'The user is not on the waitlist')
   const times = queue.map(id => attendance[id]?.timestampLastModified ?? 0)
   const order = queue.filter(id => id !== userId)
   order.splice(position - 1, 0, userId)
@@ -79,7 +79,7 @@ function setPrice(payload: Payload, call: Call) {
   const userId = readId(payload, 'userId')
   const price = payload.priceInCentsOverride
   const answer = readAnswer(database, eventId, userId)
-  if (!event.communityId || !answer) throw new FunctionError('not-found', 'They are not registered')
+  if (!event.communityId || !answer) throw new FunctionError('not-found', 'The user is not registered')
   const isPrice = typeof price === 'number' && Number.isInteger(price) && price >= 0
   if (!isPrice || (price > 0 && price < minimumCharge(event.currency ?? 'usd'))) {
     throw new FunctionError('invalid-argument', 'This price can’t be charged')
@@ -88,12 +88,12 @@ function setPrice(payload: Payload, call: Call) {
   if (status === 'paid') throw failedPrecondition('Already paid')
   // The failed charge is listed among the user's incomplete payments, and a new price wouldn't reduce
   // it.
-  if (status === 'error') throw failedPrecondition('Their card was charged, and refused')
+  if (status === 'error') throw failedPrecondition('The user’s card was declined')
   const path = `stripe/eventPayments/${event.communityId}/${eventId}/${userId}`
   const guestId = payload.guestId ? readId(payload, 'guestId') : undefined
   if (price > findAgreedPrice(database, eventId, {guestId, userId})) {
     const reason = {reason: 'price-agreed'}
-    throw new FunctionError('failed-precondition', 'They have agreed to less', reason)
+    throw new FunctionError('failed-precondition', 'The user has agreed to a lower price', reason)
   }
   if (guestId) {
     if (!answer.guests?.[guestId]) throw new FunctionError('not-found', 'There is no such guest')

@@ -43,7 +43,7 @@ function drawPhoto(payload: Payload, call: Call) {
   const {event, eventId} = requireEvent(payload, call)
   const {world} = call
   if (!canSeeAlbum(world.database, eventId, event, person)) {
-    throw new FunctionError('permission-denied', 'Only for those whom the event is for')
+    throw new FunctionError('permission-denied', 'Only for users with access to the event')
   }
   return drawPhotoCard(world, event, findPhotoUrl(payload, call, eventId))
 }
@@ -56,7 +56,7 @@ export const assetCreateTypes = {
     const type = readText(request, 'type')
     const draw = Object.hasOwn(drawFunctions, type) ? drawFunctions[type] : undefined
     const picture = (await draw?.(request, call)) as Awaited<ReturnType<typeof drawPhoto>>
-    if (!picture) throw new FunctionError('not-found', 'There is nothing to draw')
+    if (!picture) throw new FunctionError('not-found', 'The image can’t be generated')
     const {bytes, contentType} = picture
     return {rawAsset: {base64Str: bytes.toString('base64'), contentType}}
   },

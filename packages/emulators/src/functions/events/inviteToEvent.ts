@@ -44,7 +44,7 @@ function canInviteUser(database: Database, event: EventRecord, person: Person, u
 /** Invites users who haven't responded to the event yet. */
 export function inviteUsers(payload: Payload, call: Call) {
   const {event, eventId, person} = requireInvitableEvent(payload, call)
-  if (event.isDraft) throw new FunctionError('failed-precondition', 'Nobody can open a draft')
+  if (event.isDraft) throw new FunctionError('failed-precondition', 'Users can’t be invited to a draft')
   const {world} = call
   const {database} = world
   const requestedIds = Array.isArray(payload.userIds) ? payload.userIds : []

@@ -24,7 +24,7 @@ export function requireEditableEvent(payload: Payload, call: Call) {
   const person = requirePerson(call)
   const {event, eventId} = requireEvent(payload, call)
   if (!canEditEvent(call.world.database, event, person)) {
-    throw new FunctionError('permission-denied', 'Only for those who run the event')
+    throw new FunctionError('permission-denied', 'Only for users who can edit the event')
   }
   return {event, eventId, person}
 }
@@ -40,7 +40,7 @@ export function requireInvitableEvent(payload: Payload, call: Call) {
   const person = requirePerson(call)
   const {event, eventId} = requireEvent(payload, call)
   if (!canInviteToEvent(call.world.database, event, person)) {
-    throw new FunctionError('permission-denied', 'Only for those who may invite to the event')
+    throw new FunctionError('permission-denied', 'Only for users who can invite to the event')
   }
   requireUncanceled(event)
   return {event, eventId, person}

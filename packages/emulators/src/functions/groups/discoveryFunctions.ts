@@ -23,7 +23,7 @@ export const discoveryFunctions = {
   /** Groups have no coordinates, so this uses those of their location name. */
   'groupDiscovery-fetchGroupsByLocation': ({lat, long}, {world: {database}}) => {
     if (typeof lat !== 'number' || typeof long !== 'number') {
-      throw new FunctionError('invalid-argument', 'A place has a latitude and a longitude')
+      throw new FunctionError('invalid-argument', '"lat" and "long" are required')
     }
     const publicIds = Object.keys(
       database.read<Record<string, object>>('communitySearchIndex') ?? {},

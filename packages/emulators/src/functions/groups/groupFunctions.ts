@@ -38,7 +38,7 @@ const feedPageSize = 20
 function requireCurrency({world: {database}}: Call, groupId: string, currency: unknown) {
   const held = readGroup(database, groupId)?.presentmentCurrency
   if (held ? currency !== held : !isChargeable(currency)) {
-    throw new FunctionError('failed-precondition', 'The group can’t change to this currency')
+    throw new FunctionError('failed-precondition', 'The group can’t use this currency')
   }
 }
 
@@ -56,7 +56,7 @@ const reservedLinks = new Set([
 function reserveLink(call: Call, groupId: string, link: string) {
   const {database} = call.world
   if (!/^[a-z0-9-]{1,50}$/.test(link)) {
-    throw new FunctionError('invalid-argument', 'A link has small letters, digits and hyphens')
+    throw new FunctionError('invalid-argument', 'A link can only contain lowercase letters, digits and hyphens')
   }
   const owner = database.read<string>(`vanityUrls/${link}`)
   if (owner === null ? reservedLinks.has(link) : owner !== groupId) return false

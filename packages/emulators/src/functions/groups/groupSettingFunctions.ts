@@ -26,7 +26,7 @@ function requireLeaderOfAnyGroup(call: Call) {
   const {database} = call.world
   const groupIds = Object.keys(readSettings(database, person.userId).communities ?? {})
   if (!groupIds.some(groupId => isLeader(database, groupId, person))) {
-    throw new FunctionError('permission-denied', 'Only for those who lead a group')
+    throw new FunctionError('permission-denied', 'Only for group leaders')
   }
 }
 
@@ -88,7 +88,7 @@ export const groupSettingCreateTypes = {
     const threadId = isNew ? newKey() : readId(payload, 'threadId')
     const path = `assistantConversations/${person.userId}/${groupId}/${threadId}`
     if (!isNew && world.database.read(path) === null) {
-      throw new FunctionError('permission-denied', 'This conversation is somebody else’s')
+      throw new FunctionError('permission-denied', 'This conversation belongs to somebody else')
     }
     const question = readText(payload, 'content')
     const {events, pages, topics} = listVisibleContent(world, groupId, person)

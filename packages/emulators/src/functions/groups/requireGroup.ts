@@ -25,7 +25,7 @@ export function requireLeader(payload: Payload, call: Call) {
   const person = requirePerson(call)
   const {groupId} = requireGroup(payload, call)
   if (!isLeader(call.world.database, groupId, person)) {
-    throw new FunctionError('permission-denied', 'Only for those who lead the group')
+    throw new FunctionError('permission-denied', 'Only for leaders of the group')
   }
   return {groupId, person}
 }
@@ -47,7 +47,7 @@ export function requirePermission(payload: Payload, call: Call, right: 'topicsCr
   const {database} = call.world
   const may = readPermissions(database, groupId, person.userId)[right] === true
   if (!may && !isLeader(database, groupId, person)) {
-    throw new FunctionError('permission-denied', 'The group keeps this for some of its roles')
+    throw new FunctionError('permission-denied', 'The user’s roles don’t permit this')
   }
   return {groupId, person}
 }

@@ -76,7 +76,7 @@ export function setRoleMembers(
   if (role.roleType === 'admin') {
     if (userIds.length === 0) {
       const reason = {reason: 'last-admin'}
-      throw new FunctionError('failed-precondition', 'Someone has to lead', reason)
+      throw new FunctionError('failed-precondition', 'The group needs at least one admin', reason)
     }
     const changed = new Set(former).symmetricDifference(new Set(userIds))
     for (const userId of changed) setLeader(database, groupId, userId, userIds.includes(userId))
@@ -178,7 +178,7 @@ export const roleRemoveTypes = {
     if (!findRole(payload, call).role) return null
     const {groupId, role} = requireRole(payload, call)
     if (role.roleType === 'admin') {
-      throw new FunctionError('failed-precondition', 'Every group keeps its administrators')
+      throw new FunctionError('failed-precondition', 'The admin role can’t be deleted')
     }
     const {database} = call.world
     // Events that are limited to this role stay hidden until their hosts choose another one.

@@ -43,7 +43,7 @@ function readMemberSince(payload: Payload) {
   const isMonth = isText(month) && months.includes(month)
   const isYear = Number.isInteger(year) && Number(year) <= new Date().getFullYear()
   if ((month !== undefined && !isMonth) || (year !== undefined && !isYear)) {
-    throw new FunctionError('invalid-argument', 'Not a month of the past')
+    throw new FunctionError('invalid-argument', 'The month or year is invalid')
   }
   return fields
 }
@@ -96,7 +96,7 @@ function readRepStatus(
   if (status === null && (isOneself || mayLead)) return null
   if (status === 'active' && isOneself && known) return 'active'
   if (status === 'pending' && mayLead) return known ?? 'pending'
-  throw new FunctionError('permission-denied', 'Nobody asked for this')
+  throw new FunctionError('permission-denied', 'The group rep status can’t be changed like this')
 }
 
 type Change = {groupId: string; isOneself: boolean; mayLead: boolean; userId: string}
@@ -158,7 +158,7 @@ export const memberUpdateTypes = {
       ([field, who]) => who === 'leader' && field in payload,
     )
     if (!change.mayLead && (isForLeaders || !change.isOneself)) {
-      throw new FunctionError('permission-denied', 'Only for those who lead the group')
+      throw new FunctionError('permission-denied', 'Only for leaders of the group')
     }
     const title = readText(payload, 'title')
     if (title.length > maxTitleLength) {
@@ -184,7 +184,7 @@ export const memberBanFunctions = {
     const {groupId, person} = requireLeader(payload, call)
     const userId = readId(payload, 'memberId')
     if (userId === person.userId) {
-      throw new FunctionError('failed-precondition', 'Nobody can ban themselves')
+      throw new FunctionError('failed-precondition', 'Users can’t ban themselves')
     }
     banMember(call.world, groupId, userId)
     return null

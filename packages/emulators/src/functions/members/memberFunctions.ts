@@ -75,7 +75,7 @@ function requireNoPaymentDue(database: Database, groupId: string, userId: string
   if (!active || membershipType !== 'required' || findMember(database, groupId, userId)) return
   if (isLive(readSubscription(database, groupId, userId))) return
   if (findTrialEnd(database, groupId, userId) <= Date.now()) {
-    throw new FunctionError('failed-precondition', 'The group asks for a membership')
+    throw new FunctionError('failed-precondition', 'The group requires a paid membership')
   }
 }
 
@@ -91,7 +91,7 @@ function rejectRemovedRole(
   if (type !== 'role' || !roleId || communityId !== groupId) return
   if (readRoleMemberIds(database, groupId, roleId).includes(userId)) return
   const reason = {reason: 'role-taken'}
-  throw new FunctionError('failed-precondition', 'A leader has taken this role since', reason)
+  throw new FunctionError('failed-precondition', 'A leader has removed this role from the user', reason)
 }
 
 /** Stores the plan that an invitation includes, and who sent it. */
@@ -109,12 +109,12 @@ export const memberFunctions = {
     const userId = readId(payload, 'prospectUserId')
     const {database} = call.world
     if (!canReviewJoinRequests(database, groupId, person)) {
-      throw new FunctionError('permission-denied', 'Only for those who lead or represent the group')
+      throw new FunctionError('permission-denied', 'Only for leaders and group reps')
     }
     requireNotBanned(call, groupId, userId)
     const request = database.read<{status?: string}>(`communityProspects/${groupId}/${userId}`)
     if (request?.status !== 'pending') {
-      throw new FunctionError('failed-precondition', 'This person has no open request')
+      throw new FunctionError('failed-precondition', 'This user has no open request')
     }
     joinGroupWithPlan(database, groupId, userId)
     database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
@@ -183,7 +183,7 @@ export const memberFunctions = {
     const place = `communityMemberPrivateInfo/${groupId}/${userId}`
     const known = Object.entries(database.read<object>(place) ?? {})
     if (!isWithinSizeLimit([...known, ...answers])) {
-      throw new FunctionError('invalid-argument', 'These are too many answers')
+      throw new FunctionError('invalid-argument', 'There are too many answers')
     }
     const email = readText(responses, 'email').trim()
     const knownEmail = readSettings(database, userId).email
@@ -202,7 +202,7 @@ export const memberRemoveTypes = {
     const {database} = call.world
     const userId = 'memberUserId' in payload ? readId(payload, 'memberUserId') : person.userId
     if (userId !== person.userId && !isLeader(database, groupId, person)) {
-      throw new FunctionError('permission-denied', 'Only for those who lead the group')
+      throw new FunctionError('permission-denied', 'Only for leaders of the group')
     }
     // Conflict: the member has left and joined again since the caller loaded them.
     const member = findMember(database, groupId, userId)

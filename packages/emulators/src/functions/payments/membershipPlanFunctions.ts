@@ -24,14 +24,14 @@ import {requireRoles} from '../groups/requireRoles.ts'
 import {createOnceOrAmend} from '../idempotency.ts'
 
 const lastOfferError = () =>
-  new FunctionError('failed-precondition', 'Members have to pay, and see no other plan')
+  new FunctionError('failed-precondition', 'The group requires a membership, and has no other plan that members can see')
 
 function readAmount(fields: Payload, field: string, currency: string) {
   const amount = fields[field]
   if (typeof amount !== 'number' || !Number.isSafeInteger(amount) || amount < 0) {
-    throw invalidArgument(`${field} is no amount of money`)
+    throw invalidArgument(`${field} is not a valid amount`)
   }
-  if (amount > maximumCharge(currency)) throw invalidArgument('So much can’t be charged')
+  if (amount > maximumCharge(currency)) throw invalidArgument('The amount is above the maximum charge')
   return amount
 }
 
@@ -86,7 +86,7 @@ function readPrice(fields: Payload, call: Call, groupId: string, planId: string)
     throw new FunctionError('failed-precondition', 'The price is not in the group’s currency')
   }
   const amountInCents = readAmount(fields, 'amountInCents', currency)
-  if (amountInCents < minimumCharge(currency)) throw invalidArgument('So little can’t be charged')
+  if (amountInCents < minimumCharge(currency)) throw invalidArgument('The amount is below the minimum charge')
   const {interval} = fields
   const intervalCount = readNumber(fields, 'intervalCount')
   const isYearly = interval === 'year' && intervalCount === 1
@@ -118,7 +118,7 @@ export const membershipPlanCreateTypes = {
         const price = readPrice(fields, call, groupId, planId)
         if (!plan || isDeepStrictEqual(plan.price, price)) return
         if (hasAgreedPrice(database, groupId, planId)) {
-          throw invalidArgument('Members pay the first price already')
+          throw invalidArgument('The price can’t change, because members already pay it')
         }
         savePlan(database, groupId, {...plan, price})
       },
@@ -174,7 +174,7 @@ export const membershipPlanFunctions = {
     const {groupId, plan} = requirePlan(payload, call, 'tierId')
     const updates = isRecord(payload.updates) ? payload.updates : {}
     if (updates.primary !== true || !plan.active || !plan.userVisible) {
-      throw invalidArgument('Only a plan that members see becomes the primary one')
+      throw invalidArgument('Only a visible plan can be the primary one')
     }
     savePlan(call.world.database, groupId, {...plan, primary: true})
     return null

@@ -77,7 +77,7 @@ function requirePlan(call: Call, groupId: string, planId: string): Plan {
   }
   if (!isOffered && !isAssigned) {
     const reason = {reason: 'approval-required'}
-    throw new FunctionError('failed-precondition', 'An admin has to assign this plan first', reason)
+    throw new FunctionError('failed-precondition', 'This plan has to be assigned by an admin', reason)
   }
   return plan
 }
@@ -106,7 +106,7 @@ function requirePayer(call: Call, groupId: string, plan: Plan, invitedRole?: Rol
     (!isLive(readSubscription(database, groupId, userId)) && isExempt(database, groupId, userId))
   if (hasPrice(plan) && isExemptFromPaying) {
     const reason = {reason: 'exempt'}
-    throw new FunctionError('failed-precondition', 'Their role frees them of paying', reason)
+    throw new FunctionError('failed-precondition', 'The user’s role is exempt from fees', reason)
   }
 }
 
@@ -202,7 +202,7 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
   if (plan.id === subscription.nextPeriodPriceId && !isUpgrade) return
   if (subscription.status === 'past_due') {
     const reason = {reason: 'payment-due'}
-    throw new FunctionError('failed-precondition', 'Pay what is due first', reason)
+    throw new FunctionError('failed-precondition', 'A payment is overdue', reason)
   }
   requirePayer(call, groupId, plan)
   const isFree = former !== undefined && !hasPrice(former)
@@ -289,7 +289,7 @@ export const paymentFunctions = {
       return {ok: true, status: held.status}
     }
     if (isChosen(held)) {
-      throw new FunctionError('already-exists', 'There is a membership already: change its plan')
+      throw new FunctionError('already-exists', 'The user already has a membership')
     }
     const plan = requirePlan(call, groupId, planId)
     const invite = findInvite(payload, call, groupId, userId)

@@ -12,7 +12,7 @@ function requireAccount(payload: Payload, call: Call) {
   const accountId = readId(payload, 'accountId')
   const communityId = findGroupOfAccount(database, accountId)
   if (!communityId || !readConnectedAccount(database, accountId)) {
-    throw new FunctionError('not-found', 'No group is paid through this account')
+    throw new FunctionError('not-found', 'No group uses this payout account')
   }
   requireLeader({communityId}, call)
   return accountId

@@ -12,14 +12,14 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {TestId} from '@/ui/testIds/TestId'
 
 const {CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
-/** There is nothing that would renew. */
+/** Statuses without a subscription that renews. */
 const unpaid: readonly string[] = [CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING]
 
-/** Says that a paid membership ends too, where there is one. */
+/** Asks before leaving a group. Mentions that a paid membership ends as well, if there is one. */
 export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean}) {
   const {onDismiss, visible} = props
   const navigation = useZorviNavigation()
@@ -41,7 +41,7 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
   }
 
   const sellsMemberships = communityProfile?.membershipAcceptedProductIds !== undefined
-  // Until the status is here, nobody is told that leaving costs nothing.
+  // While the status is loading, the dialog can't say whether a paid membership ends.
   const isKnown = !sellsMemberships || membership !== null
   const pays = isKnown && !!membership?.status && !unpaid.includes(membership.status)
 
@@ -57,7 +57,7 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
       title={t(pays ? 'groupSettings:leavePaidTitle' : 'groupDiscovery:areYouLeaving')}
       visible={visible}
     >
-      <SendingMark isSending={isLeaving} />
+      <MarkSending isSending={isLeaving} />
       <View style={styles.buttons}>
         <NewZorviButton
           busy={isLeaving || !isKnown}

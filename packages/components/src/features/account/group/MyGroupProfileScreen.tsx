@@ -43,7 +43,7 @@ import {answerKey} from './groupProfileForm'
 import {MonthYearPicker} from './MonthYearPicker'
 import {useSaveGroupProfile, useStoredGroupProfile} from './useGroupProfile'
 
-/** What one group knows of a member beyond the public profile. */
+/** The member's profile within one group, in addition to the public profile. */
 export function MyGroupProfileScreen() {
   const {communityId} = useRoute<RouteOf<'MyGroupProfileScreen'>>().params
   if (useMaybeUpdateActiveCommunity(communityId)) return <LoadingScreen />
@@ -77,13 +77,13 @@ function MyGroupProfile() {
   const {t} = useTranslation()
   const [isPicking, pickTime, closePicker] = useZorviDialogState()
   const stored = useStoredGroupProfile(communityId, questions)
-  const {changes, guard, isSaving, setValue, submit, values, wasRefused} = useRecordForm({
+  const {changes, guard, isSaving, setValue, submit, values, hasSaveFailed} = useRecordForm({
     record: stored,
     save: useSaveGroupProfile(communityId),
   })
-  // An answer whose question was removed meanwhile is nothing to save.
+  // Ignores answers whose question has been deleted meanwhile.
   const hasChanges = Object.keys(changes).some(field => stored && field in stored)
-  // Whoever has answered when they joined expects to save that, be it what stood there before.
+  // Confirming the date in the picker enables saving, even if the date is the same as before.
   const [isTimeChosen, setIsTimeChosen] = useState(false)
   const isSavable = hasChanges || isTimeChosen
   const save = async () => {
@@ -98,7 +98,7 @@ function MyGroupProfile() {
   return (
     <>
       <LeaveGuard
-        isArmed={isSavable || wasRefused}
+        hasUnsavedChanges={isSavable || hasSaveFailed}
         isSaving={guard.isSaving}
         texts={profileLeaveTexts}
       />

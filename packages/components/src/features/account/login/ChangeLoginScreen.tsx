@@ -50,7 +50,7 @@ export function ChangeLoginScreen() {
   )
 }
 
-/** Hands the new address to all that show the old one. */
+/** Refreshes the private info, which contains the email address. */
 const useAfterEmailChange = () => {
   const client = useQueryClient()
   const {communityId} = useContext(CommunityContext)
@@ -73,10 +73,10 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   const saveButton = useRef<HostInstance>(null)
   const [confirmation, setConfirmation] = useState('')
   const [isBusy, setIsBusy] = useState(false)
-  const [wasRefused, setWasRefused] = useState(false)
+  const [hasSaveFailed, setWasRefused] = useState(false)
   const [newEmail, setNewEmail] = useState('')
   const [password, setPassword] = useState('')
-  // The window for mailed codes does the rest, and tells of it.
+  // The email verification dialog completes the change and shows the result.
   const [awaitedLogin, setAwaitedLogin] = useState('')
   const isAsked = useSelector(selectEmailBeingVerified) !== ''
   const authEmail = useSelector(selectAuthEmail)
@@ -91,7 +91,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
     if (!isEmailAddress(newEmail)) {
       return refusal(t('userSettings:EmailNotValid'), t('shared:tryAgain'))
     }
-    // Without it the new address would get mail, but not let its owner in.
+    // Without the password, only the contact address would change, not the sign-in address.
     return hasPassword && !password
       ? refusal(t('userSettings:pwIsReqired'), t('userSettings:pwIsReqiredSubtext'))
       : undefined
@@ -141,7 +141,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   return (
     <ZorviScrollView contentContainerStyle={styles.page} keyboardShouldPersistTaps="handled">
       <DismissKeyboard style={styles.form}>
-        <LeaveGuard isArmed={wasRefused} isSaving={isBusy} />
+        <LeaveGuard hasUnsavedChanges={hasSaveFailed} isSaving={isBusy} />
         {currentEmail !== '' && (
           <EmailTextInput editable={false} label={t('userSettings:current')} value={currentEmail} />
         )}

@@ -34,7 +34,7 @@ function ChangePassword() {
   const [confirmation, setConfirmation] = useState('')
   const [currentPassword, setCurrentPassword] = useState('')
   const [isBusy, setIsBusy] = useState(false)
-  const [wasRefused, setWasRefused] = useState(false)
+  const [hasSaveFailed, setWasRefused] = useState(false)
   const [newPassword, setNewPassword] = useState('')
   const newInput = useRef<TextInputInstance>(null)
   const confirmationInput = useRef<TextInputInstance>(null)
@@ -73,7 +73,7 @@ function ChangePassword() {
   return (
     <ZorviScrollView contentContainerStyle={styles.page} keyboardShouldPersistTaps="handled">
       <DismissKeyboard style={styles.form}>
-        <LeaveGuard isArmed={wasRefused} isSaving={isBusy} />
+        <LeaveGuard hasUnsavedChanges={hasSaveFailed} isSaving={isBusy} />
         <PasswordTextInput
           label={t('userSettings:current')}
           onChangeText={setCurrentPassword}

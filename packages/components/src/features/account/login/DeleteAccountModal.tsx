@@ -9,7 +9,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {SendingMark, useSendingWindow} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending, useSendingOverlay} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {deleteAccount, isDeletionConfirmed} from './deleteAccount'
@@ -17,7 +17,7 @@ import {deleteAccount, isDeletionConfirmed} from './deleteAccount'
 export const DeleteAccountState = {DELETING: 'DELETING', FAILED: 'FAILED', IDLE: 'IDLE'} as const
 type DeleteAccountState = keyof typeof DeleteAccountState
 
-/** Stays open for the back end's answer: a deletion can't be called back. */
+/** Stays open until the back end has responded, because a deletion can't be undone. */
 export function DeleteAccountModal(props: {onDismiss: () => void; visible: boolean}) {
   const {onDismiss, visible} = props
   const dispatch = useAppDispatch()
@@ -37,7 +37,7 @@ export function DeleteAccountModal(props: {onDismiss: () => void; visible: boole
     logger.logEvent(AnalyticsEvent.Account_Delete_Cancel)
     reset()
   }
-  const {dismiss, withForms} = useSendingWindow(cancel)
+  const {dismiss, withForms} = useSendingOverlay(cancel)
   const confirm = async () => {
     setState('DELETING')
     try {
@@ -61,7 +61,7 @@ export function DeleteAccountModal(props: {onDismiss: () => void; visible: boole
     >
       {withForms(
         <>
-          <SendingMark isSending={isDeleting} />
+          <MarkSending isSending={isDeleting} />
           <View style={styles.content}>
             <ZorviTypography role="heading" variant="title2-semibold">
               {title}

@@ -18,7 +18,7 @@ const maxWidth = StyleConstants.COLUMN
 
 type EditPrivateInfoProps = {
   communityId: string
-  /** It stands in place of the group's tabs, which come back with the answers. */
+  /** Shown instead of the group's tabs, until the user has answered. */
   isGate?: boolean
   onSuccess: () => void
 }
@@ -30,7 +30,11 @@ function AnswersGuard({formState, isSaved, isSaving}: AnswersGuardProps) {
   const [start] = useState(() => JSON.stringify(getValues()))
   const isChanged = JSON.stringify(useWatch({control})) !== start
   return (
-    <LeaveGuard isArmed={isChanged && !isSaved} isSaving={isSaving} texts={profileLeaveTexts} />
+    <LeaveGuard
+      hasUnsavedChanges={isChanged && !isSaved}
+      isSaving={isSaving}
+      texts={profileLeaveTexts}
+    />
   )
 }
 

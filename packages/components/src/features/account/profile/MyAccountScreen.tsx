@@ -8,17 +8,17 @@ import {useTranslation} from '@/translations/useTranslation'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
-import {useBrightStatusBar} from '@/ui/layout/header/statusBar'
+import {useLightStatusBar} from '@/ui/layout/header/statusBar'
 import {NewPalette} from '@/ui/look/palette'
 import {TestId} from '@/ui/testIds/TestId'
 import {UserSettingNotificationBadge} from '../settings/UserSettingNotificationBadge'
 import {MyProfileView} from './MyProfileView'
 
-/** The person as others see them, and the way to their settings. */
+/** The user's profile as others see it, with a link to the settings. */
 export function MyAccountScreen() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  useBrightStatusBar()
+  useLightStatusBar()
   const {t} = useTranslation()
   return (
     <View style={styles.screen}>

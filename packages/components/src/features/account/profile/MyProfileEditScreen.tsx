@@ -47,7 +47,7 @@ const useStoredProfile = (): ProfileFields | undefined => {
   return isFetched ? {bio, firstName, goals, lastName, profileLink} : undefined
 }
 
-/** The person's own photos, names and words about themselves. */
+/** Edits the user's photos, names and description. */
 export const MyProfileEditScreen = () => (
   <PureMyProfile
     fullName={useSelector(selectUserSettings).fullName}
@@ -58,7 +58,7 @@ export const MyProfileEditScreen = () => (
 
 type PureMyProfileProps = {
   fullName?: string
-  /** Nothing until it has arrived. */
+  /** Undefined while loading. */
   record: ProfileFields | undefined
   userId: string
 }
@@ -70,7 +70,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isLinkWrong, setIsLinkWrong] = useState(false)
   const {changes, guard, isSaving, setValue, submit, values} = useRecordForm({
-    onRefused: error => {
+    onSaveError: error => {
       logger.logError(error, 'Error saving MyProfile')
       setAlert([
         t('userProfile:updateFailed'),
@@ -95,7 +95,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
     if (mistake === 'missingName') setAlert([t('userProfile:firstNameIsRequired'), ' '])
     if (mistake === 'name') {
       setAlert([t('userProfile:InvalidName'), t('userProfile:InvalidNameDescription')])
-      // A field that holds blanks alone looks empty: from now on it is.
+      // Clears names that contain only spaces, since they look empty.
       setValue('firstName', values.firstName.trim())
       setValue('lastName', values.lastName.trim())
     }

@@ -32,7 +32,7 @@ import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {SquircleListItem} from '@/ui/cards/SquircleListItem'
 import {ContentDimensionsContext} from '@/ui/layout/ContentDimensions'
-import {useIsFrameDrawn} from '@/ui/layout/useHasFirstFrame'
+import {useHasFirstFrame} from '@/ui/layout/useHasFirstFrame'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {SkeletonSquircle, SkeletonText} from '@/ui/skeletons/skeletons'
@@ -58,7 +58,7 @@ const useMyGroups = () => {
     () => splitGroups(communityIds, profiles, shownGroups ?? {}),
     [communityIds, profiles, shownGroups],
   )
-  // A group that is gone never arrives: the first one is enough.
+  // Deleted groups never load, so the list is shown as soon as one group has loaded.
   const isKnown =
     communityIds.length === 0 ? isFetched : groups.shown.length + groups.hidden.length > 0
   return {...groups, isKnown}
@@ -135,9 +135,9 @@ const screenful = 6
 
 type GroupsProps = {groups: readonly CommunityProfileRecord[]}
 
-/** Their outline answers the press, and they themselves come right after. */
+/** Renders skeletons in the first frame, so that the screen opens without delay. */
 const Groups = ({groups}: GroupsProps) =>
-  useIsFrameDrawn() ? <GroupList groups={groups} /> : <Outline rows={groups.length + 1} />
+  useHasFirstFrame() ? <GroupList groups={groups} /> : <Outline rows={groups.length + 1} />
 
 const Outline = ({rows}: {rows: number}) => (
   <View>
@@ -163,7 +163,7 @@ function GroupList({groups}: GroupsProps) {
           key={group.communityId}
           onPress={communityId => {
             navigation.goToGroupPage(communityId, {push: true})
-            // The page comes first.
+            // Logs later, so that the page opens without delay.
             setTimeout(
               () =>
                 logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_TAPPED, {context: 'userProfile'}),

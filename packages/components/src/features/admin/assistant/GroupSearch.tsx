@@ -131,7 +131,7 @@ function CopyBar({entry, onDone}: {entry: ShownEntry; onDone: () => void}) {
     showSnackbar({text: t('adminMetrics:messageCopied')})
   }
   return (
-    <FadeInView rise={20} style={styles.copyBar}>
+    <FadeInView moveUpBy={20} style={styles.copyBar}>
       <NewZorviButton
         IconLeft={Copy}
         label={t('chats:messageActionCopy')}

@@ -39,7 +39,7 @@ export function CommunitySettingsNavigation({
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isSaving, setIsSaving] = useState(false)
   const [isDone, setIsDone] = useState(false)
-  const [wasRefused, setWasRefused] = useState(false)
+  const [hasSaveFailed, setWasRefused] = useState(false)
 
   const commit = async () => {
     if (!onCommit) return
@@ -63,7 +63,7 @@ export function CommunitySettingsNavigation({
   return (
     <View style={SharedStyles.screenContainer}>
       <GroupFormGuard
-        isArmed={(hasChanged || wasRefused) && !isDone}
+        hasUnsavedChanges={(hasChanged || hasSaveFailed) && !isDone}
         isSaving={isSaving && !isDone}
         texts={shortDiscardTexts}
       />

@@ -58,7 +58,7 @@ export const useIcebreakersForm = (communityId: string) => {
   )
   const refusal = useRef<unknown>(undefined)
   const form = useRecordForm<Prompts>({
-    onRefused: error => {
+    onSaveError: error => {
       refusal.current = error
       logger.logError(error, 'saving icebreakers', {communityId})
       // Somebody may have answered meanwhile, and so locked a question.
@@ -88,7 +88,7 @@ export const useIcebreakersForm = (communityId: string) => {
     /** Fails as the save did. */
     save: async () => {
       if (!(await form.submit())) throw refusal.current
-      form.forgetChanges()
+      form.resetChanges()
     },
   }
 }

@@ -90,7 +90,7 @@ export function LinkSettings() {
           />
           <NewZorviButton
             busy={isSaving}
-            disabled={!guard.isArmed || emailFault !== undefined}
+            disabled={!guard.hasUnsavedChanges || emailFault !== undefined}
             label={t('shared:save')}
             onPress={saveAndLeave}
             size="large"

@@ -12,7 +12,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
 import {shortDiscardTexts} from '@/ui/forms/LeaveGuard'
-import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
+import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
@@ -67,7 +67,7 @@ export function PrivateMemberInfo() {
   const [newId, setNewId] = useState('')
   // What was published may ask the leader too, who first reads that it is live, and can answer above
   // this screen.
-  useUnsavedFormMark(isLive)
+  useMarkUnsavedForm(isLive)
   if (!form) return <LoadingScreen />
 
   const {customQuestions} = form

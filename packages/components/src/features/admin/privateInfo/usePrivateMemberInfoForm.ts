@@ -54,7 +54,8 @@ export const usePrivateMemberInfoForm = (communityId: string, onPublished: () =>
     customQuestions,
     guard: {
       ...guard,
-      isArmed: guard.isArmed && (!hasChanges || Object.keys(withoutEmptied(changes)).length > 0),
+      hasUnsavedChanges:
+        guard.hasUnsavedChanges && (!hasChanges || Object.keys(withoutEmptied(changes)).length > 0),
     },
     isAsked,
     isSaving,

@@ -33,7 +33,7 @@ export const useWelcomeMessageForm = (communityId: string) => {
   const stored = data === undefined ? undefined : toForm(data)
 
   const form = useRecordForm({
-    onRefused: error => {
+    onSaveError: error => {
       logger.logError(error, 'error updating welcome message', {communityId})
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'})
       // Another leader may have been quicker.

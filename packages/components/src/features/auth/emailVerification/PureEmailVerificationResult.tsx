@@ -54,7 +54,7 @@ export function PureEmailVerificationResult({
       accessibilityLabel={t('emailVerification:codeLabel')}
       dismissable={false}
       dismissableByKeys
-      isAboveWindows
+      isAboveModals
       onDismiss={close}
       repositionForKeyboard
       style={styles.box}

@@ -225,9 +225,9 @@ export function LoginAndRegistrationForm({
     }
   }
 
-  const hasWayBack = authForm === 'code' || authForm === 'email' || (isLoggingIn && !authForm)
+  const hasPreviousStep = authForm === 'code' || authForm === 'email' || (isLoggingIn && !authForm)
   // Whoever is in waits for their data: all they can do is leave. A window has a way out of its own.
-  const canGoBack = hasWayBack && !(isSignedIn && (isComplete || isFlow))
+  const canGoBack = hasPreviousStep && !(isSignedIn && (isComplete || isFlow))
   const backButton = canGoBack && (
     <BackButton onPress={handleBackPress} testID={TestId.Login_Back} />
   )

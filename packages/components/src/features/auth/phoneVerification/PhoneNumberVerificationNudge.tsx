@@ -9,7 +9,7 @@ import {
 import {selectActiveUserId, selectAuthPhoneNumber} from '@/model/auth/authSelectors'
 import type {VerificationAdapter} from '@/model/auth/phoneVerification/VerificationAdapter'
 import {selectActiveUserCreationTimestamp} from '@/model/auth/settings/userSettingsSelectors'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
+import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {isNudgeDue, nudgeRest} from './nudgeRules'
 import {useDefaultSupportedCountryCode} from './number/useDefaultSupportedCountryCode'
 import {PhoneVerificationDialog} from './PhoneVerificationDialog'
@@ -38,7 +38,7 @@ export function PhoneNumberVerificationNudge({
     },
     cutOff,
   )
-  const isBusy = useHasOpenWindow()
+  const isBusy = useHasOpenOverlay()
   const [wasOffered, setWasOffered] = useState(false)
   const [visible, setVisible] = useState(false)
   // Once open it stays: showing it is what ends its being due.

@@ -8,7 +8,7 @@ import {ClearMessage} from '@/model/chat/threadsActions'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {t} from '@/translations/translate'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
-import {touchRoom} from '@/ui/buttons/touchPadding'
+import {touchPadding} from '@/ui/buttons/touchPadding'
 import {NewPalette} from '@/ui/look/palette'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
@@ -30,7 +30,7 @@ export function MessageNotDelivered({message, onResendMessage}: NotDeliveredProp
         accessibilityLabel={t('chats:notSent')}
         onPress={open}
         role="button"
-        style={touchRoom(8)}
+        style={touchPadding(8)}
       >
         <CircleAlert color={NewPalette.error.base} size={24} />
       </FadingPressable>

@@ -14,11 +14,11 @@ import type {UploadMetadata, UploadResult} from '@/model/media/upload/uploadReco
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
-import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
+import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {TestId} from '@/ui/testIds/TestId'
 import {AnnouncementDialog} from './AnnouncementDialog'
 import {ChatFeatures} from './attachments/ChatFeatures'
@@ -70,11 +70,11 @@ export function MessageInput({
   } = useDraft(threadId)
   const {add, clear, media, remove, replace} = usePendingMedia()
   // What is attached isn't kept as the text is.
-  useUnsavedFormMark(media.length > 0)
+  useMarkUnsavedForm(media.length > 0)
   const gifs = useGifStrip()
   const [textInputFocused, setTextInputFocused] = useState(false)
   const [isAsking, ask, stopAsking] = useZorviDialogState()
-  const isDialogNeeded = useIsNeeded(isAsking)
+  const isDialogNeeded = useHasOpened(isAsking)
   const canSend = text.trim() !== '' || media.length > 0
 
   const send = (flags: MessageFlagsRecord = {}) => {

@@ -25,7 +25,7 @@ import {useDeviceTimezone} from '@/model/time/useClock'
 import {t} from '@/translations/translate'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
-import {AfterFrame} from '@/ui/layout/AfterFirstFrame'
+import {AfterFirstFrame} from '@/ui/layout/AfterFirstFrame'
 import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {SkeletonCircle, SkeletonText} from '@/ui/skeletons/skeletons'
@@ -55,9 +55,9 @@ export function ChatHeader() {
         {thread && !hasMenu && <Ellipsis color={NewPalette.fg} size={24} />}
       </FadingPressable>
       {hasMenu && joined && (
-        <AfterFrame>
+        <AfterFirstFrame>
           <ChatMenu />
-        </AfterFrame>
+        </AfterFirstFrame>
       )}
     </View>
   )

@@ -12,7 +12,7 @@ import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
-import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useIfStillOpen, useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -40,8 +40,8 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
   const [options, setOptions] = useState<readonly string[]>(['', ''])
   const [wasTried, setWasTried] = useState(false)
   const [isAsking, ask, stopAsking] = useZorviDialogState()
-  const {createPoll, isBusy} = useCreatePoll(useFormEnd(onDismiss))
-  useSendingMark(isBusy)
+  const {createPoll, isBusy} = useCreatePoll(useIfStillOpen(onDismiss))
+  useMarkSending(isBusy)
   const errors = listPollErrors({options, question})
 
   const submit = (flags?: MessageFlagsRecord) => {

@@ -16,7 +16,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {ConnectionStatusBar} from '@/ui/layout/notes/ConnectionStatusBar'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
@@ -88,7 +88,7 @@ function ChatSkeleton() {
     <View style={styles.skeleton}>
       <ConnectionStatusBar />
       <View style={styles.messages}>
-        <WaitingNote />
+        <SlowLoadingNote />
         <SkeletonMessage />
         <SkeletonMessage />
         <SkeletonMessage />

@@ -4,7 +4,7 @@ import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {AboveKeyboard} from '@/ui/keyboard/AboveKeyboard'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
-import {useIsFrameDrawn} from '@/ui/layout/useHasFirstFrame'
+import {useHasFirstFrame} from '@/ui/layout/useHasFirstFrame'
 import {NewPalette} from '@/ui/look/palette'
 import {TestId} from '@/ui/testIds/TestId'
 import {ChatHeader} from '../header/ChatHeader'
@@ -12,7 +12,7 @@ import {Chat, ChatFrame} from './Chat'
 
 export function ChatScreenContainer() {
   const {threadId} = useContext(ChatScreenContext)
-  const isFrameDrawn = useIsFrameDrawn()
+  const isFrameDrawn = useHasFirstFrame()
   return (
     <View style={styles.screen}>
       <MobileHeader

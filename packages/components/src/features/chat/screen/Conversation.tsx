@@ -19,7 +19,7 @@ import {useEscape} from '@/ui/focus/useEscape'
 import {useBottomBar} from '@/ui/layout/bottomBars'
 import {ConnectionStatusBar} from '@/ui/layout/notes/ConnectionStatusBar'
 import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {useCloseOnBack} from '@/ui/overlays/useCloseOnBack'
@@ -78,9 +78,9 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const {resend, sendText} = useSendMessage()
   const react = useReactionPress()
   const picker = useEmojiPicker()
-  const isPickerNeeded = useIsNeeded(picker.isOpen)
+  const isPickerNeeded = useHasOpened(picker.isOpen)
   const viewer = useThreadPhotoViewer()
-  const isViewerNeeded = useIsNeeded(viewer.isVisible)
+  const isViewerNeeded = useHasOpened(viewer.isVisible)
   const rows = useThreadRows(window.threadContents)
   const numbers = new Map(
     window.threadContents.map((item, index) => [keyExtractor(item), index + 1]),

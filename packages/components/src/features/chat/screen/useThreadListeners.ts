@@ -23,7 +23,7 @@ import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {PhotosFirebase} from '@/model/media/PhotosFirebase'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {useIsFrameDrawn} from '@/ui/layout/useHasFirstFrame'
+import {useHasFirstFrame} from '@/ui/layout/useHasFirstFrame'
 
 type Place = {
   communityId: string
@@ -55,7 +55,7 @@ export const useThreadListeners = (place: Place) => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   // The press that opens the conversation is answered first.
-  const isDue = useIsFrameDrawn() && threadType !== '' && userId !== ''
+  const isDue = useHasFirstFrame() && threadType !== '' && userId !== ''
   const isChat = ThreadTypeUtils.UsesChatCollections(threadType)
   // A private chat shows nothing before the device knows since when the person belongs to it.
   const joinedAt = useSelector(

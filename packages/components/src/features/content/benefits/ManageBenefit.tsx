@@ -8,7 +8,7 @@ import {useRefusal} from '@/features/roles/useRefusal'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
 import type {BenefitRecord} from '@/model/content/benefitRecord'
-import {isWebAddress, withScheme} from '@/model/content/webAddress'
+import {isWebAddress, addScheme} from '@/model/content/webAddress'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {
   CommunityStateQueryKey,
@@ -107,7 +107,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const [wasTried, setWasTried] = useState(false)
   const goOn = useRef(() => {})
   const form = useRecordForm<BenefitForm>({
-    readNow: async () => {
+    readLatest: async () => {
       const {benefits = []} = benefitId ? await fetchLatestCommunityState(communityId) : {}
       return toBenefitForm(benefits.find(other => other.benefitId === benefitId) ?? benefit ?? {})
     },
@@ -122,11 +122,11 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
       }
     },
   })
-  const {forgetChanges, guard, isSaving, submit, values} = form
+  const {resetChanges, guard, isSaving, submit, values} = form
   const mistakes = {
     isRoleMissing: values !== undefined && isRoleMissing(values),
     name: values?.name.trim() ? '' : t('benefits:nameRequired'),
-    url: !values?.url || isWebAddress(withScheme(values.url)) ? '' : t('shared:invalidURL'),
+    url: !values?.url || isWebAddress(addScheme(values.url)) ? '' : t('shared:invalidURL'),
   }
 
   const publish = async () => {
@@ -139,7 +139,11 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard {...guard} isArmed={guard.isArmed || isUploading} texts={leaveTexts} />
+      <GroupFormGuard
+        {...guard}
+        hasUnsavedChanges={guard.hasUnsavedChanges || isUploading}
+        texts={leaveTexts}
+      />
       <MobileHeader
         left={<BackButton />}
         maxWidth={StyleConstants.COLUMN}
@@ -181,7 +185,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
               benefitId={benefitId}
               communityId={communityId}
               isBusy={isSaving}
-              onDeleted={forgetChanges}
+              onDeleted={resetChanges}
             />
           )}
         </View>

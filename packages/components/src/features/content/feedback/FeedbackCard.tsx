@@ -18,7 +18,7 @@ import {ExpandableView} from '@/ui/layout/ExpandableView'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviImage} from '@/ui/media/ZorviImage'
-import {SendingMark, useDismissWindow} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending, useDismissOverlay} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -37,7 +37,7 @@ type FeedbackCardProps = {
   visible: boolean
 }
 
-const longestText = 500
+const maxTextLength = 500
 const reviewDelay = 4000
 const empty = {anonymous: false, permissionToReuse: true, rating: 0, testimonialText: ''}
 
@@ -105,7 +105,7 @@ function Card(props: FeedbackCardProps) {
       onDismiss={onDismiss}
       visible={visible}
     >
-      <SendingMark isSending={isBusy} />
+      <MarkSending isSending={isBusy} />
       <View style={styles.content}>
         <ZorviTypography role="heading" variant="title2-semibold">
           {t(event ? 'giveFeedback:giveEventFeedback' : 'giveFeedback:giveFeedback')}
@@ -116,7 +116,7 @@ function Card(props: FeedbackCardProps) {
           <View style={styles.details}>
             <NewZorviTextInput
               label={t('giveFeedback:improvementPrompt3')}
-              maxLength={longestText}
+              maxLength={maxTextLength}
               multiline
               onChangeText={testimonialText => change({testimonialText})}
               placeholder={t('giveFeedback:improvementPlaceholder')}
@@ -161,7 +161,7 @@ function Card(props: FeedbackCardProps) {
 
 /** While the feedback is being sent, it leads out of the sheet alone. */
 function CancelButton({isBusy, onCancel}: {isBusy: boolean; onCancel: () => void}) {
-  const leave = useDismissWindow()
+  const leave = useDismissOverlay()
   const {t} = useTranslation()
   return (
     <NewZorviButton

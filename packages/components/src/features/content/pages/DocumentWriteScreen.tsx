@@ -122,7 +122,7 @@ function EditPage({pageId}: {pageId: string}) {
   const [isWaiting, setIsWaiting] = useState(false)
   const form = useRecordForm<PageForm>({
     isGone: isMissing,
-    onRefused: error => {
+    onSaveError: error => {
       logger.logError(error, 'failed to save document', {pageId})
       setAlert([t('pages:saveFailed'), t(refusalKey(error) ?? 'pages:saveFailedBody')])
     },
@@ -158,7 +158,7 @@ function EditPage({pageId}: {pageId: string}) {
     <View style={SharedStyles.screenContainer}>
       <GroupFormGuard
         {...guard}
-        isArmed={guard.isArmed || isUploading}
+        hasUnsavedChanges={guard.hasUnsavedChanges || isUploading}
         onAsk={() => setIsWaiting(false)}
         texts={leaveTexts}
       />
@@ -169,7 +169,7 @@ function EditPage({pageId}: {pageId: string}) {
           <ConfirmButton
             onPress={() => (isUploading ? setIsWaiting(true) : void save())}
             showActivityIndicator={isSaving || isWaiting}
-            visible={guard.isArmed || isUploading}
+            visible={guard.hasUnsavedChanges || isUploading}
           />
         }
         title={t(pageId ? 'pages:editTitle' : 'pages:new')}
@@ -226,7 +226,7 @@ function EditPage({pageId}: {pageId: string}) {
             />
             <NewZorviTextInput
               label={t('pages:content')}
-              longestText={100_000}
+              maxTextLength={100_000}
               maxHeight={400}
               multiline
               numberOfLines={8}

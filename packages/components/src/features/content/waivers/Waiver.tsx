@@ -8,7 +8,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {NewZorviCheckbox} from '@/ui/choices/NewZorviCheckbox'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
@@ -64,7 +64,7 @@ function WaiverText() {
         <View style={styles.loading}>
           <Spinner />
           <ZorviTypography>{t('shared:loading')}...</ZorviTypography>
-          <WaitingNote />
+          <SlowLoadingNote />
         </View>
       )}
     </ScrollView>

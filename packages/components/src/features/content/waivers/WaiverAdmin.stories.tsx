@@ -17,8 +17,8 @@ const editor = (state: Partial<Form>) =>
       <PureWaiverAdmin
         form={{
           changes: {},
-          forgetChanges: ignore,
-          guard: {isArmed: false, isSaving: false},
+          resetChanges: ignore,
+          guard: {hasUnsavedChanges: false, isSaving: false},
           hasChanges: false,
           isNew: false,
           isSaving: false,
@@ -31,7 +31,7 @@ const editor = (state: Partial<Form>) =>
           setFailureKey,
           setValue: (field, value) => setValues({...values, [field]: value}),
           values,
-          wasRefused: false,
+          hasSaveFailed: false,
         }}
         onSaved={ignore}
       />

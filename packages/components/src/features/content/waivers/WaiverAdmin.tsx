@@ -24,7 +24,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
-import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type Draft = {body: string; isMandatoryVersion: boolean}
@@ -56,7 +56,7 @@ const useWaiverForm = (communityId: string) => {
     ? {body: waiver?.body ?? '', isMandatoryVersion: false}
     : undefined
   const form = useRecordForm<Draft>({
-    onRefused: error => {
+    onSaveError: error => {
       const documentId = waiver?.documentId ?? newId
       logger.logError(error, 'failed to save e-sign document', {communityId, documentId})
       setFailureKey(refusalKey(error) ?? 'waiverCollections:saveError')
@@ -84,14 +84,14 @@ type PureWaiverAdminProps = {form: ReturnType<typeof useWaiverForm>; onSaved: ()
 export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
   const onceDrawn = useAfterNextRender()
   const {t} = useTranslation()
-  const {ask, close, failureKey, forgetChanges, guard, isNew, isSaving, submit, values} = form
+  const {ask, close, failureKey, resetChanges, guard, isNew, isSaving, submit, values} = form
   if (!values) return <LoadingScreen />
 
   const save = async () => {
     const isSaved = await submit()
     close()
     if (!isSaved) return
-    forgetChanges()
+    resetChanges()
     onceDrawn(onSaved)
   }
 
@@ -107,7 +107,7 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
       <NewZorviTextInput
         autoCorrect={false}
         label={t('waiverCollections:waiverText')}
-        longestText={100_000}
+        maxTextLength={100_000}
         maxHeight={480}
         multiline
         numberOfLines={20}
@@ -135,7 +135,7 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
         title={t('waiverCollections:saveChangesTo')}
         visible={form.isAsking}
       >
-        <SendingMark isSending={isSaving} />
+        <MarkSending isSending={isSaving} />
         {!isNew && (
           <NewZorviCheckbox
             checked={values.isMandatoryVersion}

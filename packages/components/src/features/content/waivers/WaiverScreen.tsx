@@ -18,7 +18,7 @@ import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {TestId} from '@/ui/testIds/TestId'
 import {Waiver} from './Waiver'
 import {useWaiver, WaiverContextProvider, WaiverUiState} from './WaiverContext'
@@ -102,7 +102,7 @@ function RefusalDialog() {
       title={t('groupDiscovery:areYouLeaving')}
       visible={isOpen}
     >
-      <SendingMark isSending={isLeaving} />
+      <MarkSending isSending={isLeaving} />
       <NewZorviButton
         disabled={isLeaving}
         label={t('waiverCollections:stay')}

@@ -5,7 +5,7 @@ import {IncrementUserImpression} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {textGap} from '@/translations/textGap'
+import {textSeparator} from '@/translations/textSeparator'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -30,7 +30,7 @@ export function WhatsNewModal({onDismiss, visible}: {onDismiss: () => void; visi
         onDismiss()
       }}
       title={t('whatsNew:title')}
-      onlyShows
+      hasNoInput
       visible={visible}
     >
       {visible && <Articles />}
@@ -105,9 +105,11 @@ function Bullet({bullet: {hideBullet, leadText, link, text}}: {bullet: WhatsNewB
       {!hideBullet && <ZorviTypography aria-hidden>•</ZorviTypography>}
       <ZorviTypography style={styles.bulletText}>
         {!!leadText && (
-          <ZorviTypography variant="body1-semibold">{t(leadText) + textGap()}</ZorviTypography>
+          <ZorviTypography variant="body1-semibold">
+            {t(leadText) + textSeparator()}
+          </ZorviTypography>
         )}
-        {text && t(text) + textGap()}
+        {text && t(text) + textSeparator()}
         {link && (
           <ZorviTypography
             onPress={() => {

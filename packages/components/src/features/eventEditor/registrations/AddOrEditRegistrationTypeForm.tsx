@@ -113,7 +113,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
     <>
       <ZorviScrollView
         contentContainerStyle={styles.form}
-        hasBarBelow
+        hasBottomBar
         keyboardOffset={120}
         keyboardShouldPersistTaps="handled"
         testID={TestId.EditEvent_RegistrationType_ScrollView}
@@ -121,7 +121,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
         <NewZorviTextInput
           error={wasTried && mistakes.name}
           label={t('shared:label')}
-          longestText={longestLabel}
+          maxTextLength={longestLabel}
           onChangeText={text => change({name: text})}
           returnKeyType="done"
           testID={TestId.EditEvent_RegistrationType_NameInput}
@@ -129,7 +129,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
         />
         <NewZorviTextInput
           label={t('shared:description')}
-          longestText={longestDescription}
+          maxTextLength={longestDescription}
           multiline
           onChangeText={text => change({description: text})}
           testID={TestId.EditEvent_RegistrationType_DescriptionInput}

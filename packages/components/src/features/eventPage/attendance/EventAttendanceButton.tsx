@@ -15,7 +15,7 @@ import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {type MembershipStatusRecord, PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
-import {useSeenState} from '@/ui/buttons/useHasSeenState'
+import {useHasSeenState} from '@/ui/buttons/useHasSeenState'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
@@ -62,7 +62,7 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
   const [isReminded, tellOfReminder, closeReminder] = useZorviDialogState()
   const answer = eventAttendance?.[userId]
   const isIn = Boolean(guestId ? answer?.guests?.[guestId]?.checkedIn : answer?.checkedIn)
-  const isSeen = useSeenState(isIn)
+  const isSeen = useHasSeenState(isIn)
 
   const toggle = async (registrationTypeId = '') => {
     const checkedIn = !isIn

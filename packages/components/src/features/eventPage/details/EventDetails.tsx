@@ -22,7 +22,7 @@ import {Cover, useCoverScroll} from '@/ui/layout/header/CoverFrame'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {FlatList} from '@/ui/lists/FlatList'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {usePictureLimit} from '@/ui/media/useMaxImageHeight'
+import {useMaxImageHeight} from '@/ui/media/useMaxImageHeight'
 import {ZorviImage} from '@/ui/media/ZorviImage'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {TestId} from '@/ui/testIds/TestId'
@@ -149,7 +149,7 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
         closeButtonTestID={TestId.Event_AttendanceModalCloseButton}
         onDismiss={() => change({attendanceModalVisible: false})}
         title={t('events:takeAttendance')}
-        onlyShows
+        hasNoInput
         visible={attendanceModalVisible}
       >
         {attendanceModalVisible && <EventAttendanceList />}
@@ -200,7 +200,7 @@ function EventBody({context, event, onChatPress}: EventDetailsProps & {event: Ev
 
 function EventPicture({event}: {event: EventRecord}) {
   const {matchXs} = useContentDimensions()
-  const limit = usePictureLimit()
+  const limit = useMaxImageHeight()
   const uri = useEventCover(event)
   return uri === null ? null : (
     <ZorviImage

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {usePictureLimit} from '@/ui/media/useMaxImageHeight'
+import {useMaxImageHeight} from '@/ui/media/useMaxImageHeight'
 import {SkeletonCircle, SkeletonImage, SkeletonText} from '@/ui/skeletons/skeletons'
 
 const people = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]
@@ -9,7 +9,7 @@ const people = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]
 /** The shape of an event's page, for people who see it before the event is there. */
 export const SkeletonEventDetails = () => (
   <View aria-hidden style={styles.page}>
-    <SkeletonImage height="auto" style={[styles.cover, usePictureLimit()]} width="100%" />
+    <SkeletonImage height="auto" style={[styles.cover, useMaxImageHeight()]} width="100%" />
     <View style={styles.part}>
       <SkeletonText height={28} width="50%" />
       <Line size={18} />

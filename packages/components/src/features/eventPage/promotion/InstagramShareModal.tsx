@@ -18,7 +18,7 @@ import {InstagramIcon} from '@/ui/icons/InstagramIcon'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviImage} from '@/ui/media/ZorviImage'
-import {useFormEnd} from '@/ui/overlays/layers/sendingOverlay'
+import {useIfStillOpen} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -72,7 +72,7 @@ export function InstagramShareModal(props: InstagramShareModalProps) {
 
 function ShareSheet(props: InstagramShareModalProps) {
   const {context, coverUrl, onDismiss, title} = props
-  const end = useFormEnd(onDismiss)
+  const end = useIfStillOpen(onDismiss)
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {onDownload, onPrefetchMedia, onShareInstagramStory} = useInstagramShare()

@@ -30,7 +30,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
-import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useIfStillOpen, useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type EditableEventPriceProps = {
@@ -153,8 +153,8 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
   const [text, setText] = useState<string>()
   const [error, setError] = useState('')
   const [isBusy, setIsBusy] = useState(false)
-  useSendingMark(isBusy)
-  const end = useFormEnd(onDone)
+  useMarkSending(isBusy)
+  const end = useIfStillOpen(onDone)
   useEffect(() => void WarmUpFunction('events-updatePriceForAttendee', logger), [logger])
   const cents = text === undefined ? priceInCents : readCents(text, currency)
 

@@ -17,7 +17,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {DeleteDialog} from '@/ui/overlays/dialogs/DeleteDialog'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -163,7 +163,7 @@ function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount
       title={t('eventAttendances:changePosition')}
       visible={userId !== ''}
     >
-      <SendingMark isSending={isBusy} />
+      <MarkSending isSending={isBusy} />
       <View style={{gap: 12, marginTop: 12}}>
         <NewZorviTextInput
           inputMode="numeric"

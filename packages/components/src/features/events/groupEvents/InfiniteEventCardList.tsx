@@ -26,7 +26,7 @@ import {useDebouncedText} from '@/ui/inputs/useDebouncedText'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {Spacer} from '@/ui/layout/Spacer'
 import {ProfiledList} from '@/ui/lists/ProfiledList'
 import {NewPalette} from '@/ui/look/palette'
@@ -62,7 +62,7 @@ export function InfiniteEventCardList({focused}: {focused: boolean}) {
   ) : (
     <View style={styles.waiting}>
       <Spinner size="large" />
-      <WaitingNote />
+      <SlowLoadingNote />
     </View>
   )
 }

@@ -6,7 +6,7 @@ import {UserImpressionMetricsLoaded} from '@/model/analytics/userEventsSlice'
 import {useCheckInMilestoneAlertVisibility} from '@/model/events/milestones/checkInMilestones'
 import {CheckInMilestoneVariant} from '@/model/events/milestones/CheckInMilestoneVariant'
 import {rootReducer} from '@/model/root/rootReducer'
-import {useOpenWindowMark} from '@/ui/overlays/layers/openOverlays'
+import {useMarkOverlayOpen} from '@/ui/overlays/layers/openOverlays'
 import {useAutoOpenCheckInMilestoneModal} from './CheckInMilestoneAlert'
 
 const milestone = {
@@ -23,7 +23,7 @@ it('celebrates once, after the window in which somebody is busy', async () => {
   )
   const {rerender, result} = await renderHook(
     ({hasCome, isWriting}: {hasCome: boolean; isWriting: boolean}) => {
-      useOpenWindowMark(isWriting)
+      useMarkOverlayOpen(isWriting)
       useAutoOpenCheckInMilestoneModal(hasCome ? milestone : undefined)
       return useCheckInMilestoneAlertVisibility()
     },

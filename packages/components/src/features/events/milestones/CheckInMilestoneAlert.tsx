@@ -12,7 +12,7 @@ import {
   useHighestCheckInMilestone,
 } from '@/model/events/milestones/checkInMilestones'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
+import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 
 /** Earlier events had no cards: nobody is surprised with one. */
@@ -31,7 +31,7 @@ export const useAutoOpenCheckInMilestoneModal = (milestone: CheckInMilestone | u
     !E2E_TEST_MODE &&
     milestone.eventEndsAt >= launchedAt &&
     !impressions[key]?.count
-  const isBusy = useHasOpenWindow()
+  const isBusy = useHasOpenOverlay()
   const celebrated = useRef('')
   useEffect(() => {
     if (!isDue || isBusy || celebrated.current === key) return

@@ -23,7 +23,7 @@ import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviImage} from '@/ui/media/ZorviImage'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
+import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {UnorderedList} from '@/ui/text/UnorderedList'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -50,7 +50,7 @@ export const useAnnouncementVisibility = () => {
 
   const isDue =
     !E2E_TEST_MODE && isAdmin && hasWaited && isLoaded && createdAt <= loadedAt - WEEK && !count
-  const isBusy = useHasOpenWindow()
+  const isBusy = useHasOpenOverlay()
   // Its own impression, which raises the count, must not hide it.
   if (isDue && !isShown && !isBusy) setIsShown(true)
   return [isShown && !isDismissed, (isOpen: boolean) => setIsDismissed(!isOpen)] as const

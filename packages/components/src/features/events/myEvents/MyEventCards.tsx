@@ -19,7 +19,7 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
 import {DropShadow} from '@/ui/layout/DropShadow'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {Spacer} from '@/ui/layout/Spacer'
 import {ProfiledList} from '@/ui/lists/ProfiledList'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -148,7 +148,7 @@ function NoEvents({filter, isWaiting}: {filter: MyEventsFilter; isWaiting: boole
     ) : (
       <>
         <Spinner size="large" />
-        <WaitingNote />
+        <SlowLoadingNote />
       </>
     )
   }

@@ -16,7 +16,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SwitchSelector} from '@/ui/choices/SwitchSelector'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
-import {useIsFrameDrawn} from '@/ui/layout/useHasFirstFrame'
+import {useHasFirstFrame} from '@/ui/layout/useHasFirstFrame'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -40,7 +40,7 @@ export function MyEventsScreen() {
   const leave = useLeave()
   const {t} = useTranslation()
   const [filter, setFilter] = useState<MyEventsFilter>('upcoming')
-  const isFrameDrawn = useIsFrameDrawn()
+  const isFrameDrawn = useHasFirstFrame()
   const isKnown = useQueryClient().getQueryData(MyEventsQueryKey(filter)) !== undefined
   return (
     <View style={styles.screen}>

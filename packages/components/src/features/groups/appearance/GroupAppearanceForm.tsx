@@ -61,7 +61,9 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   return (
     <View style={styles.screen}>
       <GroupFormGuard
-        isArmed={editor.guard.isArmed || uploading.heroImageUrl || uploading.iconUrl}
+        hasUnsavedChanges={
+          editor.guard.hasUnsavedChanges || uploading.heroImageUrl || uploading.iconUrl
+        }
         isSaving={isSaving}
       />
       <ZorviScrollView

@@ -75,7 +75,7 @@ export const useAppearanceEditor = (
 
   const stored: AppearanceValues = {...getAppearance(profile), isPrivate: isStoredPrivate}
   const form = useRecordForm({
-    onRefused: error => {
+    onSaveError: error => {
       if (isLinkTaken(error)) {
         setUiState(VANITY_URL_ALREADY_IN_USE)
         // The field may lie out of sight, and its error with it.
@@ -100,7 +100,7 @@ export const useAppearanceEditor = (
   const changes = findAppearanceChanges(trimAppearance(shown), profile)
   // Whoever is told to try again can, also when the record shows their change by now.
   const isChanged =
-    Object.keys(changes).length > 0 || isPrivate !== isStoredPrivate || form.wasRefused
+    Object.keys(changes).length > 0 || isPrivate !== isStoredPrivate || form.hasSaveFailed
   useEffect(() => setEditor(editor => ({...editor, hasChanges: isChanged})), [isChanged, setEditor])
 
   const validateForm = () => {
@@ -128,7 +128,7 @@ export const useAppearanceEditor = (
     alertText,
     enter: (field: keyof GroupAppearance) => (value: string) => form.setValue(field, value),
     /** A space behind a text is none to save, and none to lose. */
-    guard: {...form.guard, isArmed: form.guard.isArmed && isChanged},
+    guard: {...form.guard, hasUnsavedChanges: form.guard.hasUnsavedChanges && isChanged},
     hasChanges,
     hasLinkError: uiState === VANITY_URL_ALREADY_IN_USE,
     hasNameError: uiState === NAME_ERROR,

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
-import {drawMarkedText} from '@/ui/text/renderInlineMarkdown'
+import {renderInlineMarkdown} from '@/ui/text/renderInlineMarkdown'
 import type {MarkdownNode} from '@/ui/text/markdownTree'
 import type {TypographyVariantName} from '@/ui/text/typographyVariants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -44,7 +44,7 @@ export function FeedMarkdown({markdown, onLinkPress}: FeedMarkdownProps) {
             color={tag > 'h4' ? NewPalette.grey[500] : undefined}
             variant={headingVariants[tag]}
           >
-            {drawMarkedText(children, linkProps)}
+            {renderInlineMarkdown(children, linkProps)}
           </ZorviTypography>
         )
       case 'code_block':
@@ -72,7 +72,7 @@ export function FeedMarkdown({markdown, onLinkPress}: FeedMarkdownProps) {
       default:
         return (
           <ZorviTypography variant="body2-regular">
-            {drawMarkedText(children, linkProps)}
+            {renderInlineMarkdown(children, linkProps)}
           </ZorviTypography>
         )
     }

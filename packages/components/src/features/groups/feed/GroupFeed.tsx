@@ -15,7 +15,7 @@ import {useDeviceTimezone, useToday} from '@/model/time/useClock'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {FlatList} from '@/ui/lists/FlatList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -110,7 +110,7 @@ function EmptyFeed({feed}: {feed: ReturnType<typeof useGroupFeedQuery>}) {
   if (feed.isFetching || feed.isPaused) {
     return (
       <View style={styles.waiting}>
-        <WaitingNote />
+        <SlowLoadingNote />
         <SkeletonItem />
         <SkeletonItem />
         <SkeletonItem />

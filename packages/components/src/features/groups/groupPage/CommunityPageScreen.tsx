@@ -23,9 +23,9 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {BackButton} from '@/ui/layout/header/BackButton'
-import {useIsCoverPassed} from '@/ui/layout/header/CoverFrame'
+import {useIsCoverScrolledAway} from '@/ui/layout/header/CoverFrame'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
-import {useBrightStatusBar} from '@/ui/layout/header/statusBar'
+import {useLightStatusBar} from '@/ui/layout/header/statusBar'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
@@ -50,7 +50,7 @@ export function CommunityPageScreen() {
   const queryClient = useQueryClient()
   const {params} = useRoute<RouteOf<'GroupPageScreen'>>()
   const {discoveryCommunityId: communityId, invite: isInvited = false} = params
-  useBrightStatusBar(!useIsCoverPassed())
+  useLightStatusBar(!useIsCoverScrolledAway())
   const membership = useGroupMembership(communityId)
   const profile = useSelector(
     (state: RootState) => selectAllCommunityProfiles(state)[communityId] ?? null,

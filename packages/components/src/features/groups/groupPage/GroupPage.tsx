@@ -29,7 +29,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
-import {usePictureLimit} from '@/ui/media/useMaxImageHeight'
+import {useMaxImageHeight} from '@/ui/media/useMaxImageHeight'
 import {ZorviImage} from '@/ui/media/ZorviImage'
 import {TestId} from '@/ui/testIds/TestId'
 import {ExpandableText} from '@/ui/text/ExpandableText'
@@ -127,7 +127,7 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
         <ZorviImage
           aspectRatio={1}
           source={defaultGroup}
-          style={[styles.hero, usePictureLimit()]}
+          style={[styles.hero, useMaxImageHeight()]}
           uri={profile.heroImageUrl || DefaultPictures.group}
         />
       </Cover>

@@ -15,7 +15,7 @@ export function GroupSettingsScreen() {
   useScrollToTop(scrollView)
   return (
     <PaywallVisibilityContextProvider>
-      <DropShadowScrollView hasBarBelow ref={scrollView} testID={TestId.GroupSettings_ScrollView}>
+      <DropShadowScrollView hasBottomBar ref={scrollView} testID={TestId.GroupSettings_ScrollView}>
         <GroupSettings focused={isFocused} referrer={params?.referrer} />
       </DropShadowScrollView>
     </PaywallVisibilityContextProvider>

@@ -102,7 +102,7 @@ function PeopleToInvite({context}: {context: string}) {
           context={context}
           fullName={item.fullName}
           inviteeUserId={item.userId}
-          isGone={item.isGone}
+          isRemoved={item.isRemoved}
           phoneNumber={item.phoneNumber}
           recommended={item.recommended}
         />

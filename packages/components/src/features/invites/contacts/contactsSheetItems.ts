@@ -4,7 +4,7 @@ import type {RecommendedInvitee} from '../recommendations/inviteRecommendation'
 
 export type ContactsSheetEntry = {
   fullName: string
-  isGone?: boolean
+  isRemoved?: boolean
   key: string
   phoneNumber?: string
   recommended: boolean
@@ -17,12 +17,12 @@ export type ContactsSheetHeader = 'invites:phoneContacts' | 'members:inviteRecom
 
 /** Those who are recommended may stand in the address book too, and then in both sections. */
 export const toEntries = (
-  recommended: readonly (RecommendedInvitee & {isGone?: boolean})[],
+  recommended: readonly (RecommendedInvitee & {isRemoved?: boolean})[],
   contacts: readonly DeviceContact[],
 ): [recommended: ContactsSheetEntry[], contacts: ContactsSheetEntry[]] => [
-  recommended.map(({contactBookName, isGone, phoneNumber, userId}) => ({
+  recommended.map(({contactBookName, isRemoved, phoneNumber, userId}) => ({
     fullName: contactBookName,
-    isGone,
+    isRemoved,
     key: `recommended-${userId || phoneNumber}`,
     phoneNumber,
     recommended: true,

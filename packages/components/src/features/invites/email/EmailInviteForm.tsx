@@ -22,7 +22,7 @@ import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
-import {useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {InviteEmailPreviewLink} from './InviteEmailPreviewLink'
@@ -63,7 +63,7 @@ export function EmailInviteForm({
   const queryClient = useQueryClient()
   const [text, setText] = useState('')
   const [isBusy, setIsBusy] = useState(false)
-  useSendingMark(isBusy)
+  useMarkSending(isBusy)
   const [outcome, setOutcome] = useState<Outcome>()
   const [failureKey, setFailureKey] = useState<TextKey>('shared:emailErrorSubText')
   const [invalid, setInvalid] = useState<readonly string[]>([])

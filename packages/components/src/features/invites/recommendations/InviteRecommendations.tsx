@@ -63,13 +63,13 @@ export function InviteRecommendations({
         {isLoading && [1, 2, 3].map(row => <SkeletonUi key={row} />)}
         {!isLoading && people.length === 0
           ? EmptyComponent
-          : people.map(({contactBookName, isGone, phoneNumber, userId}) => (
+          : people.map(({contactBookName, isRemoved, phoneNumber, userId}) => (
               <OneInviteRecommendation
                 communityId={communityId}
                 context={context}
                 fullName={contactBookName}
                 inviteeUserId={userId}
-                isGone={isGone}
+                isRemoved={isRemoved}
                 key={phoneNumber || userId}
                 phoneNumber={phoneNumber}
                 recommended

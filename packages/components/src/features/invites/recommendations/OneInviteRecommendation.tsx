@@ -16,7 +16,7 @@ type OneInviteRecommendationProps = {
   fullName: string
   inviteeUserId?: string
   /** Invited or dismissed just now. */
-  isGone?: boolean
+  isRemoved?: boolean
   phoneNumber?: string
   /** The back end proposed them: they can be taken off the list. */
   recommended?: boolean
@@ -28,7 +28,7 @@ export function OneInviteRecommendation({
   context,
   fullName,
   inviteeUserId = '',
-  isGone = false,
+  isRemoved = false,
   phoneNumber = '',
   recommended = false,
 }: OneInviteRecommendationProps) {
@@ -52,9 +52,9 @@ export function OneInviteRecommendation({
   // A list reuses its rows: what one person's invitation is doing must not show on the next.
   return (
     <InertView
-      isInert={isGone}
+      isInert={isRemoved}
       key={inviteeUserId || phoneNumber}
-      style={[InviteStyles.row, isGone && styles.gone]}
+      style={[InviteStyles.row, isRemoved && styles.gone]}
     >
       {inviteeUserId ? (
         <ZorviUserInviteRecommendation

@@ -7,7 +7,7 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {useCloseWindows} from '@/ui/overlays/layers/modalContext'
+import {useCloseModals} from '@/ui/overlays/layers/modalContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {Avatar} from '@/ui/people/Avatar'
 import {useUserProfile} from '@/ui/people/useUserProfile'
@@ -36,7 +36,7 @@ export function ZorviUserInviteRecommendation({
   // The menu's other ways invite to the open event, too.
   const [{event}] = useContext(ActiveEventContext)
   const profile = useUserProfile(inviteeUserId)
-  const closeWindows = useCloseWindows()
+  const closeWindows = useCloseModals()
   const creation = useCreatePersonalInviteMutation()
   const removal = useRemoveInviteRecommendationMutation()
 

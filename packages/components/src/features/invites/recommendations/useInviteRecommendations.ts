@@ -8,7 +8,7 @@ import {isLoadingOrPaused} from '@/model/data/calls/queryStatus'
 import {useContactsQuery} from '@/model/invites/contacts/useContactsQuery'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {DAY} from '@/model/time/durations'
-import {useSteadyRows} from '@/ui/lists/useDelayedRemoval'
+import {useDelayedRemoval} from '@/ui/lists/useDelayedRemoval'
 import {
   type InviteRecommendation,
   type RecommendedInvitee,
@@ -78,7 +78,7 @@ export const useInviteRecommendations = ({
     })
   }, [communityId, context, enabled, inviteRecommendations, isLoading, logger])
 
-  const steady = useSteadyRows(inviteRecommendations, keyOf)
-  const shown = useMemo(() => steady.map(({isGone, row}) => ({...row, isGone})), [steady])
+  const steady = useDelayedRemoval(inviteRecommendations, keyOf)
+  const shown = useMemo(() => steady.map(({isRemoved, row}) => ({...row, isRemoved})), [steady])
   return {inviteRecommendations: shown, isLoading}
 }

@@ -3,7 +3,7 @@ import type {DiscoveryFeedContact} from '@/model/groups/discovery/useDiscoveryFe
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {SkeletonSquircle, SkeletonText} from '@/ui/skeletons/skeletons'
 import {ContactConnections} from './ContactConnections'
@@ -76,7 +76,7 @@ export function SkeletonGroupCard() {
 export function SkeletonGroupCards() {
   return (
     <>
-      <WaitingNote />
+      <SlowLoadingNote />
       {[1, 2, 3].map(row => (
         <View key={row} style={DiscoveryStyles.row}>
           <SkeletonGroupCard />

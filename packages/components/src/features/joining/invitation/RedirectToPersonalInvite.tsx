@@ -5,7 +5,7 @@ import {shownInvites} from '@/model/invites/shownInvites'
 import {usePersonalInviteQuery} from '@/model/invites/usePersonalInviteQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
+import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {useIsJoinUnderWay} from '../join/joinsUnderWay'
 
 /**
@@ -22,10 +22,10 @@ export function RedirectToPersonalInvite({communityId}: {communityId: string}) {
 function OneRedirect({communityId, inviteId}: {communityId: string; inviteId: string}) {
   const navigation = useZorviNavigation()
   const {data: invite} = usePersonalInviteQuery(inviteId)
-  const hasOpenWindow = useHasOpenWindow()
+  const hasOpenOverlay = useHasOpenOverlay()
   const isJoinUnderWay = useIsJoinUnderWay()
   const isTheirs = communityId !== '' && invite?.communityId === communityId
-  const isDue = isTheirs && !hasOpenWindow && !isJoinUnderWay
+  const isDue = isTheirs && !hasOpenOverlay && !isJoinUnderWay
   useEffect(() => {
     if (!isDue || shownInvites.has(inviteId)) return
     shownInvites.add(inviteId)

@@ -31,7 +31,7 @@ export function AddBackgroundScreen() {
   const interests = useSelector(selectActiveUserInterests)
   const [hasFailed, setHasFailed] = useState(false)
   const {isSaving, setValue, submit, values} = useRecordForm({
-    onRefused: () => setHasFailed(true),
+    onSaveError: () => setHasFailed(true),
     record: {bio: aboutMe, goals: interests},
     save: async changes => {
       await UserSettingsFirebase.UpdateUserSettings(userId, changes)

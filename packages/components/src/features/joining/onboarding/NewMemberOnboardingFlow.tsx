@@ -14,7 +14,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
 import {GandroContainer} from '@/ui/flow/GandroContainer'
 import {GandroStep} from '@/ui/flow/GandroStep'
-import {RoomBelowContext} from '@/ui/keyboard/SpaceBelowContext'
+import {SpaceBelowContext} from '@/ui/keyboard/SpaceBelowContext'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -85,7 +85,7 @@ function OnboardingSteps() {
     >
       <ZorviCard onLayout={({nativeEvent}) => setCard(nativeEvent.layout)} style={styles.card}>
         <SafeAreaInsetsContext value={noInsets}>
-          <RoomBelowContext value={roomBelow}>
+          <SpaceBelowContext value={roomBelow}>
             <GandroContainer
               context="newMemberOnboarding"
               contextData={data}
@@ -133,7 +133,7 @@ function OnboardingSteps() {
                 screenName={NewMemberOnboardingStep.COMPLETE}
               />
             </GandroContainer>
-          </RoomBelowContext>
+          </SpaceBelowContext>
         </SafeAreaInsetsContext>
       </ZorviCard>
     </View>

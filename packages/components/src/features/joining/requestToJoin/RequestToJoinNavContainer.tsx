@@ -2,12 +2,12 @@ import {useContext} from 'react'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
-import {useWindowBack} from '@/ui/flow/useStepBackButton'
+import {useStepBackButton} from '@/ui/flow/useStepBackButton'
 
 export function RequestToJoinNavContainer(props: FramedStepProps) {
   const {t} = useTranslation()
   const {communityProfile} = useContext(CommunityContext)
-  useWindowBack(props.screen, props)
+  useStepBackButton(props.screen, props)
   return (
     <StepFrame
       {...props}

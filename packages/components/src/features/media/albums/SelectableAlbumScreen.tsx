@@ -113,7 +113,7 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
   return (
     <View style={styles.screen}>
       <GroupFormGuard
-        isArmed={alertText !== null && count > 0}
+        hasUnsavedChanges={alertText !== null && count > 0}
         isSaving={uiState === CONFIRM_PRESSED}
       />
       <AlbumHeader

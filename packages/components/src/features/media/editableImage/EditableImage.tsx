@@ -10,7 +10,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import type {ListMenuItem} from '@/ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {EditPhotoFromAlbumModal} from '../albums/EditPhotoFromAlbumModal'
@@ -88,8 +88,8 @@ export function PureEditableImage({
   const [isChooserOpen, openChooser, closeChooser] = useZorviDialogState()
   const [isTaking, setIsTaking] = useState(false)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
-  const isChooserNeeded = useIsNeeded(isChooserOpen)
-  const isMenuNeeded = useIsNeeded(isMenuOpen)
+  const isChooserNeeded = useHasOpened(isChooserOpen)
+  const isMenuNeeded = useHasOpened(isMenuOpen)
   const [sentUri, setSentUri] = useState('')
   const {cropper, pick, upload} = useChangePicture({
     aspectRatio: frame.aspectRatio ?? 1,

@@ -4,7 +4,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
@@ -34,7 +34,7 @@ export function ConfirmDeletionModal({
       onDismiss={onDismiss}
       visible={visible}
     >
-      <SendingMark isSending={busy} />
+      <MarkSending isSending={busy} />
       <View style={styles.body}>
         <ZorviTypography role="heading" variant="title2-semibold">
           {t('shared:confirmDelete')}

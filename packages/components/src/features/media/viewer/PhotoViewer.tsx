@@ -35,7 +35,7 @@ export function PhotoViewer({visible, ...props}: PhotoViewerProps) {
       isFullBleed
       onDismiss={props.onDismiss}
       presentationStyle="fullScreen"
-      onlyShows
+      hasNoInput
       visible={visible}
     >
       {visible && <Pages {...props} />}

@@ -15,7 +15,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {InstagramIcon} from '@/ui/icons/InstagramIcon'
 import {LightPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useSlidAway} from '@/ui/look/useSlideOut'
+import {useSlideOut} from '@/ui/look/useSlideOut'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {Avatar} from '@/ui/people/Avatar'
 import {useDeletedAccountName} from '@/ui/people/useDeletedAccountName'
@@ -66,7 +66,7 @@ export function PhotoViewerControls({
   const {t} = useTranslation()
   const bar = useRef<HostInstance>(null)
   const [height, setHeight] = useState(0)
-  const hidden = useSlidAway(!visible)
+  const hidden = useSlideOut(!visible)
   const [isSaving, setIsSaving] = useState(false)
   const {ownerId = ''} = media
   const owner = useUserProfile(ownerId)

@@ -6,14 +6,14 @@ import {useActiveUserPaidMembershipStatus} from '@/features/payments/paywall/use
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {t} from '@/translations/translate'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Offers the membership that brings a badge. */
 export function JoinMembershipButton({isOffered}: {isOffered: boolean}) {
   // Whoever has just got the badge is still being thanked.
-  if (!useIsNeeded(isOffered)) return null
+  if (!useHasOpened(isOffered)) return null
   return (
     // The sheet that sells it opens above that of the badge.
     <PaywallVisibilityContextProvider>

@@ -147,7 +147,7 @@ export function AllMembers() {
         }
         contentContainerStyle={styles.content}
         data={shown}
-        hasBarBelow
+        hasBottomBar
         initialNumToRender={inView}
         keyExtractor={keyOf}
         keyboardShouldPersistTaps="handled"

@@ -30,7 +30,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
-import {useFormEnd} from '@/ui/overlays/layers/sendingOverlay'
+import {useIfStillOpen} from '@/ui/overlays/layers/sendingOverlay'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {RemovalRows} from './RemovalRows'
@@ -65,7 +65,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
 
   const {ambassadorStatus, title = ''} = member ?? noMember
   const form = useRecordForm<MemberForm>({
-    onRefused: error =>
+    onSaveError: error =>
       setFailure([
         t('shared:genericErrorShort'),
         t(refusalKey(error) ?? 'shared:tryAgainOrContact'),
@@ -78,7 +78,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
         title,
       }),
   })
-  const end = useFormEnd(() => {
+  const end = useIfStillOpen(() => {
     onTicksChange({})
     onDismiss()
   })

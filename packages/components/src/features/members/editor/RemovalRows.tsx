@@ -23,7 +23,7 @@ import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {ZorviTextListItem} from '@/ui/lists/ZorviTextListItem'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
-import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useIfStillOpen, useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {useUserProfile} from '@/ui/people/useUserProfile'
 import {TestId} from '@/ui/testIds/TestId'
@@ -102,8 +102,8 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
     (state: RootState) => selectCommunityMember(state, communityId, memberId)?.joinTimestamp,
   )
   const [busyWith, setBusyWith] = useState<Removal | null>(null)
-  useSendingMark(busyWith !== null)
-  const end = useFormEnd(onDismiss)
+  useMarkSending(busyWith !== null)
+  const end = useIfStillOpen(onDismiss)
 
   const leaveProfile = (profileKey: string | undefined) => {
     dispatch(SelectedUserChanged(''))

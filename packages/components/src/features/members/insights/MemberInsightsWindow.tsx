@@ -66,7 +66,7 @@ export function MemberInsightsWindow({onDismiss, visible, ...member}: MemberInsi
       closeButton
       onDismiss={onDismiss}
       title={t('memberInsights:title')}
-      onlyShows
+      hasNoInput
       visible={visible}
     >
       {visible && <MemberInsights {...member} />}

@@ -214,7 +214,7 @@ function MemberList({header, memberType, members, onPress, showRemoveIcon}: Memb
       {...list}
       ListHeaderComponent={header}
       contentContainerStyle={styles.content}
-      hasBarBelow
+      hasBottomBar
       // The editor's button goes up with the keyboard.
       keyboardOffset={120}
     />

@@ -113,7 +113,7 @@ export function MemberAndRolePicker({
         contentContainerStyle={styles.content}
         data={results}
         keyExtractor={({id = ''}) => id}
-        hasBarBelow
+        hasBottomBar
         // For the first of those who are found, and the button below them.
         keyboardOffset={200}
         keyboardShouldPersistTaps="handled"

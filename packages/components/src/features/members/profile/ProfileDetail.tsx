@@ -6,7 +6,7 @@ import {THREAD_TYPE_DIRECT} from '@/model/chat/threadTypes'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {BackButton} from '@/ui/layout/header/BackButton'
-import {useBrightStatusBar} from '@/ui/layout/header/statusBar'
+import {useLightStatusBar} from '@/ui/layout/header/statusBar'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -25,7 +25,7 @@ export function ProfileDetail() {
   const navigation = useZorviNavigation()
   const insets = useSafeAreaInsets()
   const [barHeight, setBarHeight] = useState(0)
-  useBrightStatusBar()
+  useLightStatusBar()
   const {memberId, showMember} = useMoreMembers(params.userId, moreMembersList)
   return (
     <View style={styles.screen}>

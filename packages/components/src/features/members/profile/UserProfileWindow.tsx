@@ -13,7 +13,7 @@ import {UserProfileView} from './UserProfileView'
 /** What `UserProfileModal` opens. */
 export function UserProfileWindow({onDismiss, visible, ...profile}: UserProfileModalProps) {
   return (
-    <NativeModal closeButton onDismiss={onDismiss} onlyShows visible={visible}>
+    <NativeModal closeButton onDismiss={onDismiss} hasNoInput visible={visible}>
       {visible && <ProfileWithOthers {...profile} onClose={onDismiss} />}
     </NativeModal>
   )

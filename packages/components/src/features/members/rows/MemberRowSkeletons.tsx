@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {SkeletonCircle, SkeletonText} from '@/ui/skeletons/skeletons'
 import {AVATAR_SIZE, MemberListStyles} from './MemberListStyles'
@@ -10,7 +10,7 @@ const nameWidths = ['45%', '60%', '35%', '50%', '55%'] as const
 export function MemberRowSkeletons() {
   return (
     <View style={styles.rows} testID="members-loading">
-      <WaitingNote />
+      <SlowLoadingNote />
       {nameWidths.map(width => (
         <View key={width} style={MemberListStyles.container}>
           <View style={MemberListStyles.memberContainer}>

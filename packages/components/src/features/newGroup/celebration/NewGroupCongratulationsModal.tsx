@@ -9,7 +9,7 @@ import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {MINUTE} from '@/model/time/durations'
 import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
+import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {PersonalInviteModal} from './PersonalInviteModal'
 import {RecentlyJoinedGroupModal} from './RecentlyJoinedGroupModal'
 
@@ -25,7 +25,7 @@ export function NewGroupCongratulationsModal() {
   const navigation = useZorviNavigation()
   const inviteIds = useSelector(selectPersonalInviteIds)
   const groupIds = useSelector(selectNewGroupIds)
-  const isBusy = [useHasOpenWindow(), useHasUnsavedForm()].some(Boolean)
+  const isBusy = [useHasOpenOverlay(), useHasUnsavedForm()].some(Boolean)
   const [shown, setShown] = useState<Celebration | null>(null)
   // The page of its group may open an invitation at the same moment.
   const isOpened = useIsInviteShown(shown?.id ?? '')

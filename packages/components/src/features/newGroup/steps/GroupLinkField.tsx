@@ -24,7 +24,7 @@ export function GroupLinkField() {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const [outcome, setOutcome] = useState<Outcome>()
   const form = useRecordForm({
-    onRefused: error => setOutcome(error instanceof LinkTakenError ? 'taken' : 'failed'),
+    onSaveError: error => setOutcome(error instanceof LinkTakenError ? 'taken' : 'failed'),
     record: {vanityUrl: communityProfile?.vanityUrl ?? ''},
     save: async changes => {
       const {isLinkTaken} = await saveCommunityProfile(communityId, changes, logger)

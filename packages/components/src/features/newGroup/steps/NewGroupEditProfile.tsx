@@ -52,7 +52,7 @@ export function NewGroupEditProfile() {
   useEffect(() => void dispatch(ActiveCommunityChanged('')), [dispatch])
 
   const form = useRecordForm<Profile>({
-    onRefused: error => {
+    onSaveError: error => {
       logger.logError(error, 'failed to update user settings')
       setRefusal('submitError')
     },

@@ -16,7 +16,7 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import {NotificationsFirebase} from '@/model/notifications/NotificationsFirebase'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useDemo} from '@/ui/demo/DemoContext'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {InAppNotificationType, IsGroupBasedInAppNotification} from './chooseBanner'
 import {PureInAppNotification} from './PureInAppNotification'
 import {type Banner, useBanner} from './useBanner'
@@ -38,8 +38,8 @@ function CurrentBanner() {
   const [isClosed, setIsClosed] = useState(false)
   const [isSurveyOpen, setIsSurveyOpen] = useState(false)
   const [isNewsOpen, setIsNewsOpen] = useState(false)
-  const isSurveyNeeded = useIsNeeded(isSurveyOpen)
-  const isNewsNeeded = useIsNeeded(isNewsOpen)
+  const isSurveyNeeded = useHasOpened(isSurveyOpen)
+  const isNewsNeeded = useHasOpened(isNewsOpen)
   const isForTests =
     type === InAppNotificationType.NPS_SURVEY || type === InAppNotificationType.WHATS_NEW
   const isShown =

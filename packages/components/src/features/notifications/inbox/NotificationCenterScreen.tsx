@@ -15,8 +15,8 @@ import {ContentDimensionsContext} from '@/ui/layout/ContentDimensions'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
-import {useIsFrameDrawn} from '@/ui/layout/useHasFirstFrame'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {useHasFirstFrame} from '@/ui/layout/useHasFirstFrame'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {FlatList} from '@/ui/lists/FlatList'
 import {NewPalette} from '@/ui/look/palette'
@@ -63,7 +63,7 @@ function InboxList() {
   const {data, isError, isFetching, refetch} = useInboxNotificationsQuery(userId)
   const areTipsLate = useAreTipsLate()
   const items = useMemo(() => sortInbox(data ?? {}), [data])
-  const isFrameDrawn = useIsFrameDrawn()
+  const isFrameDrawn = useHasFirstFrame()
   if (items.length > 0) {
     if (!isFrameDrawn) return <SkeletonRows />
     return (
@@ -85,7 +85,7 @@ function InboxList() {
   if (isFetching) {
     return (
       <>
-        <WaitingNote />
+        <SlowLoadingNote />
         <SkeletonRows />
       </>
     )

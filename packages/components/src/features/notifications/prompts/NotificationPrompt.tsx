@@ -4,12 +4,12 @@ import {softPromptDialog} from '@/model/notifications/prompts/softPromptDialog'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
+import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 
 /** The app's own question, before the system's. One for the whole app. */
 export function NotificationPrompt() {
   const prompt = useSyncExternalStore(softPromptDialog.subscribe, softPromptDialog.get)
-  const isCovered = useHasOpenWindow()
+  const isCovered = useHasOpenOverlay()
   const {t} = useTranslation()
   const [shown, setShown] = useState<typeof prompt>()
   // Under a window that was opened meanwhile it would take the keys from there, unseen.

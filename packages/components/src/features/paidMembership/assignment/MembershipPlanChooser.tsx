@@ -23,7 +23,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
-import {useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {assignPlan} from './assignPlan'
 import {MembershipPlanChooserContextualMenu} from './MembershipPlanChooserContextualMenu'
@@ -44,7 +44,7 @@ export function MembershipPlanChooser({memberId}: {memberId: string}) {
   const assignments = useSelector(selectStripeMembershipPlanAssignments)[communityId]
   const subscription = useSelector(selectActiveGroupSubscriptions)[memberId]
   const [state, dispatch] = useReducer(reducePlanChooser, firstPlanChooserState)
-  useSendingMark(state.saveState === MembershipPlanChooserUiState.SAVING)
+  useMarkSending(state.saveState === MembershipPlanChooserUiState.SAVING)
   if (Object.keys(plans).length === 0) return null
 
   const [planId = ''] = [...userIds].find(([, members]) => members.has(memberId)) ?? []

@@ -69,7 +69,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
   }
   const record = tier ? toPlanForm(tier) : newPlan
   const form = useRecordForm({
-    onRefused: error => fail(refusalKey(error)),
+    onSaveError: error => fail(refusalKey(error)),
     record,
     save: (_, fields, asRead) =>
       savePlan(toPlanUpdates(fields, currency), toPlanUpdates(asRead, currency)),
@@ -122,7 +122,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
   const isSaved = uiState === UiState.SAVE_COMPLETE || uiState === UiState.GO_BACK
   return (
     <View style={styles.screen}>
-      <GroupFormGuard {...guard} isArmed={guard.isArmed && !isSaved} />
+      <GroupFormGuard {...guard} hasUnsavedChanges={guard.hasUnsavedChanges && !isSaved} />
       <ZorviScrollView
         keyboardOffset={barHeight + 32}
         keyboardShouldPersistTaps="handled"

@@ -39,7 +39,7 @@ function PlanMembers({planId}: {planId: string}) {
   const isMissing = useIsPlanMissing(planId)
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard isArmed={saveState === 'error'} isSaving={saveState === 'saving'} />
+      <GroupFormGuard hasUnsavedChanges={saveState === 'error'} isSaving={saveState === 'saving'} />
       <MobileHeader
         left={<BackButton />}
         right={saveState === 'saving' && <Spinner size={30} />}

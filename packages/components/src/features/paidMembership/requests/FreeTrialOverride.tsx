@@ -15,7 +15,7 @@ import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
-import {useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -50,7 +50,7 @@ function TrialEnd({communityId, end, memberId}: TrialEndProps) {
   const {t} = useTranslation()
   const showSnackbar = useShowSnackbar()
   const {isPending, mutate} = useFreeTrialOverrideMutation({communityId, userId: memberId})
-  useSendingMark(isPending)
+  useMarkSending(isPending)
   const [isOpen, setIsOpen] = useState(false)
   const today = useToday()
 

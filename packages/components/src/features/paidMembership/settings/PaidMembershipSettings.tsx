@@ -9,8 +9,8 @@ import {longestLeaderMessage, type MembershipType} from '@/model/payments/member
 import {selectActiveGroupActiveMembershipPlansForAmin} from '@/model/payments/plans/planSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
-import {SlowSaveQuestion} from '@/ui/forms/SlowSaveDialog'
-import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
+import {SlowSaveDialog} from '@/ui/forms/SlowSaveDialog'
+import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
@@ -50,7 +50,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   const [areDuesAsked, askForDues, stopAskingForDues] = useZorviDialogState()
   const {dismiss, isAsking, leave, waitingWay} = useLeaveQuestion(guard)
   // Who lost the right meanwhile reads so before the screen goes.
-  useUnsavedFormMark(uiState === PaidMembershipSettingsUiState.SAVE_ERROR)
+  useMarkUnsavedForm(uiState === PaidMembershipSettingsUiState.SAVE_ERROR)
   if (!values) return <LoadingScreen />
 
   const {exemptRoleIds, freeTrialNumDays, leaderMessage, membershipType} = values
@@ -123,7 +123,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
         onGoBack={leave}
         visible={isAsking}
       />
-      {waitingWay && <SlowSaveQuestion onLeave={leave} way={waitingWay} />}
+      {waitingWay && <SlowSaveDialog onLeave={leave} attempt={waitingWay} />}
       <NewZorviDialog
         actions={[
           {

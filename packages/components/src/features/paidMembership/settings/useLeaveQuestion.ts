@@ -2,8 +2,8 @@ import {type NavigationAction, useNavigation, usePreventRemove} from '@react-nav
 import {useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {useReopenFormGroup} from '@/model/groups/useReopenFormGroup'
-import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
-import {useReturnToAddress} from '@/ui/forms/useRestoreUrl'
+import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
+import {useRestoreUrl} from '@/ui/forms/useRestoreUrl'
 
 type HeldBack = {action: NavigationAction; prepare?: () => void}
 
@@ -13,10 +13,16 @@ const goBack: HeldBack = {action: {type: 'GO_BACK'}}
  * Holds back whoever leaves the screen with unsaved changes, until they say what becomes of these, and
  * whoever leaves while they are being saved, until that is done.
  */
-export const useLeaveQuestion = ({isArmed, isSaving}: {isArmed: boolean; isSaving: boolean}) => {
+export const useLeaveQuestion = ({
+  hasUnsavedChanges,
+  isSaving,
+}: {
+  hasUnsavedChanges: boolean
+  isSaving: boolean
+}) => {
   const keepGroup = useReopenFormGroup()
   const navigation = useNavigation()
-  const returnToAddress = useReturnToAddress()
+  const restoreUrl = useRestoreUrl()
   /** What the person was about to do. */
   const [heldBack, setHeldBack] = useState(goBack)
   const [isAsking, setIsAsking] = useState(false)
@@ -25,8 +31,8 @@ export const useLeaveQuestion = ({isArmed, isSaving}: {isArmed: boolean; isSavin
   /** Milliseconds until the screen goes by itself; null while it stays. */
   const [delay, setDelay] = useState<number | null>(null)
 
-  const isGuarding = (isArmed || isSaving) && delay === null
-  useUnsavedFormMark(isGuarding)
+  const isGuarding = (hasUnsavedChanges || isSaving) && delay === null
+  useMarkUnsavedForm(isGuarding)
   usePreventRemove(isGuarding, ({data}) => {
     Keyboard.dismiss()
     setHeldBack({action: data.action, prepare: keepGroup()})
@@ -60,7 +66,7 @@ export const useLeaveQuestion = ({isArmed, isSaving}: {isArmed: boolean; isSavin
 
   const dismiss = () => {
     setIsAsking(false)
-    returnToAddress()
+    restoreUrl()
   }
   return {
     dismiss,

@@ -46,7 +46,7 @@ export const usePaidMembershipForm = () => {
   const readForm = (roles: readonly RoleRecord[] | undefined) =>
     toSettingsForm(settings, roles, t('memberships:defaultLeaderMessage'))
   const form = useRecordForm({
-    onRefused: error => {
+    onSaveError: error => {
       logger.logError(error, 'save membership', {communityId})
       // Another leader may have changed the roles.
       void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
@@ -54,7 +54,7 @@ export const usePaidMembershipForm = () => {
       setUiState(PaidMembershipSettingsUiState.SAVE_ERROR)
     },
     // Another leader may have changed the roles since this one opened the form.
-    readNow: async () => readForm((await fetchLatestCommunityState(communityId)).communityRoles),
+    readLatest: async () => readForm((await fetchLatestCommunityState(communityId)).communityRoles),
     record: areSettingsKnown ? readForm(communityState?.communityRoles) : undefined,
     save: async ({exemptRoleIds}, values, {exemptRoleIds: knownRoleIds}) => {
       const updates = toSettingsUpdates(

@@ -14,7 +14,7 @@ import {paymentSdk} from './paymentLibrary'
 import {type PaymentError, PaymentErrorCode} from './PaymentSdk'
 import {useStripePaymentContext} from './StripePaymentContext'
 
-type OnRefused = (error: PaymentError) => void
+type OnError = (error: PaymentError) => void
 
 type PaymentFlow = {
   /** in the smallest unit of the currency */
@@ -65,11 +65,11 @@ export const useStripeSdk = () => {
       throw new Error('failed to complete payment')
     }
 
-    const pay = async (cardId: string, onRefused?: OnRefused) => {
+    const pay = async (cardId: string, onSaveError?: OnError) => {
       const {error} = await paymentSdk().confirmPayment(paymentIntentClientSecret, cardId)
       if (!error) return true
-      if (onRefused && error.code === PaymentErrorCode.CANCELED) return false
-      onRefused?.(error)
+      if (onSaveError && error.code === PaymentErrorCode.CANCELED) return false
+      onSaveError?.(error)
       return fail(error)
     }
 
@@ -86,9 +86,9 @@ export const useStripeSdk = () => {
     return {
       /**
        * Charges the card that was chosen for this payment. Fails when it is refused, and when the person
-       * leaves their bank's question; whoever gives `onRefused` tells that themselves, and gets false.
+       * leaves their bank's question; whoever gives `onSaveError` tells that themselves, and gets false.
        */
-      confirmPayment: (onRefused?: OnRefused) => pay(paymentMethodId, onRefused),
+      confirmPayment: (onSaveError?: OnError) => pay(paymentMethodId, onSaveError),
 
       /** Lets the person choose a card in the sheet that `initPaymentFlow` prepared. */
       confirmPaymentMethod: async () => {
@@ -120,14 +120,14 @@ export const useStripeSdk = () => {
       },
 
       /**
-       * Saves the chosen card, or the one typed into the card form. A refusal is told here; `onRefused`
+       * Saves the chosen card, or the one typed into the card form. A refusal is told here; `onSaveError`
        * is for whoever has to tell it from a person who gave up.
        */
-      confirmSetup: async (clientSecret = setupIntentClientSecret, onRefused?: OnRefused) => {
+      confirmSetup: async (clientSecret = setupIntentClientSecret, onSaveError?: OnError) => {
         const {error} = await paymentSdk().confirmSetup(clientSecret, paymentMethodId)
         if (!error) return true
         if (error.code !== PaymentErrorCode.CANCELED) {
-          onRefused?.(error)
+          onSaveError?.(error)
           const {code, declineCode, message, stripeErrorCode, type} = error
           tell({
             header: t('shared:genericErrorShort'),

@@ -17,7 +17,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
-import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useIfStillOpen, useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -83,8 +83,8 @@ function CurrencyChoice({
   const [chosen, setChosen] = useState('')
   const [isListOpen, setIsListOpen] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
-  useSendingMark(isSaving)
-  const end = useFormEnd(onDismiss)
+  useMarkSending(isSaving)
+  const end = useIfStillOpen(onDismiss)
   const held = communityProfile?.presentmentCurrency ?? ''
 
   const askSupport = () => {

@@ -79,7 +79,7 @@ export function PureMyPayments({incompletePayments, paymentHistory}: PureMyPayme
         renderItem={({index, item, section: {Row}}) => <Row payment={item} position={index + 1} />}
         // The card's fields can be scrolled out from behind the keyboard.
         renderScrollComponent={scrollProps => (
-          <KeyboardAwareScrollView {...scrollProps} hasBarBelow keyboardOffset={120} />
+          <KeyboardAwareScrollView {...scrollProps} hasBottomBar keyboardOffset={120} />
         )}
         renderSectionHeader={({section}) => (
           <SectionHeader count={section.data.length} title={section.title} />

@@ -25,11 +25,12 @@ type PaywallPaymentProps = {
 export function PaywallPayment(props: PaywallPaymentProps) {
   const [{addingNewPaymentMethod}] = useStripePaymentContext()
   const [{uiState}] = usePaywallState()
-  const [wasRefused, setWasRefused] = useState(false)
-  if (!wasRefused && uiState === PaywallUiState.CHANGE_SUBSCRIPTION_PRICE_ERROR) setWasRefused(true)
+  const [hasSaveFailed, setWasRefused] = useState(false)
+  if (!hasSaveFailed && uiState === PaywallUiState.CHANGE_SUBSCRIPTION_PRICE_ERROR)
+    setWasRefused(true)
   const isUpgrade = props.action === PaywallAction.UPGRADE_SUBSCRIPTION
   // Whoever is asked to check their card finds it here.
-  const hasCard = !isUpgrade || wasRefused || !props.paymentMethod
+  const hasCard = !isUpgrade || hasSaveFailed || !props.paymentMethod
   return (
     <View style={styles.section}>
       <ZorviTypography role="heading" variant="title2-semibold">

@@ -113,7 +113,7 @@ export function PurePaywall(props: PurePaywallProps) {
   const isTypingCard = addingNewPaymentMethod && isReview && needsPayment
   return (
     <View style={[styles.sheet, {paddingTop: top}]}>
-      <DropShadowScrollView hasBarBelow={!isTypingCard} testID="membership-tier-scrollview">
+      <DropShadowScrollView hasBottomBar={!isTypingCard} testID="membership-tier-scrollview">
         <View style={[styles.section, isReview && styles.review]}>
           <ZorviTypography role="heading" variant="title1-semibold">
             {isStarting(initialSubscription)

@@ -15,7 +15,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
 import {ZorviTextListItem} from '@/ui/lists/ZorviTextListItem'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {TestId} from '@/ui/testIds/TestId'
 import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../paywall/PaywallVisibilityContext'
@@ -46,7 +46,7 @@ export function SupportingMembershipsCard(props: SupportingMembershipsCardProps)
   )
   const {canUpgradeMembership} = useActiveUserPaidMembershipStatus({communityProfile})
   // Whoever has just bought one is still being thanked.
-  const isNeeded = useIsNeeded(canUpgradeMembership)
+  const isNeeded = useHasOpened(canUpgradeMembership)
   return isNeeded ? (
     <PaywallVisibilityContextProvider>
       <Offer

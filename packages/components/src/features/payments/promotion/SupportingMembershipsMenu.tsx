@@ -15,7 +15,7 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {useHasOpenWindow} from '@/ui/overlays/layers/openOverlays'
+import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
 import {isPromotionDue} from './isPromotionDue'
@@ -65,7 +65,7 @@ export function SupportingMembershipsMenu({
     communityProfile,
   })
   const isDue = useIsPromotionDue(communityId, canUpgradeMembership) && !onlyWhenAsked
-  const isBusy = useHasOpenWindow()
+  const isBusy = useHasOpenOverlay()
   const [isShown, setIsShown] = useState(visible)
   const [wasAsked, setWasAsked] = useState(visible)
   if (visible !== wasAsked) {

@@ -20,7 +20,7 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {KeyboardStickyView} from '@/ui/keyboard/KeyboardStickyView'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
-import {useFormEnd} from '@/ui/overlays/layers/sendingOverlay'
+import {useIfStillOpen} from '@/ui/overlays/layers/sendingOverlay'
 import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
 import {TestId} from '@/ui/testIds/TestId'
 import {RoleFields} from './RoleFields'
@@ -44,8 +44,8 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
 
   const form = useRecordForm<RoleForm>({
     isGone,
-    onRefused: error => tell(t(refusalKey(error) ?? 'shared:genericError')),
-    readNow: async () => {
+    onSaveError: error => tell(t(refusalKey(error) ?? 'shared:genericError')),
+    readLatest: async () => {
       const {communityRoles = []} = roleId ? await fetchLatestCommunityState(communityId) : {}
       const now = communityRoles.find(({id}) => id === roleId)
       return now ? readRoleForm(now) : newRole
@@ -53,7 +53,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
     record: roleId ? role && readRoleForm(role) : newRole,
     save: (_, fields, asRead) => saveRole({asRead, fields, holders: holders.changes}),
   })
-  const end = useFormEnd(onClose)
+  const end = useIfStillOpen(onClose)
   if (!form.values) return <Spinner size="large" style={styles.waiting} />
 
   const {values} = form

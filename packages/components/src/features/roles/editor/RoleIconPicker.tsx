@@ -5,7 +5,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
-import {nameInRecords} from '@/ui/icons/iconNames'
+import {toStoredIconName} from '@/ui/icons/iconNames'
 import {useIconSet} from '@/ui/icons/useNamedIcon'
 import {SearchInput} from '@/ui/inputs/SearchInput'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
@@ -101,7 +101,7 @@ const useNamedIcons = () => {
   return useMemo(
     () =>
       Object.entries(iconSet ?? {}).flatMap(([key, Icon]): {Icon: ButtonIcon; name: string}[] => {
-        const name = nameInRecords(key)
+        const name = toStoredIconName(key)
         return Icon && name !== reserved ? [{Icon, name}] : []
       }),
     [iconSet],

@@ -9,7 +9,7 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
-import {useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 
@@ -27,7 +27,7 @@ export function RoleHolder({canRemove, communityId, member, onPress, roleId}: Ro
   const showSnackbar = useShowSnackbar()
   const [isAsking, ask, stopAsking] = useZorviDialogState()
   const {isPending, mutate: remove} = useRemoveRoleMemberMutation(communityId)
-  useSendingMark(isPending)
+  useMarkSending(isPending)
   const {fullName = '', id: userId, profilePhotoUrl} = member
   const removeMember = () => {
     remove(

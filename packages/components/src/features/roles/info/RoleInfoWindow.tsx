@@ -16,7 +16,7 @@ import {
 import {useTranslation} from '@/translations/useTranslation'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
-import {useCloseWindows, WindowContext} from '@/ui/overlays/layers/modalContext'
+import {useCloseModals, ModalContext} from '@/ui/overlays/layers/modalContext'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {EditRoleModal} from '../editor/EditRoleModal'
@@ -37,7 +37,7 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const client = useQueryClient()
-  const closeWindows = useCloseWindows()
+  const closeWindows = useCloseModals()
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
   const [isEditing, startEditing, stopEditing] = useZorviDialogState()
@@ -92,14 +92,14 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
       </ZorviContextualMenu>
       <EditRoleModal onDismiss={stopEditing} roleId={role.id} visible={isEditing} />
       {/* The sheet lies under the profile: what leads away from there closes both. */}
-      <WindowContext value={{close: leave, hasArrived: true}}>
+      <ModalContext value={{close: leave, hasArrived: true}}>
         <UserProfileModal
           contextCommunityId={communityId}
           onDismiss={() => setProfileId('')}
           userId={profileId}
           visible={profileId !== ''}
         />
-      </WindowContext>
+      </ModalContext>
       <PaywallContextualMenu communityId={communityId} roleId={role.id} />
       <FullScreenToast
         Icon={CircleCheck}

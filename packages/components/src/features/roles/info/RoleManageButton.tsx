@@ -18,11 +18,11 @@ import {useRemoveRoleInvitesMutation, useRemoveRoleMutation} from '@/model/roles
 import type {RoleDetails, RoleRecord} from '@/model/roles/roleRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {useLookFirst} from '@/ui/buttons/useConfirmDelay'
+import {useConfirmDelay} from '@/ui/buttons/useConfirmDelay'
 import {useNamedIcon} from '@/ui/icons/useNamedIcon'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {useIfStillOpen, useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -58,11 +58,11 @@ export function RoleManageButton({
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
   const [openPart, setOpenPart] = useState<'deletion' | 'linkDeletion' | 'menu' | null>(null)
-  const isQuestionNew = useLookFirst(openPart === 'deletion' || openPart === 'linkDeletion')
+  const isQuestionNew = useConfirmDelay(openPart === 'deletion' || openPart === 'linkDeletion')
   const {isPending: isDeleting, mutateAsync: removeRole} = useRemoveRoleMutation(communityId)
   const linkRemoval = useRemoveRoleInvitesMutation(communityId)
-  useSendingMark(isDeleting || linkRemoval.isPending)
-  const end = useFormEnd(onClose)
+  useMarkSending(isDeleting || linkRemoval.isPending)
+  const end = useIfStillOpen(onClose)
   const {inviteLink, renewLink, saveInvite} = useRoleInvite(role.id)
   const showPaidMembership = useOpenPaidMembership()
   const roleIcon = useNamedIcon(role.icon) ?? undefined

@@ -90,7 +90,7 @@ export function RolePermissionsForm() {
           )
         })}
       </ScrollView>
-      <StickyBottomView visible={guard.isArmed || isSaving}>
+      <StickyBottomView visible={guard.hasUnsavedChanges || isSaving}>
         <View style={styles.saveBar}>
           <NewZorviButton busy={isSaving} label={t('shared:save')} onPress={save} size="large" />
         </View>

@@ -35,7 +35,7 @@ export const usePermissionsForm = () => {
   const known = isFetchedAfterMount ? data : null
   const form = useRecordForm<PermissionsForm>({
     merges: permissionMerges,
-    readNow: async () => readForm((await fetchLatestCommunityState(communityId)).communityRoles),
+    readLatest: async () => readForm((await fetchLatestCommunityState(communityId)).communityRoles),
     record: known ? readForm(known.communityRoles) : undefined,
     save: async (
       {newMemberApprovalPolicy, ...changedLists},

@@ -8,7 +8,7 @@ import type {RoleRecord} from '@/model/roles/roleRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
-import {invalidField} from '@/ui/inputs/invalidField'
+import {invalidFieldProps} from '@/ui/inputs/invalidFieldProps'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
@@ -78,7 +78,7 @@ export function RoleSelector({
         role="button"
         style={[styles.field, style, isMissing && styles.missing]}
         testID={testID}
-        {...invalidField(isMissing)}
+        {...invalidFieldProps(isMissing)}
       >
         {Icon && <Icon color={isMissing ? NewPalette.error.base : iconColor} size={16} />}
         <ZorviTypography

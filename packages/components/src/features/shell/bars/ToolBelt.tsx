@@ -18,7 +18,7 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {selectInAppBadges} from '@/model/store/uiSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {NotificationDot} from '@/ui/badges/NotificationDot'
-import {touchRoom} from '@/ui/buttons/touchPadding'
+import {touchPadding} from '@/ui/buttons/touchPadding'
 import {usePress} from '@/ui/buttons/usePress'
 import {usePressGuard} from '@/ui/buttons/usePressGuard'
 import {ContentDimensionsContext} from '@/ui/layout/ContentDimensions'
@@ -30,7 +30,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {badgeText, withCount} from './badgeText'
 import {CornerBadge} from './CornerBadge'
 
-/** Narrower ones would cut a title of one word. */
+/** Below this width, the buttons move closer together to leave room for the title. */
 const narrowWidth = 360
 
 type ToolProps = {
@@ -49,7 +49,7 @@ function Tool({Icon, badge, children, label, onPress, testID}: ToolProps) {
       accessibilityLabel={withCount(label, badge)}
       onPress={press}
       role="button"
-      style={touchRoom(10)}
+      style={touchPadding(10)}
       testID={testID}
     >
       <View>
@@ -60,7 +60,7 @@ function Tool({Icon, badge, children, label, onPress, testID}: ToolProps) {
   )
 }
 
-/** The ways to what is the person's own, whichever group is open. */
+/** Buttons for the user's inbox, events, direct chats and account, whichever group is open. */
 export function ToolBelt() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -148,7 +148,7 @@ function AccountPicture() {
 
 const styles = StyleSheet.create({
   besideHead: {right: -10, top: -8},
-  // It grows away from the icon.
+  // Anchored on the left, so that wider badges grow away from the icon.
   besideIcon: {left: 14, right: undefined, top: -10},
   narrowTools: {gap: 14},
   tools: {...ViewStyles.Row, gap: StyleConstants.SPACING * 1.5},

@@ -31,7 +31,7 @@ export function ConfirmStep() {
   const picture = useTopicPicture()
   const [{chatName, titlePending}] = useContext(CreateTopicFlowContext)
   const [isPosting, setIsPosting] = useState(false)
-  const [wasRefused, setWasRefused] = useState(false)
+  const [hasSaveFailed, setWasRefused] = useState(false)
   const [isNameShort, setIsNameShort] = useState(false)
   const isLongEnough = !isNameTooShort(chatName)
   if (isNameShort && isLongEnough) setIsNameShort(false)
@@ -60,7 +60,7 @@ export function ConfirmStep() {
       screen={CreateTopicFlowSteps.CONFIRM}
       testIdNext="CreateTopic_Post"
     >
-      <LeaveGuard isArmed={wasRefused} isSaving={isPosting} />
+      <LeaveGuard hasUnsavedChanges={hasSaveFailed} isSaving={isPosting} />
       <TitleFields isNameShort={isNameShort} picture={picture} />
       <MessagePreview />
     </CreateTopicFlowNavContainer>

@@ -2,7 +2,7 @@ import {useNavigation} from '@react-navigation/native'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {GandroContainer} from '@/ui/flow/GandroContainer'
 import {GandroStep} from '@/ui/flow/GandroStep'
-import {leaveSpareEntry} from '@/ui/flow/useSystemBack'
+import {removeExtraHistoryEntry} from '@/ui/flow/useSystemBack'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import type {CreatedTopic} from '../editor/useCreateTopic'
 import {ConfirmStep} from './ConfirmStep'
@@ -18,7 +18,8 @@ export function CreateTopicFlow() {
   const navigation = useZorviNavigation()
   const screen = useNavigation()
   /** Once its steps are gone, the flow takes along what it has put into a browser's history. */
-  const leaveFlow = (goOn: () => void) => setTimeout(() => void leaveSpareEntry().then(goOn))
+  const leaveFlow = (goOn: () => void) =>
+    setTimeout(() => void removeExtraHistoryEntry().then(goOn))
   const open = (topic: CreatedTopic) => {
     // Whoever has gone back meanwhile finds it in the list.
     if (screen.isFocused()) navigation.goToTopic(topic, {replace: true})

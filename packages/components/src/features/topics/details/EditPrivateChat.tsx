@@ -71,7 +71,7 @@ const useChatForm = () => {
   }
   const form = useRecordForm<ChatLook>({
     merges,
-    onRefused: error => {
+    onSaveError: error => {
       logger.logError(error, 'saving a chat failed', {threadId})
       const refusal = refusalKey(error)
       setAlert(
@@ -99,7 +99,10 @@ export function EditPrivateChat() {
   const form = useChatForm()
   return (
     <>
-      <LeaveGuard {...form.guard} isArmed={form.guard.isArmed || form.upload.isUploading} />
+      <LeaveGuard
+        {...form.guard}
+        hasUnsavedChanges={form.guard.hasUnsavedChanges || form.upload.isUploading}
+      />
       <MobileHeader
         left={<BackButton />}
         right={
@@ -107,7 +110,7 @@ export function EditPrivateChat() {
             onPress={() => void form.submit()}
             showActivityIndicator={form.isSaving}
             testID="ChatDetails_Save"
-            visible={form.guard.isArmed}
+            visible={form.guard.hasUnsavedChanges}
           />
         }
         title={t('topics:chatSettings')}

@@ -3,12 +3,12 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {useLookFirst} from '@/ui/buttons/useConfirmDelay'
+import {useConfirmDelay} from '@/ui/buttons/useConfirmDelay'
 import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {SendingMark} from '@/ui/overlays/layers/sendingOverlay'
+import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 
 type QuestionAlertProps = {
   body: string
@@ -28,7 +28,7 @@ export function QuestionAlert(props: QuestionAlertProps) {
   const {body, confirmLabel, isFinal = false, onConfirm, onDismiss, testID, title, visible} = props
   const {t} = useTranslation()
   const [isBusy, setIsBusy] = useState(false)
-  const isNew = useLookFirst(visible && isFinal)
+  const isNew = useConfirmDelay(visible && isFinal)
   const [failureKey, setFailureKey] = useState<TextKey | null>(null)
   const dismiss = () => {
     setFailureKey(null)
@@ -47,7 +47,7 @@ export function QuestionAlert(props: QuestionAlertProps) {
   }
   return (
     <NewZorviDialog actions={null} body={body} onDismiss={dismiss} title={title} visible={visible}>
-      <SendingMark isSending={isBusy} />
+      <MarkSending isSending={isBusy} />
       {failureKey && (
         <>
           <Spacer size={8} />

@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {WaitingNote} from '@/ui/layout/notes/SlowLoadingNote'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {SkeletonButton, SkeletonCircle, SkeletonText} from '@/ui/skeletons/skeletons'
@@ -13,7 +13,7 @@ export function DirectChatsSkeleton() {
   )
   return (
     <View aria-busy style={styles.list}>
-      <WaitingNote />
+      <SlowLoadingNote />
       <SkeletonButton style={styles.filter} />
       {widths.map((width, index) => (
         <View key={index} style={styles.row}>

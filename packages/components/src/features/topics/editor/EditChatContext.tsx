@@ -12,7 +12,7 @@ import {
   type ThreadsRootState,
 } from '@/model/chat/threadsSelectors'
 import {ChatSubType} from '@/model/chat/threadTypes'
-import {isCrossed, mergeValues, withoutEdges} from '@/ui/forms/mergeValues'
+import {isConflict, mergeValues, trimText} from '@/ui/forms/mergeValues'
 import {applyEdits, type MemberEdits, noteEdits} from './memberEdits'
 
 /** A topic as its form has it. */
@@ -103,7 +103,7 @@ export function EditChatContextProvider({
       /** Typing on shows nobody what somebody else has written there meanwhile. */
       const findRead = (field: keyof EditChatState) => {
         const {over, own} = current[field] ?? {}
-        const isUnseen = over && isCrossed(over[field], own?.[field], stored[field])
+        const isUnseen = over && isConflict(over[field], own?.[field], stored[field])
         return isUnseen ? over : stored
       }
       return {
@@ -117,7 +117,7 @@ export function EditChatContextProvider({
       return Object.fromEntries(Object.keys(current).map(field => [field, {over: stored, own}]))
     })
   const isOwnSave = (field: keyof EditChatState) =>
-    sent !== undefined && isEqual(withoutEdges(sent[field]), withoutEdges(stored[field]))
+    sent !== undefined && isEqual(trimText(sent[field]), trimText(stored[field]))
   const readField = ([name, {over}]: [string, {over: EditChatState}]) => {
     const field = name as keyof EditChatState
     return [field, (isOwnSave(field) ? stored : over)[field]]

@@ -80,7 +80,7 @@ export function ManageTopic() {
   return (
     <>
       <GroupFormGuard
-        isArmed={
+        hasUnsavedChanges={
           status === 'refused' || ((hasChanges || upload.isUploading) && status !== 'success')
         }
         isSaving={status === 'submitted'}

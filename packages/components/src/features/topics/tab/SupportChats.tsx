@@ -6,7 +6,7 @@ import {AttachSupportChatListeners} from '@/model/chat/ChatFirebase'
 import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {SortedSupportChatsSelector} from '@/model/chat/topicLists'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {holdsSearch, NormalizeForSearch} from '@/translations/textHelpers'
+import {matchesSearch, NormalizeForSearch} from '@/translations/textHelpers'
 import {t} from '@/translations/translate'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
 import type {FlatList} from '@/ui/lists/FlatList'
@@ -39,8 +39,8 @@ export function SupportChats() {
           </View>
         }
         contentContainerStyle={styles.list}
-        data={chats.filter(({name}) => holdsSearch(name, wanted))}
-        hasBarBelow
+        data={chats.filter(({name}) => matchesSearch(name, wanted))}
+        hasBottomBar
         keyExtractor={({threadId = ''}) => threadId}
         keyboardShouldPersistTaps="handled"
         onViewableItemsChanged={rowsInView.update}

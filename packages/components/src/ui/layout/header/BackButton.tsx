@@ -5,10 +5,10 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
-import {touchRoom} from '@/ui/buttons/touchPadding'
+import {touchPadding} from '@/ui/buttons/touchPadding'
 import {usePress} from '@/ui/buttons/usePress'
 import {NewPalette} from '@/ui/look/palette'
-import {coverButtonSize, HeaderGroundContext} from './CoverFrame'
+import {coverButtonSize, HeaderBackgroundContext} from './CoverFrame'
 
 export type BackButtonProps = {
   backgroundColor?: string
@@ -33,7 +33,7 @@ export function BackButton({
   const logging = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
-  const hasGround = use(HeaderGroundContext) === 'own'
+  const hasBackground = use(HeaderBackgroundContext) === 'own'
 
   const press = usePress(() => {
     logging.logEvent(AnalyticsEvent.BACK)
@@ -51,12 +51,12 @@ export function BackButton({
       onPress={press}
       role="button"
       style={[
-        backgroundColor ? [styles.box, !hasGround && {backgroundColor}] : touchRoom(10),
+        backgroundColor ? [styles.box, !hasBackground && {backgroundColor}] : touchPadding(10),
         style,
       ]}
       testID={testID}
     >
-      <ChevronLeft color={hasGround ? NewPalette.grey[990] : color} size={size} />
+      <ChevronLeft color={hasBackground ? NewPalette.grey[990] : color} size={size} />
     </Pressable>
   )
 }

@@ -10,8 +10,8 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 const nothing = () => undefined
 
 const CoverContext = createContext({
-  followScroll: nothing as (event: NativeSyntheticEvent<NativeScrollEvent>) => void,
-  isPassed: false,
+  handleScroll: nothing as (event: NativeSyntheticEvent<NativeScrollEvent>) => void,
+  isScrolledAway: false,
   measure: nothing as (event: LayoutChangeEvent) => void,
 })
 
@@ -21,19 +21,19 @@ const CoverContext = createContext({
  */
 export function CoverFrame({children}: {children: ReactNode}) {
   const height = useRef(Infinity)
-  const [isPassed, setIsPassed] = useState(false)
+  const [isScrolledAway, setIsScrolledAway] = useState(false)
   const cover = useMemo(
     () => ({
-      followScroll: ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) =>
-        setIsPassed(
+      handleScroll: ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) =>
+        setIsScrolledAway(
           nativeEvent.contentOffset.y > height.current - StyleConstants.MOBILE_HEADER_HEIGHT,
         ),
-      isPassed,
+      isScrolledAway,
       measure: ({nativeEvent}: LayoutChangeEvent) => {
         height.current = nativeEvent.layout.height
       },
     }),
-    [isPassed],
+    [isScrolledAway],
   )
   return <CoverContext value={cover}>{children}</CoverContext>
 }
@@ -45,17 +45,17 @@ export const Cover = ({children}: {children: ReactNode}) => (
 
 /** Props for the list or scroll view that contains the cover. */
 export const useCoverScroll = () => ({
-  onScroll: use(CoverContext).followScroll,
+  onScroll: use(CoverContext).handleScroll,
   scrollEventThrottle: 50,
 })
 
-export const useIsCoverPassed = () => use(CoverContext).isPassed
+export const useIsCoverScrolledAway = () => use(CoverContext).isScrolledAway
 
 /**
  * What is behind the header's buttons: the cover image ("cover"), or the header's background once the image
  * has been scrolled away ("own"). Null outside such a header.
  */
-export const HeaderGroundContext = createContext<'cover' | 'own' | null>(null)
+export const HeaderBackgroundContext = createContext<'cover' | 'own' | null>(null)
 
 /** Size of the round buttons on a cover image. */
 export const coverButtonSize = 36

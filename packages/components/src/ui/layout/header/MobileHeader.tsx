@@ -3,9 +3,9 @@ import {Animated, type StyleProp, StyleSheet, type TextStyle, View} from 'react-
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useSlidAway} from '@/ui/look/useSlideOut'
+import {useSlideOut} from '@/ui/look/useSlideOut'
 import {ViewStyles} from '@/ui/look/viewStyles'
-import {HeaderGroundContext, useIsCoverPassed} from './CoverFrame'
+import {HeaderBackgroundContext, useIsCoverScrolledAway} from './CoverFrame'
 import {TextHeader} from './TextHeader'
 
 type MobileHeaderProps = {
@@ -36,17 +36,17 @@ export function MobileHeader({
   const height = StyleConstants.MOBILE_HEADER_HEIGHT + inset
   const padding = transparent ? StyleConstants.SPACING / 2 : StyleConstants.SPACING
   const column = maxWidth ?? (transparent ? StyleConstants.COLUMN : StyleConstants.BREAKPOINT_XS)
-  const hasGround = useIsCoverPassed() && transparent
-  const ground = hasGround ? 'own' : 'cover'
-  const hidden = useSlidAway(!visible)
+  const hasBackground = useIsCoverScrolledAway() && transparent
+  const background = hasBackground ? 'own' : 'cover'
+  const hidden = useSlideOut(!visible)
 
   return (
     <Animated.View
       style={[
         styles.bar,
-        hasGround && styles.ground,
+        hasBackground && styles.background,
         {
-          borderBottomWidth: underline || hasGround ? 1 : 0,
+          borderBottomWidth: underline || hasBackground ? 1 : 0,
           height,
           paddingLeft: leftInset + padding,
           paddingRight: rightInset + padding,
@@ -57,7 +57,7 @@ export function MobileHeader({
         },
       ]}
     >
-      <HeaderGroundContext value={transparent ? ground : null}>
+      <HeaderBackgroundContext value={transparent ? background : null}>
         <View style={[styles.row, {maxWidth: column === '100%' ? column : column - 2 * padding}]}>
           {left}
           <View style={styles.middle}>
@@ -70,7 +70,7 @@ export function MobileHeader({
           </View>
           {right}
         </View>
-      </HeaderGroundContext>
+      </HeaderBackgroundContext>
     </Animated.View>
   )
 }
@@ -78,7 +78,7 @@ export function MobileHeader({
 const styles = StyleSheet.create({
   apart: {marginRight: 8},
   bar: {borderColor: NewPalette.grey[200], pointerEvents: 'box-none', width: '100%'},
-  ground: {backgroundColor: NewPalette.bg, pointerEvents: 'auto'},
+  background: {backgroundColor: NewPalette.bg, pointerEvents: 'auto'},
   indented: {marginLeft: 12},
   middle: {flex: 1, pointerEvents: 'box-none'},
   row: {

@@ -3,10 +3,10 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Below this window width, titles use a smaller font. */
-const smallWindow = 360
+const narrowWindow = 360
 
 export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?: string}) {
-  const isSmall = useWindowDimensions().width < smallWindow
+  const isSmall = useWindowDimensions().width < narrowWindow
   return (
     <ZorviTypography
       color={NewPalette.grey[990]}

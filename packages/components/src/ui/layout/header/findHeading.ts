@@ -5,19 +5,19 @@ export const findHeading = (frame: HTMLElement) => {
 }
 
 /** Calls `onHeading` with the current heading, and again after changes to the content. */
-export const followHeading = (
+export const observeHeading = (
   frame: HTMLElement,
   onHeading: (heading: Element | undefined) => void,
 ) => {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const look = () => {
+  const update = () => {
     timer = undefined
     onHeading(findHeading(frame))
   }
-  look()
+  update()
   // Debounced: checking visibility forces a layout, and scrolling a list causes many mutations.
   const observer = new MutationObserver(() => {
-    timer ??= setTimeout(look, 200)
+    timer ??= setTimeout(update, 200)
   })
   observer.observe(frame, {characterData: true, childList: true, subtree: true})
   return () => {

@@ -9,14 +9,14 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {balancedLines} from '@/ui/text/balancedLines'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-type GoneNoteProps = {body?: TextKey; color?: string; title?: TextKey}
+type DeletedNoteProps = {body?: TextKey; color?: string; title?: TextKey}
 
 /** Replaces content that has been deleted. Other reasons can be given by `title` and `body`. */
 export function DeletedNote({
   body = 'shared:noLongerThereBody',
   color = NewPalette.fg,
   title = 'shared:noLongerThere',
-}: GoneNoteProps) {
+}: DeletedNoteProps) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   return (

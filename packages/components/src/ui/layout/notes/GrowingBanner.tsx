@@ -5,7 +5,7 @@ import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {Motion} from '@/ui/look/Motion'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type GrowingBannerProps = {
@@ -17,7 +17,7 @@ type GrowingBannerProps = {
   text: string
 }
 
-const lowestBanner = 32
+const minBannerHeight = 32
 
 /** A strip at the top that slides in while `isVisible`, and moves the content below it down. */
 export function GrowingBanner({
@@ -29,9 +29,9 @@ export function GrowingBanner({
   text,
 }: GrowingBannerProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
-  const isNeeded = useIsNeeded(isVisible)
+  const isNeeded = useHasOpened(isVisible)
   const [height] = useState(() => new Animated.Value(0))
-  const bannerHeight = lowestBanner * Math.max(1, useWindowDimensions().fontScale)
+  const bannerHeight = minBannerHeight * Math.max(1, useWindowDimensions().fontScale)
 
   useEffect(() => {
     const duration = ANIMATIONS_DISABLED ? 0 : 500

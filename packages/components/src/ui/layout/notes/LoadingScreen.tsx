@@ -5,7 +5,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {Spacer} from '../Spacer'
-import {WaitingNote} from './SlowLoadingNote'
+import {SlowLoadingNote} from './SlowLoadingNote'
 
 export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
   const {t} = useTranslation()
@@ -18,7 +18,7 @@ export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
       <Spacer />
       <Text style={[TextStyles.body2, {color}]}>{t('shared:hangTight')}</Text>
       <View style={styles.note}>
-        <WaitingNote />
+        <SlowLoadingNote />
       </View>
     </View>
   )

@@ -7,33 +7,35 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {RetryNote} from './RetryNote'
 
 /** After this many ms, the user is told that loading takes long. */
-const patience = 4000
+const slowLoadingDelay = 4000
 /** The retry button shows a spinner for at least this many ms. */
-const tryTime = 1000
+const minSpinnerTime = 1000
 
 /** Part of each loading screen: after a while, tells the user that loading takes long and offers a retry. */
-export function WaitingNote() {
+export function SlowLoadingNote() {
   const client = use(QueryClientContext)
   const [isLong, setIsLong] = useState(false)
-  const [isTrying, setIsTrying] = useState(false)
+  const [isRetrying, setIsRetrying] = useState(false)
   useEffect(() => {
-    const timer = setTimeout(() => setIsLong(true), patience)
+    const timer = setTimeout(() => setIsLong(true), slowLoadingDelay)
     return () => clearTimeout(timer)
   }, [])
   useEffect(() => {
-    if (!isTrying) return undefined
-    const timer = setTimeout(() => setIsTrying(false), tryTime)
+    if (!isRetrying) return undefined
+    const timer = setTimeout(() => setIsRetrying(false), minSpinnerTime)
     return () => clearTimeout(timer)
-  }, [isTrying])
-  const tryAgain = () => {
-    setIsTrying(true)
+  }, [isRetrying])
+  const handleRetry = () => {
+    setIsRetrying(true)
     refresh().catch(() => undefined)
     // Database listeners recover by themselves once there is a connection.
     void client?.refetchQueries({predicate: ({state}) => state.data === undefined, type: 'active'})
   }
   return (
     <View style={styles.place}>
-      {isLong && <RetryNote isBusy={isTrying} isWaiting onRetry={tryAgain} style={styles.note} />}
+      {isLong && (
+        <RetryNote isBusy={isRetrying} isWaiting onRetry={handleRetry} style={styles.note} />
+      )}
     </View>
   )
 }

@@ -1,9 +1,9 @@
 import {StyleSheet, View} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {useLookFirst} from '@/ui/buttons/useConfirmDelay'
+import {useConfirmDelay} from '@/ui/buttons/useConfirmDelay'
 import {NewPalette} from '@/ui/look/palette'
-import {SendingMark} from '../layers/sendingOverlay'
+import {MarkSending} from '../layers/sendingOverlay'
 import {NewZorviDialog} from './NewZorviDialog'
 
 type DeleteDialogProps = {
@@ -23,7 +23,7 @@ type DeleteDialogProps = {
 export function DeleteDialog(props: DeleteDialogProps) {
   const {body, dismissLabel, isBusy, label, onConfirm, onDismiss, testID, title, visible} = props
   const {t} = useTranslation()
-  const isNew = useLookFirst(visible)
+  const isNew = useConfirmDelay(visible)
   return (
     <NewZorviDialog
       actions={null}
@@ -32,7 +32,7 @@ export function DeleteDialog(props: DeleteDialogProps) {
       title={title}
       visible={visible}
     >
-      <SendingMark isSending={isBusy} />
+      <MarkSending isSending={isBusy} />
       <View style={styles.choices}>
         <NewZorviButton
           busy={isBusy}

@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {useIsNeeded} from '../layers/useHasOpened'
+import {useHasOpened} from '../layers/useHasOpened'
 import {ZorviDialog} from './ZorviDialog'
 
 type ZorviAlertProps = {
@@ -27,7 +27,7 @@ export function ZorviAlert({onDismiss, text}: ZorviAlertProps) {
     onDismiss?.()
   }
 
-  return useIsNeeded(isVisible) ? (
+  return useHasOpened(isVisible) ? (
     <ZorviDialog body={body} onDismiss={dismiss} title={title} visible={isVisible} />
   ) : null
 }

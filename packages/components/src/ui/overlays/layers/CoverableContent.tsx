@@ -1,6 +1,6 @@
 import {type ReactNode, useState} from 'react'
 import {Platform, type StyleProp, View, type ViewStyle} from 'react-native'
-import {CountSheetsContext} from './openOverlays'
+import {SheetCountContext} from './openOverlays'
 
 type CoverableContentProps = {children: ReactNode; style: StyleProp<ViewStyle>}
 
@@ -11,10 +11,10 @@ type CoverableContentProps = {children: ReactNode; style: StyleProp<ViewStyle>}
 export function CoverableContent({children, style}: CoverableContentProps) {
   const [openSheets, setOpenSheets] = useState(0)
   return (
-    <CountSheetsContext value={setOpenSheets}>
+    <SheetCountContext value={setOpenSheets}>
       <View aria-hidden={Platform.OS !== 'web' && openSheets > 0} collapsable={false} style={style}>
         {children}
       </View>
-    </CountSheetsContext>
+    </SheetCountContext>
   )
 }

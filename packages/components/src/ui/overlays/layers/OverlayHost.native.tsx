@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import PortalHost from 'react-native-paper/lib/module/components/Portal/PortalHost'
-import {useHasOpenWindow} from './openOverlays'
+import {useHasOpenOverlay} from './openOverlays'
 
 /** Renders all overlays above the screens. */
 export const OverlayHost = ({children}: {children: ReactNode}) => (
@@ -13,7 +13,7 @@ export const OverlayHost = ({children}: {children: ReactNode}) => (
 /** While an overlay is open, hides the screens from screen readers. */
 function Screens({children}: {children: ReactNode}) {
   return (
-    <View aria-hidden={useHasOpenWindow()} collapsable={false} style={styles.screens}>
+    <View aria-hidden={useHasOpenOverlay()} collapsable={false} style={styles.screens}>
       {children}
     </View>
   )

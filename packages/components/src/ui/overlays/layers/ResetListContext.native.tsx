@@ -1,4 +1,4 @@
 import type {ReactNode} from 'react'
 
 /** On iOS and Android, React Native's Modal resets this context itself. */
-export const OwnScrolling = ({children}: {children: ReactNode}) => children
+export const ResetListContext = ({children}: {children: ReactNode}) => children

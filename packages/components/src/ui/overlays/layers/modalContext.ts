@@ -8,10 +8,10 @@ type OpenWindow = {
 }
 
 /** The surrounding modal; null on a screen. */
-export const WindowContext = createContext<OpenWindow | null>(null)
+export const ModalContext = createContext<OpenWindow | null>(null)
 
 /** Closes all surrounding modals. Needed before opening a screen, which would be hidden behind them. */
-export const useCloseWindows = () => {
-  const openWindow = useContext(WindowContext)
+export const useCloseModals = () => {
+  const openWindow = useContext(ModalContext)
   return () => openWindow?.close()
 }

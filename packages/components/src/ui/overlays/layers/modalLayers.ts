@@ -17,7 +17,7 @@ const change = (next: readonly Layer[]) => {
 }
 
 /** Registers a modal's portal host, so that `useTopLayer` can return the topmost one. */
-export function WindowLayer() {
+export function ModalLayer() {
   const id = useId()
   // Stored in state, because the context's value is a new object on each render, with the same functions.
   const [host] = useState(useContext(PortalContext))

@@ -1,4 +1,4 @@
-import {createStagedWindow, overlayTimeout, type StagedWindow} from './modalQueue'
+import {createQueuedModal, overlayTimeout, type QueuedModal} from './modalQueue'
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => {
@@ -6,8 +6,8 @@ afterEach(() => {
   jest.useRealTimers()
 })
 
-const create = (outer?: StagedWindow) => createStagedWindow(() => undefined, outer)
-const open = (outer?: StagedWindow) => {
+const create = (outer?: QueuedModal) => createQueuedModal(() => undefined, outer)
+const open = (outer?: QueuedModal) => {
   const opened = create(outer)
   opened.want(true)
   opened.noteShown()

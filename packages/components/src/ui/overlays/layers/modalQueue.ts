@@ -5,14 +5,14 @@
  */
 type Phase = 'closing' | 'hidden' | 'open' | 'opening'
 
-export type StagedWindow = {
+export type QueuedModal = {
   isWanted: () => boolean
   /** Called when the component that renders the modal unmounts. */
   leave: () => void
   noteGone: () => void
   noteShown: () => void
   noteSwiped: () => void
-  readonly outer: StagedWindow | undefined
+  readonly outer: QueuedModal | undefined
   readonly phase: Phase
   want: (isWanted: boolean) => void
 }
@@ -23,7 +23,7 @@ type Entry = {
   isSwiped: boolean
   isWanted: boolean
   move: (phase: Phase) => void
-  window: StagedWindow
+  window: QueuedModal
 }
 
 /** In ms; longer than any opening or closing animation. */
@@ -35,7 +35,7 @@ const stage = new Set<Entry>()
 const goOn = () => {
   for (const entry of stage) {
     const {outer, phase} = entry.window
-    const holdsPlace = (within: StagedWindow | undefined) =>
+    const holdsPlace = (within: QueuedModal | undefined) =>
       [...stage].some(
         other =>
           other !== entry &&
@@ -53,10 +53,10 @@ const goOn = () => {
   }
 }
 
-export const createStagedWindow = (
+export const createQueuedModal = (
   tell: (phase: Phase) => void,
-  outer?: StagedWindow,
-): StagedWindow => {
+  outer?: QueuedModal,
+): QueuedModal => {
   let phase: Phase = 'hidden'
   let timer: ReturnType<typeof setTimeout> | undefined
   let hasLeft = false

@@ -3,11 +3,11 @@ import {createSharedFlag} from '@/model/store/sharedFlag'
 
 const openWindows = createSharedFlag()
 /** Marks a sheet, dialog or modal as open. */
-export const useOpenWindowMark = openWindows.useSetFlag
+export const useMarkOverlayOpen = openWindows.useSetFlag
 
 /** Whether any overlay is open. Overlays that open automatically wait until it is false. */
-export const useHasOpenWindow = openWindows.useIsSet
-export const hasOpenWindow = openWindows.isSet
+export const useHasOpenOverlay = openWindows.useIsSet
+export const hasOpenOverlay = openWindows.isSet
 
 let sheetChange = -Infinity
 const noteSheetChange = () => {
@@ -15,14 +15,14 @@ const noteSheetChange = () => {
 }
 
 /** Updates the number of sheets that are open inside the surrounding modal; null outside of modals. */
-export const CountSheetsContext = createContext<
+export const SheetCountContext = createContext<
   ((change: (count: number) => number) => void) | null
 >(null)
 
 /** Marks a sheet or dialog as open. */
-export const useOpenSheetMark = (isOpen: boolean) => {
-  useOpenWindowMark(isOpen)
-  const count = use(CountSheetsContext)
+export const useMarkSheetOpen = (isOpen: boolean) => {
+  useMarkOverlayOpen(isOpen)
+  const count = use(SheetCountContext)
   useEffect(() => {
     if (!isOpen || !count) return undefined
     count(open => open + 1)

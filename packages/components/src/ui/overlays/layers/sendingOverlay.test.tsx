@@ -4,7 +4,7 @@ import {PaperProvider} from 'react-native-paper'
 import {ZorviContextualMenu} from '../menus/ZorviContextualMenu'
 import {NativeModal} from '../NativeModal'
 import {SnackbarProvider} from '../snackbar/SnackbarProvider'
-import {useFormEnd, useSendingMark} from './sendingOverlay'
+import {useIfStillOpen, useMarkSending} from './sendingOverlay'
 
 // Jest would otherwise load two copies of React Native Paper.
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
@@ -17,7 +17,7 @@ afterEach(() => jest.useRealTimers())
 const pass = (milliseconds: number) => act(async () => jest.advanceTimersByTime(milliseconds))
 
 function Form({isSending}: {isSending: boolean}) {
-  useSendingMark(isSending)
+  useMarkSending(isSending)
   return null
 }
 
@@ -79,7 +79,7 @@ it.each<[string, Box]>([
 
 it('does nothing when the form finishes after the user has left', async () => {
   const onDismiss = jest.fn()
-  const {result, unmount} = await renderHook(() => useFormEnd(onDismiss))
+  const {result, unmount} = await renderHook(() => useIfStillOpen(onDismiss))
   result.current()
   await unmount()
   result.current()

@@ -1,5 +1,5 @@
 import {createContext, type ReactNode, useContext, useEffect, useRef, useState} from 'react'
-import {SlowSaveQuestion} from '@/ui/forms/SlowSaveDialog'
+import {SlowSaveDialog} from '@/ui/forms/SlowSaveDialog'
 
 type WindowAround = {
   dismiss: () => void
@@ -13,14 +13,14 @@ const WindowAroundContext = createContext<WindowAround | null>(null)
  * Keeps the surrounding modal or sheet open while a form is sending, so that no input is lost and errors are
  * seen.
  */
-export const useSendingMark = (isSending: boolean) => {
+export const useMarkSending = (isSending: boolean) => {
   const hold = useContext(WindowAroundContext)?.hold
   useEffect(() => (isSending ? hold?.() : undefined), [hold, isSending])
 }
 
 /** The same as a component, for forms that render their modal themselves. Place it inside the modal. */
-export function SendingMark({isSending}: {isSending: boolean}) {
-  useSendingMark(isSending)
+export function MarkSending({isSending}: {isSending: boolean}) {
+  useMarkSending(isSending)
   return null
 }
 
@@ -28,7 +28,7 @@ export function SendingMark({isSending}: {isSending: boolean}) {
  * Wraps the function that a form in a modal runs after sending. It is skipped if the user has left, because
  * it might close the next form.
  */
-export const useFormEnd = (end: () => void) => {
+export const useIfStillOpen = (end: () => void) => {
   const isOpen = useRef(false)
   useEffect(() => {
     isOpen.current = true
@@ -42,7 +42,7 @@ export const useFormEnd = (end: () => void) => {
 }
 
 /** Closes the surrounding modal or sheet, for a close button in its content. */
-export const useDismissWindow = () => {
+export const useDismissOverlay = () => {
   const windowAround = useContext(WindowAroundContext)
   return () => windowAround?.dismiss()
 }
@@ -51,17 +51,17 @@ export const useDismissWindow = () => {
  * For a modal or sheet: `dismiss` closes it, unless a form inside is sending. The form closes it when it has
  * finished, or shows an error. If that takes long, the user may leave.
  */
-export const useSendingWindow = (onDismiss: () => void) => {
+export const useSendingOverlay = (onDismiss: () => void) => {
   const [count, setCount] = useState(0)
   const [hold] = useState(() => () => {
     setCount(current => current + 1)
     return () => setCount(current => current - 1)
   })
   /** A new object for each attempt to close the modal while sending. */
-  const [way, setWay] = useState<object | null>(null)
+  const [attempt, setAttempt] = useState<object | null>(null)
   const isSending = count > 0
-  if (way && !isSending) setWay(null)
-  const dismiss = () => (isSending ? setWay({}) : onDismiss())
+  if (attempt && !isSending) setAttempt(null)
+  const dismiss = () => (isSending ? setAttempt({}) : onDismiss())
   return {
     dismiss,
     isSending,
@@ -69,7 +69,7 @@ export const useSendingWindow = (onDismiss: () => void) => {
     withForms: (content: ReactNode) => (
       <WindowAroundContext value={{dismiss, hold}}>
         {content}
-        {way && <SlowSaveQuestion onLeave={onDismiss} way={way} />}
+        {attempt && <SlowSaveDialog onLeave={onDismiss} attempt={attempt} />}
       </WindowAroundContext>
     ),
   }

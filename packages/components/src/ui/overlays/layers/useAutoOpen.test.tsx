@@ -1,6 +1,6 @@
 import {act, renderHook} from '@testing-library/react-native'
-import {useOpenWindowMark} from './openOverlays'
-import {useOpensByItself} from './useAutoOpen'
+import {useMarkOverlayOpen} from './openOverlays'
+import {useAutoOpen} from './useAutoOpen'
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
@@ -8,8 +8,8 @@ afterEach(() => jest.useRealTimers())
 it('waits until other overlays are closed, and opens once', async () => {
   const {rerender, result} = await renderHook(
     ({isCovered}: {isCovered: boolean}) => {
-      useOpenWindowMark(isCovered)
-      return useOpensByItself(true, 500)
+      useMarkOverlayOpen(isCovered)
+      return useAutoOpen(true, 500)
     },
     {initialProps: {isCovered: false}},
   )

@@ -1,12 +1,12 @@
 import {useEffect, useState} from 'react'
-import {useHasOpenWindow} from './openOverlays'
+import {useHasOpenOverlay} from './openOverlays'
 
 /**
  * For an overlay that the user didn't ask for: opens once, `delay` ms after it is due and no other overlay is
  * open.
  */
-export const useOpensByItself = (isDue: boolean, delay: number) => {
-  const isBusy = useHasOpenWindow()
+export const useAutoOpen = (isDue: boolean, delay: number) => {
+  const isBusy = useHasOpenOverlay()
   const [stage, setStage] = useState<'closed' | 'open' | 'waiting'>('waiting')
   const isNext = isDue && !isBusy && stage === 'waiting'
   useEffect(() => {

@@ -1,4 +1,4 @@
-import {useOpenings} from './useOpenCount'
+import {useOpenCount} from './useOpenCount'
 
 /** False until an overlay first opens: most overlays of a screen never do. */
-export const useIsNeeded = (visible: boolean) => useOpenings(visible) > 0
+export const useHasOpened = (visible: boolean) => useOpenCount(visible) > 0

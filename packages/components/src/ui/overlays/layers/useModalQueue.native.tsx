@@ -1,18 +1,18 @@
 import {createContext, useContext, useEffect, useLayoutEffect, useState} from 'react'
 import {Platform} from 'react-native'
-import {useOwnTime, type WindowTurn} from './useUnqueuedModal'
-import {createStagedWindow, type StagedWindow} from './modalQueue'
+import {useUnqueuedModal, type ModalState} from './useUnqueuedModal'
+import {createQueuedModal, type QueuedModal} from './modalQueue'
 
-const OuterWindow = createContext<StagedWindow | undefined>(undefined)
+const ParentModalContext = createContext<QueuedModal | undefined>(undefined)
 
-const useTurn = (visible: boolean): WindowTurn => {
-  const outer = useContext(OuterWindow)
-  const [phase, setPhase] = useState<StagedWindow['phase']>('hidden')
-  const [own] = useState(() => createStagedWindow(setPhase, outer))
+const useTurn = (visible: boolean): ModalState => {
+  const outer = useContext(ParentModalContext)
+  const [phase, setPhase] = useState<QueuedModal['phase']>('hidden')
+  const [own] = useState(() => createQueuedModal(setPhase, outer))
   useLayoutEffect(() => own.want(visible), [own, visible])
   useEffect(() => own.leave, [own])
   return {
-    carry: content => <OuterWindow value={own}>{content}</OuterWindow>,
+    carry: content => <ParentModalContext value={own}>{content}</ParentModalContext>,
     isHurried: phase === 'closing' && outer?.isWanted() === false,
     isThere: phase !== 'hidden',
     isUp: phase === 'opening' || phase === 'open',
@@ -23,4 +23,4 @@ const useTurn = (visible: boolean): WindowTurn => {
 }
 
 /** Decides when a modal may open and close. Only iOS needs to wait for other modals. */
-export const useWindowTurn = Platform.OS === 'ios' ? useTurn : useOwnTime
+export const useModalQueue = Platform.OS === 'ios' ? useTurn : useUnqueuedModal

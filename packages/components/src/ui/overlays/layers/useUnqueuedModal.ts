@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 
-export type WindowTurn = {
+export type ModalState = {
   /** Wraps the modal's content, so that modals inside it know their parent. */
   carry: (content: ReactNode) => ReactNode
   /** The parent modal is closing too, so this one skips its animation. */
@@ -16,7 +16,7 @@ export type WindowTurn = {
 }
 
 /** Opens and closes immediately. */
-export const useOwnTime = (visible: boolean): WindowTurn => ({
+export const useUnqueuedModal = (visible: boolean): ModalState => ({
   carry: content => content,
   isHurried: false,
   isThere: true,

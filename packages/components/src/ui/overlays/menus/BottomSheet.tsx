@@ -19,8 +19,8 @@ import {preventFocusLoss} from '@/ui/inputs/preventFocusLoss'
 import {KeyboardAvoidingView} from '@/ui/keyboard/keyboardViews'
 import {Motion} from '@/ui/look/Motion'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useTapBeside} from '../useBackdropPress'
-import {sheetHandleColor, veilColor} from '../overlayColors'
+import {useBackdropPress} from '../useBackdropPress'
+import {sheetHandleColor, backdropColor} from '../overlayColors'
 import {useSheetDrag} from './useSheetDrag'
 
 type BottomSheetProps = {
@@ -77,7 +77,7 @@ export function BottomSheet({
   const {height: windowHeight} = useWindowDimensions()
   const {isPresent, openness} = useOpening(visible)
   const [height, setHeight] = useState(0)
-  const tapBeside = usePress(useTapBeside(visible, onDismiss))
+  const pressBackdrop = usePress(useBackdropPress(visible, onDismiss))
 
   if (!isPresent) return null
   const travel = openness.interpolate({
@@ -89,7 +89,7 @@ export function BottomSheet({
       <Animated.View style={[styles.backdrop, {opacity: openness}]}>
         <Pressable
           accessible={false}
-          onPress={dismissable ? tapBeside : undefined}
+          onPress={dismissable ? pressBackdrop : undefined}
           style={StyleSheet.absoluteFill}
           tabIndex={-1}
         >
@@ -175,7 +175,7 @@ const handleReach = {bottom: 8, top: 24}
 const draggable: object | undefined = Platform.select({web: {cursor: 'grab', touchAction: 'none'}})
 
 const styles = StyleSheet.create({
-  backdrop: {...StyleSheet.absoluteFill, backgroundColor: veilColor},
+  backdrop: {...StyleSheet.absoluteFill, backgroundColor: backdropColor},
   backdropMarker: {height: 50, top: 100, width: 50},
   content: {alignItems: 'center'},
   detached: {paddingHorizontal: StyleConstants.SPACING},

@@ -10,10 +10,10 @@ import {
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useOpenSheetMark} from '../layers/openOverlays'
+import {useMarkSheetOpen} from '../layers/openOverlays'
 import {ScreenInViewContext} from '../layers/screenInView'
-import {useSendingWindow} from '../layers/sendingOverlay'
-import {useOpenings} from '../layers/useOpenCount'
+import {useSendingOverlay} from '../layers/sendingOverlay'
+import {useOpenCount} from '../layers/useOpenCount'
 import {OverlayPortal} from '../OverlayPortal'
 import {SnackbarStateContext} from '../snackbar/SnackbarContext'
 import {SnackbarController} from '../snackbar/SnackbarController'
@@ -33,7 +33,7 @@ type ZorviContextualMenuProps = {
   detached?: boolean
   dismissable?: boolean
   /** For sheets that don't belong to a screen: shown above all modals. */
-  isAboveWindows?: boolean
+  isAboveModals?: boolean
   /** Has no effect: the sheet always moves down with the keyboard. */
   keyboardBlurBehavior?: 'none' | 'restore'
   onDismiss?: () => void
@@ -45,7 +45,7 @@ type ZorviContextualMenuProps = {
 
 /** A bottom sheet. Its content is only mounted while it is visible. */
 export function ZorviContextualMenu(props: ZorviContextualMenuProps) {
-  const openings = useOpenings(props.visible)
+  const openings = useOpenCount(props.visible)
   return openings > 0 && <OpenedMenu {...props} openings={openings} />
 }
 
@@ -56,7 +56,7 @@ function OpenedMenu({
   contentStyle,
   detached = false,
   dismissable = true,
-  isAboveWindows,
+  isAboveModals,
   onDismiss,
   openings,
   roundedCorners = true,
@@ -69,7 +69,7 @@ function OpenedMenu({
   // A pressed notification may open another screen, which the sheet would cover, so the sheet closes. Sheets
   // that can't be dismissed stay.
   const isInView = use(ScreenInViewContext)
-  const sending = useSendingWindow(() => {
+  const sending = useSendingOverlay(() => {
     Keyboard.dismiss()
     onDismiss?.()
   })
@@ -77,11 +77,11 @@ function OpenedMenu({
   const dismiss = () => {
     if (dismissable) sending.dismiss()
   }
-  useOpenSheetMark(visible)
+  useMarkSheetOpen(visible)
   useCloseOnBack(visible, dismissable ? dismiss : undefined)
 
   return (
-    <OverlayPortal isAboveWindows={isAboveWindows} key={openings}>
+    <OverlayPortal isAboveModals={isAboveModals} key={openings}>
       <BottomSheet
         accessibilityLabel={accessibilityLabel}
         backdropTestID={backdropTestID}

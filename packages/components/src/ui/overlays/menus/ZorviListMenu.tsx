@@ -22,7 +22,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
-import {useLineLimit} from '@/ui/text/useNumberOfLines'
+import {useNumberOfLines} from '@/ui/text/useNumberOfLines'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ZorviContextualMenu} from './ZorviContextualMenu'
 import {ZorviContextualMenuFlatList} from './ZorviContextualMenuFlatList'
@@ -193,7 +193,7 @@ export function ZorviListMenu({
 type MenuEntryProps = {item: ListMenuItem; onPress: () => void}
 
 function MenuButton({item, onPress}: MenuEntryProps) {
-  const noticeLines = useLineLimit({numberOfLines: 2})
+  const noticeLines = useNumberOfLines({numberOfLines: 2})
   return (
     <>
       {item.subLabel ? (
@@ -218,8 +218,8 @@ function MenuButton({item, onPress}: MenuEntryProps) {
 
 function MenuRow({item, onPress}: MenuEntryProps) {
   const {Icon, disabled = false} = item
-  const labelLines = useLineLimit({numberOfLines: 1})
-  const subLabelLines = useLineLimit({numberOfLines: 2})
+  const labelLines = useNumberOfLines({numberOfLines: 1})
+  const subLabelLines = useNumberOfLines({numberOfLines: 2})
   const shade = disabled ? NewPalette.grey[500] : (item.color ?? NewPalette.grey[950])
   return (
     <FadingPressable

@@ -9,7 +9,7 @@ import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
 import {measureBottomBars} from '@/ui/layout/bottomBars'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {PureDismissableTip} from '@/ui/tips/PureDismissableTip'
-import {useHasOpenWindow} from '../layers/openOverlays'
+import {useHasOpenOverlay} from '../layers/openOverlays'
 import {useSnackbarDispatch, useSnackbarState} from './SnackbarContext'
 import {SnackbarHosts} from './SnackbarHosts'
 import type {SnackbarOptions} from './snackbarOptions'
@@ -22,7 +22,7 @@ const variantIcon = (variant?: string): ButtonIcon | undefined => {
 
 type ControllerProps = {
   /** Inside a modal, which covers the whole window. */
-  isInWindow?: boolean
+  isInModal?: boolean
   isLowest?: boolean
   /** The open sheet: the snackbar appears above it, so that it doesn't cover its buttons. */
   sheet?: RefObject<HostInstance | null>
@@ -32,7 +32,7 @@ type ControllerProps = {
  * Renders the provider's current snackbar. Each modal and sheet has its own controller; only the newest
  * renders, so that the snackbar shows and counts once.
  */
-export function SnackbarController({isInWindow = false, isLowest = false, sheet}: ControllerProps) {
+export function SnackbarController({isInModal = false, isLowest = false, sheet}: ControllerProps) {
   const id = useId()
   const {ids, setIds} = useContext(SnackbarHosts)
   const {current} = useSnackbarState()
@@ -42,7 +42,7 @@ export function SnackbarController({isInWindow = false, isLowest = false, sheet}
   }, [id, isLowest, setIds])
 
   return current && ids.at(-1) === id ? (
-    <SnackbarCard isInWindow={isInWindow} sheet={sheet} snackbar={current} />
+    <SnackbarCard isInModal={isInModal} sheet={sheet} snackbar={current} />
   ) : null
 }
 
@@ -56,11 +56,11 @@ type CardSize = {height: number; width: number}
 type Edge = ReturnType<typeof placeSnackbar>
 
 type SnackbarCardProps = Pick<ControllerProps, 'sheet'> & {
-  isInWindow: boolean
+  isInModal: boolean
   snackbar: SnackbarOptions
 }
 
-function SnackbarCard({isInWindow, sheet, snackbar}: SnackbarCardProps) {
+function SnackbarCard({isInModal, sheet, snackbar}: SnackbarCardProps) {
   const {
     anchorRef,
     autoDismissTimeoutMs: _time,
@@ -76,7 +76,7 @@ function SnackbarCard({isInWindow, sheet, snackbar}: SnackbarCardProps) {
   const {bottom, top} = useSafeAreaInsets()
   const {height: windowHeight} = useWindowDimensions()
   const area = useRef<HostInstance>(null)
-  const isOverSheet = useHasOpenWindow() && !isInWindow
+  const isOverSheet = useHasOpenOverlay() && !isInModal
   const [size, setSize] = useState<CardSize | null>(null)
   // The snackbar is invisible until it is measured and positioned.
   const [edge, setEdge] = useState<Edge | null>(null)
@@ -96,7 +96,7 @@ function SnackbarCard({isInWindow, sheet, snackbar}: SnackbarCardProps) {
       return
     }
     if (!anchor) {
-      const bottomEdge = {height: size.height + StyleConstants.SPACING, isInWindow, windowHeight}
+      const bottomEdge = {height: size.height + StyleConstants.SPACING, isInModal, windowHeight}
       measureBottomBars(bottomEdge, height => {
         const free = height && height + gapAboveBar
         setEdge(placeSnackbar({...surroundings, insets: {bottom: Math.max(bottom, free), top}}))
@@ -110,7 +110,7 @@ function SnackbarCard({isInWindow, sheet, snackbar}: SnackbarCardProps) {
         setEdge('top' in inWindow ? {top: inWindow.top - areaY} : inWindow),
       )
     })
-  }, [anchorRef, bottom, isInWindow, isOverSheet, offset, position, sheet, size, top, windowHeight])
+  }, [anchorRef, bottom, isInModal, isOverSheet, offset, position, sheet, size, top, windowHeight])
 
   const close = () => {
     dispatch({type: 'clear'})

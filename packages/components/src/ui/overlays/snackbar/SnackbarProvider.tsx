@@ -9,8 +9,8 @@ import {
 } from 'react'
 import type {HostInstance} from 'react-native'
 import {lastPressedControl, onPresses} from '@/ui/buttons/usePress'
-import {isToldByPrompt} from '../isShownByUpdatePrompt'
-import {useIsNeeded} from '../layers/useHasOpened'
+import {isShownByUpdatePrompt} from '../isShownByUpdatePrompt'
+import {useHasOpened} from '../layers/useHasOpened'
 import {OverlayPortal} from '../OverlayPortal'
 import {
   type SnackbarAction,
@@ -57,7 +57,7 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   const [hostIds, setHostIds] = useState<readonly string[]>([])
   useFirebaseSnackbarIntegration({dispatch})
   const tell = useCallback((action: SnackbarAction) => {
-    if (action.type !== 'show' || !isToldByPrompt(action.payload.text)) dispatch(action)
+    if (action.type !== 'show' || !isShownByUpdatePrompt(action.payload.text)) dispatch(action)
   }, [])
 
   // An error is cleared when the user presses the button again that caused it. Other buttons don't clear it.
@@ -74,7 +74,7 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   )
 
   const {current} = state
-  const isNeeded = useIsNeeded(current !== null)
+  const isNeeded = useHasOpened(current !== null)
   useEffect(() => {
     const delay = current?.autoDismissTimeoutMs
     if (typeof delay !== 'number' || delay < 0) return undefined

@@ -6,7 +6,7 @@ import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
-import {invalidField} from '@/ui/inputs/invalidField'
+import {invalidFieldProps} from '@/ui/inputs/invalidFieldProps'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -93,7 +93,7 @@ export function LoginForm({
               ref={wrongField}
               testID={TestId.Login_EmailInput}
               value={email}
-              {...(errorKey && invalidField(t(errorKey), errorId))}
+              {...(errorKey && invalidFieldProps(t(errorKey), errorId))}
             />
             <FormError id={errorId} textKey={errorKey} />
           </View>
@@ -123,7 +123,7 @@ export function LoginForm({
               returnKeyType="done"
               testID={TestId.Login_PasswordInput}
               value={password}
-              {...(errorKey && invalidField(t(errorKey), errorId))}
+              {...(errorKey && invalidFieldProps(t(errorKey), errorId))}
             />
             <FormError id={errorId} textKey={errorKey} />
           </View>

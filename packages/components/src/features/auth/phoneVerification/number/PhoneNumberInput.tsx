@@ -13,7 +13,7 @@ import {
 } from '@/model/auth/phoneVerification/number/phoneNumbers'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
-import {invalidField} from '@/ui/inputs/invalidField'
+import {invalidFieldProps} from '@/ui/inputs/invalidFieldProps'
 import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 import {ZorviMaskInput} from '@/ui/inputs/ZorviMaskInput'
 import {NewPalette} from '@/ui/look/palette'
@@ -104,7 +104,7 @@ export function PhoneNumberInput({
           returnKeyType="done"
           textContentType="telephoneNumber"
           {...(!MaskByCountry[selectedCountry] && {placeholder: ''})}
-          {...invalidField(error, errorId)}
+          {...invalidFieldProps(error, errorId)}
           {...inputProps}
           containerStyle={styles.entry}
           editable={editable}

@@ -19,7 +19,7 @@ import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {TestId} from '@/ui/testIds/TestId'
 import {PollForm} from '../../polls/PollForm'
@@ -57,11 +57,11 @@ export function ChatFeatures({
   const camera = useCameraPost()
   const gallery = useGalleryPick(onUploadStart)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
-  const isMenuNeeded = useIsNeeded(isMenuOpen)
+  const isMenuNeeded = useHasOpened(isMenuOpen)
   const [isCameraOpen, openCamera, closeCamera] = useZorviDialogState()
-  const isCameraNeeded = useIsNeeded(isCameraOpen)
+  const isCameraNeeded = useHasOpened(isCameraOpen)
   const [isPollOpen, openPoll, closePoll] = useZorviDialogState()
-  const isPollNeeded = useIsNeeded(isPollOpen)
+  const isPollNeeded = useHasOpened(isPollOpen)
   const features = listFeatures({hasGifs: GIPHY_API_KEY !== '', isAdmin, threadType})
   if (features.length === 0) return null
 

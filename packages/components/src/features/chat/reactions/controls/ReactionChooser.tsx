@@ -41,7 +41,7 @@ export function ReactionChooser({
   const options = recent ? [...defaults, recent] : defaults
 
   return (
-    <FadeInView rise={25} style={[styles.bar, containerStyle]}>
+    <FadeInView moveUpBy={25} style={[styles.bar, containerStyle]}>
       {options.map((shown, index) => {
         const symbol = resolveTonelessSymbol(shown)
         const isActive = given.has(symbol)

@@ -34,7 +34,7 @@ export function ReactionsList({messageId, onClose}: {messageId: string; onClose:
           tabIndex={-1}
         />
       </FadeInView>
-      <FadeInView rise={height} style={[styles.panel, {height}]}>
+      <FadeInView moveUpBy={height} style={[styles.panel, {height}]}>
         <FocusTrap label={t('chats:reactions')} onEscape={onClose} style={styles.content}>
           <View style={styles.top}>
             <ZorviTypography role="heading" style={TextStyles.h6}>

@@ -7,7 +7,7 @@ import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {RsvpStatus} from '@/model/events/eventRecords'
 import {type EventsRootState, selectAttendanceStatus} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
-import {useIsNeeded} from '@/ui/overlays/layers/useHasOpened'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {TestId} from '@/ui/testIds/TestId'
 
 /** The chat of an event opens to those who come: the others answer first. */
@@ -41,7 +41,7 @@ export function EventEntrance({children}: {children: ReactNode}) {
 export function ChatRegistrationFlow() {
   const {threadId, threadType} = useContext(ChatScreenContext)
   const [{showRegistrationFlow}, change] = useContext(ActiveEventContext)
-  const isNeeded = useIsNeeded(showRegistrationFlow)
+  const isNeeded = useHasOpened(showRegistrationFlow)
   if (!isNeeded || !ThreadTypeUtils.IsEvent(threadType)) return null
   return (
     <RegistrationFlow

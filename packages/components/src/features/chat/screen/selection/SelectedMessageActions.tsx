@@ -11,7 +11,7 @@ import type {MessageRecord, PollRecord} from '@/model/chat/chatRecords'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {type ButtonIcon, NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {useNextStops} from '@/ui/focus/useTabAfterOpener'
+import {useTabAfterOpener} from '@/ui/focus/useTabAfterOpener'
 import {FadeInView} from '@/ui/layout/FadeInView'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
@@ -51,7 +51,7 @@ export function SelectedMessageActions({
   const {isAdmin, joined = false, threadType, userId} = useContext(ChatScreenContext)
   const {deleteMessage, deletePoll} = useDeleteContent()
   const bar = useRef<HostInstance>(null)
-  useNextStops(bar)
+  useTabAfterOpener(bar)
   const [isAsking, ask, stopAsking] = useZorviDialogState()
   const actions = listActions({message, poll}, {isAdmin, threadType, userHasJoined: joined, userId})
 
@@ -86,7 +86,7 @@ export function SelectedMessageActions({
 
   return (
     <View ref={bar} style={isInRow ? styles.inRow : StyleSheet.absoluteFill}>
-      <FadeInView rise={25} style={[styles.bar, !isInRow && StyleSheet.absoluteFill]}>
+      <FadeInView moveUpBy={25} style={[styles.bar, !isInRow && StyleSheet.absoluteFill]}>
         {actions.canCopy && (
           <Action Icon={Copy} label={t('chats:messageActionCopy')} onPress={() => void copy()} />
         )}
