@@ -18,7 +18,7 @@ const decode = (value: unknown): unknown => {
   }
 }
 
-/** Only the development and the end-to-end build listen to a test driver. */
+/** Test drivers can pass launch arguments only to development and end-to-end builds. */
 const resolveLaunchArguments = (
   variantText: string,
   read: () => Record<string, unknown> | undefined,

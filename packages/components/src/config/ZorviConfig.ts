@@ -14,7 +14,7 @@ type VariantSettings = {
   WEB_APP_DOMAIN: string
 }
 
-/** Everything in which one build variant differs from another. */
+/** The settings that differ between build variants. */
 export type ZorviConfig = VariantSettings &
   typeof ServiceKeys & {
     BUILD_VARIANT: BuildVariant
@@ -95,7 +95,7 @@ const variantSettings = (variant: BuildVariant): VariantSettings => {
   }
 }
 
-/** A new record on every call, so that a caller may change its own. */
+/** Returns a new object on each call, so that callers may modify it. */
 export const GetZorviConfig = (variantText?: string): ZorviConfig => {
   const variant = ResolveBuildVariant(variantText)
   return {
@@ -116,7 +116,7 @@ export const ResolveHostForBuildVariant = (variant: number) => {
     case BuildVariant.DEMO:
       return `https://${Hosts.webDemo}`
     default:
-      // Links on the production host are the only web links that the end-to-end build opens.
+      // End-to-end builds only open web links to the production host.
       return `https://${Hosts.webProduction}`
   }
 }

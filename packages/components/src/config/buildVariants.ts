@@ -1,4 +1,4 @@
-/** The five ways in which one application is built. */
+/** The build variants of the app. */
 export const BuildVariant = {ALPHA: 0, BETA: 1, DEMO: 2, E2E: 3, PRODUCTION: 4} as const
 export type BuildVariant = (typeof BuildVariant)[keyof typeof BuildVariant]
 

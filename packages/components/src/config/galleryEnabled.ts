@@ -1,2 +1,2 @@
-/** Whether an alpha build shows the gallery of components in place of the app. */
+/** Whether alpha builds show the component gallery instead of the app. */
 export const GALLERY_ENABLED: boolean = false

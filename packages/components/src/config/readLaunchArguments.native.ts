@@ -1,6 +1,9 @@
 import {LaunchArguments} from 'react-native-launch-arguments'
 
-/** On a phone the test driver passes them as it launches the app, which starts without them as well. */
+/**
+ * On phones, the test driver passes the arguments when it launches the app. Without a test driver,
+ * reading them throws.
+ */
 export const readLaunchArguments = (): Record<string, unknown> | undefined => {
   try {
     return LaunchArguments.value<Record<string, unknown>>()

@@ -1,7 +1,7 @@
 /**
- * What a build is given from outside: keys, hosts and addresses. Each is an environment variable
- * of the build, listed with its meaning in packages/app/.env.example; the bundler writes the values
- * into the script. None has a secret default, and an absent key leaves its service silent.
+ * Build settings: keys, hosts and URLs. Each is an environment variable, documented in
+ * packages/app/.env.example; the bundler inlines its value. No default is a secret, and without its
+ * key a service is disabled.
  */
 const text = (value: string | undefined, fallback = '') => value || fallback
 
@@ -16,7 +16,7 @@ export const ServiceKeys = {
   AMPLITUDE_API_KEY_AUTHENTICATED: text(process.env.EXPO_PUBLIC_AMPLITUDE_API_KEY_AUTHENTICATED),
   AMPLITUDE_API_KEY_COMMUNITIES: text(process.env.EXPO_PUBLIC_AMPLITUDE_API_KEY_COMMUNITIES),
   AMPLITUDE_API_KEY_MARKETPLACES: text(process.env.EXPO_PUBLIC_AMPLITUDE_API_KEY_MARKETPLACES),
-  /** Without one the app doesn't offer Apple Pay. */
+  /** Without it, the app doesn't offer Apple Pay. */
   APPLE_PAY_MERCHANT_ID: text(process.env.EXPO_PUBLIC_APPLE_PAY_MERCHANT_ID),
   BUNNY_STREAM_API_KEY: text(process.env.EXPO_PUBLIC_BUNNY_STREAM_API_KEY),
   BUNNY_STREAM_PULL_ZONE: text(process.env.EXPO_PUBLIC_BUNNY_STREAM_PULL_ZONE),
@@ -50,16 +50,16 @@ export const FirebaseSettings = {
 }
 
 /**
- * Where stored pictures lie, and the image CDN that resizes them. A build without a CDN loads the
- * pictures themselves.
+ * The hosts of stored images, and of the image CDN that resizes them. Without a CDN, the app loads
+ * the original images.
  */
 export const ImageCdn = {
-  /** Takes the place of the storage's download address. */
+  /** Replaces the host of the storage's download URLs. */
   downloadCdn: text(process.env.EXPO_PUBLIC_IMAGE_CDN_DOWNLOAD),
-  /** What the addresses of both CDNs begin with. */
+  /** The common prefix of both CDN URLs. */
   prefix: text(process.env.EXPO_PUBLIC_IMAGE_CDN_PREFIX),
   storageApi: text(process.env.EXPO_PUBLIC_STORAGE_API, 'https://storage.googleapis.com'),
-  /** Takes the place of the storage's programming interface. */
+  /** Replaces the host of the storage's API URLs. */
   storageApiCdn: text(process.env.EXPO_PUBLIC_IMAGE_CDN_API),
   storageDownload: text(
     process.env.EXPO_PUBLIC_STORAGE_DOWNLOAD,
@@ -67,13 +67,13 @@ export const ImageCdn = {
   ),
 }
 
-/** Hosts below reserved names stand in until a build names its own. */
+/** The defaults use the reserved domain ".example". */
 export const Hosts = {
   authBeta: text(process.env.EXPO_PUBLIC_AUTH_HOST_BETA, 'auth-beta.zorvi.example'),
   authProduction: text(process.env.EXPO_PUBLIC_AUTH_HOST_PRODUCTION, 'auth.zorvi.example'),
-  /** Stands before a group's own short link. */
+  /** The host of groups' short links. */
   groupLink: text(process.env.EXPO_PUBLIC_GROUP_LINK_HOST, 'zorvi.example'),
-  /** The product's web domain; the link hosts stand under it. */
+  /** The product's web domain; link hosts are its subdomains. */
   link: text(process.env.EXPO_PUBLIC_LINK_DOMAIN, 'zorvi.example'),
   linkLegacy: text(process.env.EXPO_PUBLIC_LINK_HOST_LEGACY, 'zorvi.links.example'),
   linkLegacyDevelopment: text(
@@ -81,7 +81,7 @@ export const Hosts = {
     'zorvi-dev.links.example',
   ),
   linkSecond: text(process.env.EXPO_PUBLIC_LINK_DOMAIN_SECOND, 'zorvi-groups.example'),
-  /** A social network's link shortener, which visitors from there come through. */
+  /** A social network's link shortener, which appears as referrer. */
   socialLinkShortener: text(process.env.EXPO_PUBLIC_SOCIAL_LINK_SHORTENER),
   webAlpha: text(process.env.EXPO_PUBLIC_WEB_HOST_ALPHA, 'alpha.zorvi.example'),
   webBeta: text(process.env.EXPO_PUBLIC_WEB_HOST_BETA, 'beta.zorvi.example'),
@@ -91,57 +91,59 @@ export const Hosts = {
 }
 
 export const Addresses = {
-  /** Apple's number of the app's store listing. */
+  /** The app's id in Apple's App Store. */
   appStoreId: text(process.env.EXPO_PUBLIC_APP_STORE_ID),
-  /** Where groups link the account that they are paid through. */
+  /** The payment provider's site where groups connect their payout account. */
   connect: text(process.env.EXPO_PUBLIC_STRIPE_CONNECT_ADDRESS, 'https://connect.stripe.com'),
   exampleEmail: text(process.env.EXPO_PUBLIC_EXAMPLE_EMAIL, 'you@zorvi.example'),
   exampleLink: text(process.env.EXPO_PUBLIC_EXAMPLE_LINK, 'https://www.zorvi.example'),
-  /** Explains where Mailchimp's keys are found. */
+  /** Explains where to find a Mailchimp API key. */
   mailchimpHelp: text(
     process.env.EXPO_PUBLIC_MAILCHIMP_HELP,
     'https://mailchimp.com/help/about-api-keys/',
   ),
-  /** Makes short links; without one, long links are shared. */
+  /** Creates short links; without it, long links are shared. */
   shortLinkService: text(process.env.EXPO_PUBLIC_SHORT_LINK_SERVICE),
   support: text(process.env.EXPO_PUBLIC_SUPPORT_EMAIL, 'support@zorvi.example'),
-  /** The product's website, with its terms, its privacy notice and the help pages. */
+  /** The product's website, with its terms, privacy notice and help pages. */
   website: text(process.env.EXPO_PUBLIC_WEBSITE, 'https://www.zorvi.example'),
 }
 
-/** Under which names a push carries its notification, as the back end that sends it calls them. */
+/**
+ * The data fields of a push that contain the notification, as named by the back end that sends it.
+ */
 export const NotificationDataKeys = {
   description: text(process.env.EXPO_PUBLIC_NOTIFICATION_DATA_KEY, 'notification'),
   options: text(process.env.EXPO_PUBLIC_NOTIFICATION_OPTIONS_KEY, 'notificationOptions'),
 }
 
-/** Shown where nobody has chosen a picture. */
+/** Default images. */
 export const DefaultPictures = {
-  /** Invites people to let the app read their contacts. */
+  /** Shown when asking for access to the user's contacts. */
   contacts: text(process.env.EXPO_PUBLIC_CONTACTS_PICTURE),
   event: text(process.env.EXPO_PUBLIC_DEFAULT_EVENT_PICTURE),
-  /** Tells those who run a group of discounts by role. */
+  /** Introduces role discounts to leaders. */
   eventDiscount: text(process.env.EXPO_PUBLIC_EVENT_DISCOUNT_PICTURE),
-  /** Invites a group to hold its first event. */
+  /** Encourages a group to create its first event. */
   firstEvent: text(process.env.EXPO_PUBLIC_FIRST_EVENT_PICTURE),
-  /** A sample of the card that celebrates a member's first events. */
+  /** An example of the card for a member's first event milestones. */
   milestoneCard: text(process.env.EXPO_PUBLIC_MILESTONE_CARD_PICTURE),
   group: text(process.env.EXPO_PUBLIC_DEFAULT_GROUP_PICTURE),
-  /** Introduces paid membership to a group's leaders. */
+  /** Introduces paid memberships to leaders. */
   paidMembership: text(process.env.EXPO_PUBLIC_PAID_MEMBERSHIP_PICTURE),
-  /** Older versions of the app show these in place of a message's pictures, or of its video. */
+  /** Older versions of the app show these instead of a message's images or video. */
   updateForImage: text(process.env.EXPO_PUBLIC_UPDATE_FOR_IMAGE_PICTURE),
   updateForVideo: text(process.env.EXPO_PUBLIC_UPDATE_FOR_VIDEO_PICTURE),
-  /** What a shared link shows where its group has no picture. */
+  /** The preview image of links to groups without a picture. */
   linkPreview: text(process.env.EXPO_PUBLIC_LINK_PREVIEW_PICTURE),
 }
 
 /** The group whose members are the app's support team. */
 export const PrimarySupportGroupId = text(process.env.EXPO_PUBLIC_PRIMARY_SUPPORT_GROUP_ID)
-/** A second group of helpers, treated alike on every screen. */
+/** A second support team, treated the same on every screen. */
 export const SecondSupportGroupId = text(process.env.EXPO_PUBLIC_SECOND_SUPPORT_GROUP_ID)
 
-/** After how many days a group hides a member who stays away, where it isn't the usual number. */
+/** Days until a group hides an absent member, for groups that differ from the default. */
 export const InactiveThresholdOverrides: Readonly<Record<string, number>> = Object.fromEntries(
   text(process.env.EXPO_PUBLIC_INACTIVE_THRESHOLDS)
     .split(',')
@@ -150,12 +152,12 @@ export const InactiveThresholdOverrides: Readonly<Record<string, number>> = Obje
     .map(([groupId, days]) => [groupId, Number(days)]),
 )
 
-/** The groups whose events can open to some of their members first. */
+/** Groups that may open events to some members early. */
 export const PRIORITY_ACCESS_GROUP_IDS: ReadonlySet<string> = new Set(
   text(process.env.EXPO_PUBLIC_PRIORITY_ACCESS_GROUPS).split(',').filter(Boolean),
 )
 
-/** People who are never asked how they like the app. */
+/** Users who are never asked for feedback about the app. */
 export const SurveyExcludedUserIds: ReadonlySet<string> = new Set(
   text(process.env.EXPO_PUBLIC_SURVEY_EXCLUDED_USERS).split(',').filter(Boolean),
 )

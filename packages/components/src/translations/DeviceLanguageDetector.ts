@@ -9,7 +9,7 @@ const readLanguage = () => {
   }
 }
 
-/** Follows the device at each start; a choice is never stored. */
+/** Uses the device's language at each start; nothing is stored. */
 export const DeviceLanguageDetector: LanguageDetectorAsyncModule = {
   async: true,
   cacheUserLanguage: () => {},

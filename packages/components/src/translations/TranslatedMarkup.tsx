@@ -4,7 +4,7 @@ import type {TextKey, TextValues} from './textKeys'
 import {useTranslation} from './useTranslation'
 
 type TranslatedMarkupProps = {
-  /** The element that draws each tag's stretch; it keeps its own style and press action. */
+  /** The element to render each tag with; it keeps its own style and press handler. */
   components: Record<string, ReactElement>
   i18nKey: TextKey
   values?: TextValues
@@ -12,20 +12,23 @@ type TranslatedMarkupProps = {
 
 const noValues: TextValues = {}
 
-/** Draws a text that holds tags. Inside a view, use one whose text is wrapped whole in a tag. */
+/**
+ * Renders a translation that contains tags. Directly inside a View, the whole translation must be
+ * wrapped in a tag, because React Native can't render bare strings there.
+ */
 export function TranslatedMarkup({components, i18nKey, values = noValues}: TranslatedMarkupProps) {
   const {i18n} = useTranslation()
 
-  // Values are filled in after the tags are read, so that a group named "A <3 B" stays as it is.
-  const fillIn = (text: string): string =>
+  // Interpolates values after parsing the tags, so that a group name such as "A <3 B" isn't parsed.
+  const interpolate = (text: string): string =>
     i18n.services.interpolator.interpolate(text, values, i18n.language, {})
 
-  const draw = (node: MarkupNode): ReactNode => {
-    if (typeof node === 'string') return fillIn(node)
+  const renderNode = (node: MarkupNode): ReactNode => {
+    if (typeof node === 'string') return interpolate(node)
     const element = components[node.tag] ?? <Fragment />
-    return cloneElement(element, undefined, ...node.children.map(draw))
+    return cloneElement(element, undefined, ...node.children.map(renderNode))
   }
 
   const text = i18n.t(i18nKey, {count: values.count, skipInterpolation: true})
-  return createElement(Fragment, null, ...parseMarkup(text).map(draw))
+  return createElement(Fragment, null, ...parseMarkup(text).map(renderNode))
 }

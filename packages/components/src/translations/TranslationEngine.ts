@@ -1,4 +1,4 @@
 import {createInstance} from 'i18next'
 
-/** The process's one engine. It holds texts once `startTranslations` has run. */
+/** The app's i18next instance. Has no texts before `startTranslations` is called. */
 export const TranslationEngine = createInstance()

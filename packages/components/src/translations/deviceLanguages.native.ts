@@ -1,5 +1,5 @@
 import {getLocales} from 'expo-localization'
 
-/** The user's preferred languages as BCP 47 tags, the first choice first. */
+/** The user's preferred languages as BCP 47 tags, most preferred first. */
 export const getDeviceLanguages = (): readonly string[] =>
   getLocales().map(locale => locale.languageTag)

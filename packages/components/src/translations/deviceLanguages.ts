@@ -1,2 +1,2 @@
-/** The user's preferred languages as BCP 47 tags, the first choice first. */
+/** The user's preferred languages as BCP 47 tags, most preferred first. */
 export const getDeviceLanguages = (): readonly string[] => navigator.languages

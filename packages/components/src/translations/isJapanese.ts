@@ -1,4 +1,4 @@
 import {TranslationEngine} from './TranslationEngine'
 
-/** For what the catalogue can't tell: how dates are written, what a name begins with. */
+/** For differences that translations can't express, such as date formats. */
 export const isJapanese = () => TranslationEngine.language?.startsWith('ja') ?? false

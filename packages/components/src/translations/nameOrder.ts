@@ -1,7 +1,7 @@
 import {NormalizeForSearch} from './textHelpers'
 import {TranslationEngine} from './TranslationEngine'
 
-/** A name as lists compare it. In plain ones the letters and digits alone decide. */
+/** A normalized name for sorting. Plain names have only unaccented letters, digits and spaces. */
 export type NameKey = {isPlain: boolean; text: string}
 
 const toKey = (searchName: string): NameKey => ({
@@ -11,30 +11,30 @@ const toKey = (searchName: string): NameKey => ({
 
 export const toNameKey = (name: string | null | undefined) => toKey(NormalizeForSearch(name))
 
-type Order = {collator: Intl.Collator; language: string | undefined; lettersDecide: boolean}
+type Order = {collator: Intl.Collator; language: string | undefined; comparesByCode: boolean}
 
 let order: Order | undefined
 
-/** Making a collator takes far longer than comparing, so all lists share one. */
+/** Cached, because creating an `Intl.Collator` is slow. */
 const getOrder = () => {
   const {language} = TranslationEngine
   if (!order || order.language !== language) {
     const collator = new Intl.Collator(language)
-    const lettersDecide = /^(en|ja)\b/.test(collator.resolvedOptions().locale)
-    order = {collator, language, lettersDecide}
+    const comparesByCode = /^(en|ja)\b/.test(collator.resolvedOptions().locale)
+    order = {collator, language, comparesByCode}
   }
   return order
 }
 
-/** Phones take long to ask for their language's order, which few names need. */
+/** Compares plain names by character code, because `Intl.Collator` is slow on phones. */
 export const compareNames = (one: NameKey, other: NameKey) => {
-  const {collator, lettersDecide} = getOrder()
+  const {collator, comparesByCode: lettersDecide} = getOrder()
   return lettersDecide && one.isPlain && other.isPlain
     ? Number(one.text > other.text) - Number(one.text < other.text)
     : collator.compare(one.text, other.text)
 }
 
-/** By what `NormalizeForSearch` made of each name, for lists that are searched as well. */
+/** For lists that already have each item's name normalized by `NormalizeForSearch`. */
 export const sortBySearchName = <Item>(
   items: readonly Item[],
   searchNameOf: (item: Item) => string,
@@ -45,15 +45,15 @@ export const sortBySearchName = <Item>(
     .map(({item}) => item)
 
 /**
- * The order of people and groups in most lists by name: the reader's language decides, accents and
- * capitals don't count. Those without a name come first.
+ * Sorts users or groups by name in the app's language, ignoring accents and case. Items without a
+ * name come first.
  */
 export const sortByName = <Item>(
   items: readonly Item[],
   nameOf: (item: Item) => string | null | undefined,
 ): Item[] => sortBySearchName(items, item => NormalizeForSearch(nameOf(item)))
 
-/** Some lists go by the letters' codes: accented ones stand after "z", capitals don't count. */
+/** Sorts by character codes, ignoring case: accented letters come after "z". */
 export const sortByCharacters = <Item>(
   items: readonly Item[],
   nameOf: (item: Item) => string | null | undefined,

@@ -1,6 +1,6 @@
 export type MarkupNode = string | {children: MarkupNode[]; tag: string}
 
-/** Reads tagged stretches, as in "Learn <highlight>how it works</highlight>". */
+/** Parses tags, as in "Learn <highlight>how it works</highlight>". */
 export const parseMarkup = (text: string): MarkupNode[] => {
   const root: MarkupNode[] = []
   const open = [root]

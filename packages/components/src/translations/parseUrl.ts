@@ -1,4 +1,4 @@
-/** The address in its parts, or nothing when the text is no absolute address. */
+/** Parses an absolute URL; undefined if the text isn't one. */
 export const parseUrl = (text: string) => {
   try {
     return new URL(text)

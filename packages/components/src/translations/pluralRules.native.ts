@@ -1,4 +1,4 @@
-/** The phones' script engine comes without plural rules. */
+/** Hermes doesn't implement Intl.PluralRules. */
 export const installPluralRules = (): void => {
   require('intl-pluralrules')
 }

@@ -1,2 +1,2 @@
-/** Browsers know the plural rules of all languages. */
+/** Browsers implement Intl.PluralRules. */
 export const installPluralRules = (): void => {}

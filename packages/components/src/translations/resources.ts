@@ -2,7 +2,9 @@ import english from './english.json'
 
 type Texts = Record<string, Record<string, string | Record<string, string>>>
 
-/** Every text of the app by language. Japanese loads when the engine first looks a text up in it. */
+/**
+ * The app's texts by language. The Japanese texts are loaded only when i18next first reads them.
+ */
 export const resources = {
   en: english,
   get ja(): Texts {

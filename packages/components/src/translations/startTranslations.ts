@@ -5,7 +5,10 @@ import {installPluralRules} from './pluralRules'
 import {resources} from './resources'
 import {TranslationEngine} from './TranslationEngine'
 
-/** Texts can be used as soon as this returns: they are in memory, and the detector answers at once. */
+/**
+ * Texts are available as soon as this returns, because the resources are bundled and the language
+ * detector is synchronous.
+ */
 export const startTranslations = () => {
   installPluralRules()
   const engine = TranslationEngine

@@ -33,5 +33,5 @@ describe('texts', () => {
     [truncateStringOnWords('hello world', 7), 'hello world...'],
     [truncateStringOnWords('hello world', 11), 'hello world'],
     [truncateStringOnWords('one two three', 5), 'one two...'],
-  ])('gives %j', (result, expected) => expect(result).toBe(expected))
+  ])('returns %j', (result, expected) => expect(result).toBe(expected))
 })

@@ -11,45 +11,49 @@ const onlyEmoji = new RegExp(`^(?:${emoji})+$`, 'u')
 /** @public */
 export const StringContainsEmoji = (text: string) => anyEmoji.test(text)
 
-/** Joined emoji don't count: the character between them is none. */
+/** Returns false for joined emoji, because the zero-width joiner isn't an emoji. */
 export const StringContainsOnlyEmoji = (text: string) => onlyEmoji.test(text)
 
-/** People type ランニング, らんにんぐ and ﾗﾝﾆﾝｸﾞ for the same word; wide letters are letters too. */
+/**
+ * Removes accents, and converts katakana and half-width or full-width characters: users type ランニング,
+ * らんにんぐ or ﾗﾝﾆﾝｸﾞ for the same word.
+ */
 export const decomposeForSearch = (text: string) =>
   text
     .normalize('NFKD')
     .replace(/[\u0300-\u036f]/g, '')
     .replace(/[ァ-ヶ]/g, kana => String.fromCharCode(kana.charCodeAt(0) - 0x60))
 
-/** The form in which a search compares texts: without accents, capitals and outer blanks. */
+/** Normalizes text for search: no accents, lower case, trimmed. */
 export const NormalizeForSearch = (text?: string | null) =>
   decomposeForSearch(text ?? '')
-    // 山田 花子 is looked for as 山田花子, too.
+    // Users also search for 山田 花子 without the space.
     .replace(/(?<=[\u3005-\u9fff])\s+(?=[\u3005-\u9fff])/g, '')
     .toLocaleLowerCase()
     .trim()
 
 /**
- * Whether a text holds what `NormalizeForSearch` made of a search. Nothing is in all of them: thousands
- * of names are not read for that.
+ * Whether a text contains a search query that was normalized by `NormalizeForSearch`. An empty
+ * query matches at once, without normalizing thousands of names.
  */
-export const holdsSearch = (text: string | null | undefined, wanted: string) =>
+export const matchesSearch = (text: string | null | undefined, wanted: string) =>
   wanted === '' || NormalizeForSearch(text).includes(wanted)
 
-/** Japanese and Chinese: one letter can be a word there. */
-export const isWrittenWithoutBlanks = (text: string) =>
+/** Whether a text starts with Japanese or Chinese characters, where a single one can be a word. */
+export const isWrittenWithoutSpaces = (text: string) =>
   /^[\u3005-\u30ff\u3400-\u9fff\uf900-\ufaff]/.test(text)
 
 /**
- * What to look for in a text with a blank before each word, to find words that begin so. Both are
- * normalised. Japanese and Chinese have no blanks: there a word may begin anywhere.
+ * Converts a normalized query to one that only matches at the start of a word, in a normalized text
+ * with a space before each word. Japanese and Chinese queries match anywhere, because they have no
+ * spaces between words.
  */
-export const toWordStart = (wanted: string) =>
-  isWrittenWithoutBlanks(wanted) ? wanted : ` ${wanted}`
+export const toWordStartQuery = (wanted: string) =>
+  isWrittenWithoutSpaces(wanted) ? wanted : ` ${wanted}`
 
 const articles = new Set(['', 'a', 'an', 'the'])
 
-/** The initials of a label: 'The Running Club' gives 'RC'. */
+/** The initials of the first two words, without articles: 'The Running Club' becomes 'RC'. */
 export const firstTwoWordsAcronym = (text: string) =>
   text
     .toLowerCase()
@@ -64,14 +68,14 @@ export const firstTwoWordsAcronym = (text: string) =>
 export const titleCase = (text: string) =>
   text.toLowerCase().replace(/(?:^|[\s"'([{])[^\s"'([{]/g, start => start.toUpperCase())
 
-/** Shortens a text at a blank to fit the length. @public */
+/** Shortens a text at a space to fit the length. @public */
 export const truncateString = (text: string, maxLength: number) => {
   if (text.length <= maxLength) return text
   const start = text.slice(0, maxLength - 1)
   return `${start.slice(0, Math.max(start.lastIndexOf(' '), 0))}...`
 }
 
-/** Shortens a text after the word that crosses the length. @public */
+/** Shortens a text after the word that exceeds the length. @public */
 export const truncateStringOnWords = (text: string, maxLength: number) => {
   if (text.length <= maxLength) return text
   let shortened = ''

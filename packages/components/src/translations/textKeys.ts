@@ -2,7 +2,7 @@ import type english from './english.json'
 
 type Catalogue = typeof english
 
-/** A family of plural forms is asked for by the name its forms share. */
+/** Plural forms share one key, without their suffix. */
 type FamilyName<Name extends string> = Name extends `${infer Family}_${'one' | 'other'}`
   ? Family
   : Name
@@ -15,14 +15,14 @@ type PathsIn<Texts> = {
 
 export type TextNamespace = keyof Catalogue
 
-/** The path of a text within one namespace, as in "memberCount" or "contentDeleted.video". */
+/** The path of a text in its namespace, as in "memberCount" or "contentDeleted.video". */
 export type TextPath<Namespace extends TextNamespace> = PathsIn<Catalogue[Namespace]>
 
-/** Names one text of the catalogue, as in "shared:memberCount". */
+/** The key of a text, as in "shared:memberCount". */
 export type TextKey =
   | {[Namespace in TextNamespace]: `${Namespace}:${TextPath<Namespace>}`}[TextNamespace]
-  // Has no text on purpose: it shows its own name.
+  // Intentionally has no text, so that the key itself is shown.
   | 'shared:update'
 
-/** What fills a text's placeholders; `count` also picks the plural form. */
+/** The values of a text's placeholders; `count` also selects the plural form. */
 export type TextValues = Record<string, number | string> & {count?: number}

@@ -20,7 +20,7 @@ it.each([
   [['ja-JP', 'en-US'], 'ja-JP', ['ja-JP', 'ja', 'en']],
   [['fr-FR'], 'fr-FR', ['fr-FR', 'fr', 'en']],
   [[], 'en-US', ['en-US', 'en']],
-])('a device that prefers %j runs in %s', (preferred, language, chain) => {
+])('uses for the device languages %j the language %s', (preferred, language, chain) => {
   startWith(preferred)
   expect(TranslationEngine.language).toBe(language)
   expect(TranslationEngine.languages).toEqual(chain)
@@ -34,23 +34,23 @@ it.each<[string, TextKey, number, string]>([
   ['fr-FR', 'shared:memberCount', 0, '0 members'],
   ['ja-JP', 'eventAttendances:attendeeCount', 1, '1人の登録者'],
   ['ja-JP', 'polls:votes', 1, '1票'],
-])('in %s, %s for %i reads "%s"', (language, key, count, text) => {
+])('in %s, translates %s with count %i as "%s"', (language, key, count, text) => {
   startWith([language])
   expect(t(key, {count})).toBe(text)
 })
 
-it('shows values as they are, whatever they hold', () => {
+it('inserts values unchanged, even if they contain markup or placeholders', () => {
   startWith(['en-US'])
   const name = `Tom & "Jo" <b> {{name}} $t(shared:save)`
   expect(t('newMemberOnboardings:welcomeToGroup', {name})).toBe(`Welcome to ${name}`)
 })
 
-it('shows the name of a key without a text', () => {
+it('shows the key if it has no text', () => {
   startWith(['ja-JP'])
   expect(t('shared:update')).toBe('update')
 })
 
-it('loads Japanese on a Japanese device only', () => {
+it('loads the Japanese texts only on Japanese devices', () => {
   const readJapanese = jest.spyOn(resources, 'ja', 'get')
   startWith(['en-US'])
   expect(t('shared:save')).toBe('Save')
@@ -59,7 +59,7 @@ it('loads Japanese on a Japanese device only', () => {
   expect(t('shared:save')).toBe('保存')
 })
 
-it('draws nested stretches with their elements, and values that look like tags as text', async () => {
+it('renders nested tags with their elements, and tags in values as text', async () => {
   startWith(['en-US'])
   await render(
     <TranslatedMarkup
@@ -72,7 +72,7 @@ it('draws nested stretches with their elements, and values that look like tags a
   expect(screen.getByTestId('cta')).toHaveTextContent('Resend Code')
 })
 
-it('lets the element of an empty pair bring its own content', async () => {
+it('keeps the content of an element whose tag is empty', async () => {
   startWith(['en-US'])
   await render(
     <Text testID="line">
@@ -88,7 +88,7 @@ it('lets the element of an empty pair bring its own content', async () => {
   )
 })
 
-it('finds bare keys in the namespace that a component names', async () => {
+it('finds keys without a namespace in the one that the component passes', async () => {
   startWith(['en-US'])
   function CodeLabel() {
     const {t: translate} = useTranslation('phoneVerification')

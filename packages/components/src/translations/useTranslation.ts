@@ -4,12 +4,12 @@ import {useTranslation as useEngineTranslation} from 'react-i18next'
 import type {TextKey, TextNamespace, TextPath, TextValues} from './textKeys'
 
 type Translation<Key extends string> = {
-  /** The engine, for its `language` and `languages`. */
+  /** The i18next instance, for its `language` and `languages`. */
   i18n: i18n
   t: (key: Key, values?: TextValues) => string
 }
 
-/** With a namespace, keys may leave it out: `useTranslation('polls').t('createPoll')`. */
+/** Keys in the given namespace don't need its prefix: `useTranslation('polls').t('createPoll')`. */
 export function useTranslation(): Translation<TextKey>
 export function useTranslation<Namespace extends TextNamespace>(
   namespace: Namespace,

@@ -1,7 +1,7 @@
 import {lazy, Suspense} from 'react'
 import {NotFoundScreen} from './NotFoundScreen'
 
-/** Nobody else downloads it in a browser, and builds for stores don't hold it. */
+/** Loaded on demand, and excluded from store builds. */
 const GalleryScreens = lazy(async () => ({
   default:
     process.env.EXPO_PUBLIC_BUILD_VARIANT === 'alpha'
@@ -9,7 +9,7 @@ const GalleryScreens = lazy(async () => ({
       : NotFoundScreen,
 }))
 
-/** For those who draw screens: /developer/controls?group=buttons */
+/** The component gallery for developers: /developer/controls?group=buttons */
 export function ControlsScreen() {
   return (
     <Suspense>

@@ -22,7 +22,7 @@ import {
 
 const DrawerTree = createDrawerNavigator()
 
-/** An area that is left ends, with whatever it was about to do. */
+/** Unmounts an area when the user leaves it, which cancels its pending work. */
 function WhileFocused({children}: {children: ReactNode}) {
   return useIsFocused() ? children : null
 }

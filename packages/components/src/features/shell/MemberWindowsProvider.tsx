@@ -12,7 +12,7 @@ const windows: MemberWindows = {
   UserProfileModal: props => <UserProfileWindow {...props} />,
 }
 
-/** Lets every screen, sheet and window open a role, a person's profile and the member editor. */
+/** Lets all screens, sheets and modals open roles, user profiles and the member editor. */
 export const MemberWindowsProvider = ({children}: {children: ReactNode}) => (
   <MemberWindowsContext value={windows}>{children}</MemberWindowsContext>
 )

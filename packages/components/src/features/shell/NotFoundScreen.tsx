@@ -4,12 +4,12 @@ import {navigatorRef} from '@/model/navigation/RootNavigation'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 
-/** A link that leads nowhere leads home. */
+/** Unknown links lead to Home. */
 export function NotFoundScreen() {
   const navigation = useZorviNavigation()
   useEffect(() => {
     const timer = setTimeout(() => {
-      // Back would lead from there to this screen, and home again.
+      // Otherwise, going back from Home would lead to this screen, and from here to Home again.
       const isFirst = navigatorRef.getRootState()?.routes.every(({state}) => !state)
       navigation.goToDeepLink(ZorviLinks.Home(), {replace: isFirst})
     }, 100)

@@ -7,9 +7,9 @@ type GateReasons = {
 }
 
 /**
- * The screen that stands before a group's tabs: who pays first signs next, and so on. What was
- * stored by an earlier run proves nothing, so nobody is stopped before the settings are here; a new
- * member, whose welcome waits for them by itself, sees no tabs that would be taken away again.
+ * Picks the gate to show instead of a group's tabs: payment first, then the waiver, and so on.
+ * Before the user's settings are loaded, cached data must not block the user. Only the onboarding
+ * shows early, so that new members don't see tabs that disappear again.
  */
 export const chooseGate = (reasons: GateReasons) => {
   if (!reasons.hasSettings) {
@@ -23,12 +23,15 @@ export const chooseGate = (reasons: GateReasons) => {
 
 export type MemberGate = NonNullable<ReturnType<typeof chooseGate>>
 
-type StandingGate = {communityId: string; name: MemberGate}
+type ActiveGate = {communityId: string; name: MemberGate}
 
-/** The gate that stands where a group's tabs would: what opens inside them must open elsewhere. */
-export const activeGate: {current: StandingGate | null} = {current: null}
+/**
+ * The gate shown instead of a group's tabs, if any. Links to screens inside the tabs must open
+ * elsewhere meanwhile.
+ */
+export const activeGate: {current: ActiveGate | null} = {current: null}
 
-/** Who has to pay for a group first sees its events as everybody from outside does. */
-export const isUnpaid = (communityId: string) =>
+/** Users who must pay before entering a group see its events like non-members. */
+export const isBehindPaywall = (communityId: string) =>
   activeGate.current?.name === 'GroupPaywallScreen' &&
   activeGate.current.communityId === communityId

@@ -1,9 +1,9 @@
 import {readPush} from '@/model/notifications/push/PushNotificationPayload'
-import {isWorthShowing} from './foregroundPushes'
+import {shouldShowPush} from './shouldShowPush'
 import {chooseGate} from './memberGates'
-import {nextTree, noTree} from './treeOfSession'
+import {nextTree, noTree} from './sessionTree'
 
-it('a sign-in keeps the screens, and a sign-out never does', () => {
+it('keeps the screens on sign-in, and replaces them after a sign-out', () => {
   const visitor = nextTree(noTree, 'SIGNED_OUT', '')
   const signingIn = nextTree(visitor, 'SIGNING_IN', '')
   const ann = nextTree(signingIn, 'SIGNED_IN', 'ann')
@@ -12,12 +12,12 @@ it('a sign-in keeps the screens, and a sign-out never does', () => {
   const leaving = nextTree(ann, 'SIGNING_OUT', 'ann')
   expect(leaving.isShown).toBe(false)
   expect(nextTree(leaving, 'SIGNED_OUT', '').key).toBe(ann.key + 1)
-  // Drawn only once all is over, it is a sign-out all the same.
+  // A sign-out also counts if the states in between were never rendered.
   expect(nextTree(ann, 'SIGNED_OUT', '').key).toBe(ann.key + 1)
   expect(nextTree(noTree, 'SIGNING_IN', '').isShown).toBe(false)
 })
 
-it('what a group asks for comes in order, and only from settings that have arrived', () => {
+it('shows a group’s gates in order, and only once the settings are loaded', () => {
   const reasons = {
     hasSettings: true,
     isOnboardingDue: true,
@@ -40,9 +40,9 @@ it.each([
   ['of the chat that is open', {threadId: 't1'}, false],
   ['of another chat', {threadId: 't2'}, true],
   ['while direct chats are open', {isInDirectChats: true}, true],
-])('a push of a group’s chat %s', (_, reading, isShown) => {
+])('decides whether to show a push from a group chat %s', (_, reading, isShown) => {
   const push = {android: {groupId: 't1'}, channelId: 'chatsNewCommunityMessage'}
-  expect(isWorthShowing(push, {...nowhere, ...reading})).toBe(isShown)
+  expect(shouldShowPush(push, {...nowhere, ...reading})).toBe(isShown)
 })
 
 it.each([
@@ -50,8 +50,8 @@ it.each([
   [{data: {threadType: 'chatDirect'}}, false],
   [{channelId: 'eventsNew'}, true],
   [{channelId: 'eventsNew', hideInForeground: true}, false],
-])('while direct chats are open, a push %j', (push, isShown) =>
-  expect(isWorthShowing(push, {...nowhere, isInDirectChats: true})).toBe(isShown),
+])('decides whether to show a push while direct chats are open: %j', (push, isShown) =>
+  expect(shouldShowPush(push, {...nowhere, isInDirectChats: true})).toBe(isShown),
 )
 
 it.each([

@@ -36,7 +36,7 @@ const ownScreens = {
   NotFoundScreen: {component: () => NotFoundScreen, stacks: []},
 } satisfies ScreenTable
 
-/** Every screen of the app: a name that an area declares and brings no screen for fails the check. */
+/** Every screen of the app. The type check fails if a declared screen name is missing here. */
 const screens: {[Name in ScreenName]: ScreenNamed<Name>} = {
   ...accountScreens,
   ...adminScreens,
@@ -64,8 +64,8 @@ export const allScreens = Object.entries<Screen>(screens)
 
 export const screenOf = (name: ScreenName) => screens[name].component
 
-/** Above their own screens these open whatever can be opened everywhere. */
-const openStacks = new Set<StackName>([
+/** Stacks that also contain all screens marked "everywhere". */
+const stacksWithSharedScreens = new Set<StackName>([
   'DiscoveryStack',
   'EventsStack',
   'GroupAdminStack',
@@ -78,14 +78,14 @@ const openStacks = new Set<StackName>([
   'TopicsStack',
 ])
 
-const holds = (stack: StackName, {links = [], stacks}: Screen) =>
+const contains = (stack: StackName, {links = [], stacks}: Screen) =>
   stacks.includes(stack) ||
   links.some(link => link.stack === stack) ||
-  (openStacks.has(stack) && stacks.includes('everywhere'))
+  (stacksWithSharedScreens.has(stack) && stacks.includes('everywhere'))
 
-/** The screens that a stack holds, its first one first. */
+/** The screens of a stack, starting with its first one. */
 export const screensOfStack = (stack: StackName) => {
   const root = StackRoots[stack]
-  const held = allScreens.filter(([name, screen]) => name !== root && holds(stack, screen))
-  return [[root, screens[root]] as const, ...held]
+  const others = allScreens.filter(([name, screen]) => name !== root && contains(stack, screen))
+  return [[root, screens[root]] as const, ...others]
 }

@@ -12,39 +12,40 @@ import {deleteOldPushToken} from '@/model/notifications/push/signOutState'
 import {readPush} from '@/model/notifications/push/PushNotificationPayload'
 import {ShowLocalNotification} from '@/model/notifications/push/ShowLocalNotification'
 import {onPush, onSystemPress, readSystemLaunchPress} from '@/model/notifications/pushMessaging'
-import {isWorthShowing} from './foregroundPushes'
+import {shouldShowPush} from './shouldShowPush'
 
 const readData = (data: Record<string, unknown> = {}) =>
   readPush(data[NotificationDataKeys.description] ?? data[NotificationDataKeys.options])
 
-/** Opens pressed notifications, and shows the pushes that arrive while the app is in use. */
+/** Opens pressed notifications, and shows pushes that arrive while the app is open. */
 export const useNotifications = (hasScreens: boolean) => {
   const store = useStore<ThreadsRootState>()
 
-  // Whoever left without a connection is still reached here.
+  // After an offline sign-out, the device would still receive the previous user's pushes.
   useEffect(() => {
-    const settle = () => void deleteOldPushToken().catch(() => undefined)
-    settle()
+    const retryDeletion = () => void deleteOldPushToken().catch(() => undefined)
+    retryDeletion()
     return onlineManager.subscribe(isOnline => {
-      if (isOnline) settle()
+      if (isOnline) retryDeletion()
     })
   }, [])
 
   useEffect(() => {
     if (!hasScreens) return
     const open = async () => {
-      // An iPhone shows pushes itself, but for those that came while the app was in use.
-      const ofSystem = Platform.OS === 'ios' ? readData(await readSystemLaunchPress()) : undefined
-      const pressed = ofSystem ?? (await notificationLibrary.readLaunchPress())
+      // iOS displays pushes itself, except for those that arrive while the app is open.
+      const systemPress =
+        Platform.OS === 'ios' ? readData(await readSystemLaunchPress()) : undefined
+      const pressed = systemPress ?? (await notificationLibrary.readLaunchPress())
       await HandleNotification(pressed, {mode: 'initial'})
     }
-    // Whatever the phone's library says, the app has started.
+    // Errors of the notification library must not affect the start.
     open().catch(() => undefined)
   }, [hasScreens])
 
   useEffect(() => {
     if (!hasScreens) return undefined
-    const stops = [
+    const unsubscribers = [
       notificationLibrary.onPress(
         notification => void HandleNotification(notification, {mode: 'foreground'}),
       ),
@@ -56,13 +57,13 @@ export const useNotifications = (hasScreens: boolean) => {
             navigatorRef.isReady() && isInsideStack(navigatorRef.getRootState(), 'DirectChatStack'),
           threadId: ActiveThreadIdSelector(store.getState()),
         }
-        // A page behind others is in nobody's sight.
+        // In a hidden browser tab, the user isn't reading anything.
         const isSeen = Platform.OS !== 'web' || !document.hidden
-        if (notification && (!isSeen || isWorthShowing(notification, reading))) {
+        if (notification && (!isSeen || shouldShowPush(notification, reading))) {
           void ShowLocalNotification(notification)
         }
       }),
     ]
-    return () => stops.forEach(stop => stop())
+    return () => unsubscribers.forEach(stop => stop())
   }, [hasScreens, store])
 }

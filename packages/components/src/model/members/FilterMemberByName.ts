@@ -6,8 +6,8 @@ import {NormalizeForSearch, toWordStartQuery} from '@/translations/textHelpers'
  */
 export const FilterMemberByName = (fullName: string, query: string) => {
   const name = NormalizeForSearch(fullName)
-  const wanted = NormalizeForSearch(query)
-  return wanted.includes(' ')
-    ? name.startsWith(wanted)
-    : ` ${name}`.includes(toWordStartQuery(wanted))
+  const normalizedQuery = NormalizeForSearch(query)
+  return normalizedQuery.includes(' ')
+    ? name.startsWith(normalizedQuery)
+    : ` ${name}`.includes(toWordStartQuery(normalizedQuery))
 }

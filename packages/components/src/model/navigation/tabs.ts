@@ -14,11 +14,11 @@ export const tabOfStack: Record<string, GroupTab> = {
 /** Only a tab's first screen shows the tab bar; deeper screens need the space. */
 export const isTabBarVisible = (
   tabRoute: Parameters<typeof getFocusedRouteNameFromRoute>[0] & {name: string},
-  hasLeadersStack: boolean,
+  hasAdminStack: boolean,
 ) => {
   const openScreen = getFocusedRouteNameFromRoute(tabRoute)
   // A link requested the admin stack, but the user can't open it and sees the tab's first screen.
   // The navigation state reflects that only later.
-  if (openScreen === 'GroupAdminStack' && !hasLeadersStack) return true
+  if (openScreen === 'GroupAdminStack' && !hasAdminStack) return true
   return !openScreen || openScreen === rootOfStack(tabRoute.name)
 }

@@ -15,7 +15,7 @@ import {
   selectUserSettingsFetched,
 } from '@/model/auth/settings/userSettingsSelectors'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
-import {textGap} from '@/translations/textGap'
+import {textSeparator} from '@/translations/textSeparator'
 import {useTranslation} from '@/translations/useTranslation'
 import {TitledScreen} from '@/ui/layout/header/TitledScreen'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
@@ -30,7 +30,7 @@ import {DeleteAccountModal} from './DeleteAccountModal'
 import {LogOutModal} from './LogOutModal'
 import {useHasPasswordQuery} from './useSignInMethods'
 
-/** How the person signs in, and the two ways out. */
+/** The user's sign-in methods, with buttons to log out and to delete the account. */
 export function AccountSettingsScreen() {
   const {t} = useTranslation()
   return (
@@ -53,7 +53,7 @@ function AccountSettings() {
   const email = useSelector(selectActiveUserEmail)
   const phoneNumber = useSelector(selectAuthPhoneNumber)
   const social = socialLogins[useSelector(selectAuthProvider)]
-  // On a device that is new to them, it is known a moment later what they have.
+  // On a new device, the user's settings load a moment after the screen opens.
   const isKnown = useSelector(selectUserSettingsFetched)
   const mayAddEmail = isKnown && !email
   const mayAddPhoneNumber = isKnown && !phoneNumber
@@ -95,7 +95,7 @@ function AccountSettings() {
         <View style={styles.social}>
           <User color={NewPalette.fg} size={24} />
           <ZorviTypography>
-            {t('userSettings:signedInWith') + textGap()}
+            {t('userSettings:signedInWith') + textSeparator()}
             <ZorviTypography variant="body1-semibold">{social.name}</ZorviTypography>
           </ZorviTypography>
           <FontAwesome color={NewPalette.fg} name={social.icon} size={20} />

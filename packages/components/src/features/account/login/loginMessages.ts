@@ -1,13 +1,13 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {getErrorCode} from '@/model/data/getErrorCode'
 import {t} from '@/translations/translate'
-import {wordsOfService} from '@/translations/wordsOfService'
+import {localizeServiceMessage} from '@/translations/localizeServiceMessage'
 import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
 
 const offlineCodes = ['auth/network-request-failed', 'database/disconnected', 'unavailable']
 
-/** Stays until the person closes it. */
-export const refusal = (header: string, text: string): SnackbarOptions => ({
+/** Stays open until the user closes it. */
+export const errorSnackbar = (header: string, text: string): SnackbarOptions => ({
   Icon: CircleAlert,
   autoDismissTimeoutMs: null,
   header,
@@ -15,46 +15,46 @@ export const refusal = (header: string, text: string): SnackbarOptions => ({
   variant: 'danger',
 })
 
-/** What can go wrong with either form. */
-const describeOther = (error: unknown, text: string) =>
+/** Errors that both forms share. */
+const describeOtherError = (error: unknown, text: string) =>
   offlineCodes.includes(getErrorCode(error))
-    ? refusal(t('userSettings:noConnection'), t('userSettings:noConnectionSubtext'))
-    : refusal(t('shared:genericErrorShort'), text)
+    ? errorSnackbar(t('userSettings:noConnection'), t('userSettings:noConnectionSubtext'))
+    : errorSnackbar(t('shared:genericErrorShort'), text)
 
 export const describeEmailError = (error: unknown): SnackbarOptions => {
   switch (getErrorCode(error)) {
     case 'already-exists':
     case 'auth/email-already-in-use':
-      return refusal(
+      return errorSnackbar(
         t('userSettings:emailAlreadyInUse'),
         t('userSettings:emailAlreadyInUseSubtext'),
       )
     case 'auth/invalid-email':
-      return refusal(t('userSettings:InvalidEmail'), t('shared:tryAgain'))
-    // A service that guards against guessing tells no more than this.
+      return errorSnackbar(t('userSettings:InvalidEmail'), t('shared:tryAgain'))
+    // With email enumeration protection, Firebase Auth reports a wrong password as `invalid-credential`.
     case 'auth/invalid-credential':
     case 'auth/wrong-password':
-      return refusal(t('userSettings:wrongPw'), t('userSettings:wrongPwSubtext'))
+      return errorSnackbar(t('userSettings:wrongPw'), t('userSettings:wrongPwSubtext'))
     default:
-      return describeOther(error, t('shared:contactToSupport'))
+      return describeOtherError(error, t('shared:contactToSupport'))
   }
 }
 
 export const describePasswordError = (error: unknown): SnackbarOptions => {
   switch (getErrorCode(error)) {
     case 'auth/weak-password':
-      return refusal(
+      return errorSnackbar(
         t('userSettings:weakPw'),
-        wordsOfService(
+        localizeServiceMessage(
           error instanceof Error ? error.message : '',
           t('userSettings:weakPwSubtext'),
         ),
       )
-    // A service that guards against guessing tells no more than this.
+    // With email enumeration protection, Firebase Auth reports a wrong password as `invalid-credential`.
     case 'auth/invalid-credential':
     case 'auth/wrong-password':
-      return refusal(t('userSettings:wrongPw'), t('userSettings:wrongPwSubtext'))
+      return errorSnackbar(t('userSettings:wrongPw'), t('userSettings:wrongPwSubtext'))
     default:
-      return describeOther(error, t('userSettings:tryDifferentPw'))
+      return describeOtherError(error, t('userSettings:tryDifferentPw'))
   }
 }

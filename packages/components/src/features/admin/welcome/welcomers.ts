@@ -1,5 +1,5 @@
 import type {CommunityMembers} from '@/model/groups/communityRecords'
-import {holdsSearch, NormalizeForSearch} from '@/translations/textHelpers'
+import {matchesSearch, NormalizeForSearch} from '@/translations/textHelpers'
 
 /** Those whom newcomers may know the group by, found by a part of their name. */
 export const findWelcomers = (members: CommunityMembers, searchText: string) => {
@@ -7,7 +7,7 @@ export const findWelcomers = (members: CommunityMembers, searchText: string) => 
   return Object.entries(members)
     .filter(
       ([, {ambassadorStatus, fullName, isLead, title}]) =>
-        (ambassadorStatus || isLead || title) && holdsSearch(fullName, wanted),
+        (ambassadorStatus || isLead || title) && matchesSearch(fullName, wanted),
     )
     .map(([userId]) => userId)
 }

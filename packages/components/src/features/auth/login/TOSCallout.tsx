@@ -1,6 +1,6 @@
 import {type StyleProp, StyleSheet, type TextStyle} from 'react-native'
 import {Addresses} from '@/config/settings'
-import {textGap} from '@/translations/textGap'
+import {textSeparator} from '@/translations/textSeparator'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {balancedLines} from '@/ui/text/balancedLines'
@@ -43,7 +43,7 @@ export function TOSCallout({
           privacy,
           terms,
         })}
-        {variant === 'with-recaptcha' && textGap()}
+        {variant === 'with-recaptcha' && textSeparator()}
         {variant === 'with-recaptcha' && <ReCaptchaCallout />}
       </ZorviTypography>
     </ZorviHyperlink>

@@ -13,7 +13,7 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useAssetUploader} from '@/model/media/upload/useAssetUploader'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
-import {wordsOfService} from '@/translations/wordsOfService'
+import {localizeServiceMessage} from '@/translations/localizeServiceMessage'
 import {useNewBadgeVisibility} from '@/ui/badges/useNewBadgeVisibility'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
@@ -133,7 +133,7 @@ const useGeneratedCover = (input: GeneratedCoverInput) => {
   const wordsOf = (error: unknown) => {
     const ours = t('shared:tryAgainOrContactSupport')
     return error instanceof Error && error.message !== getErrorCode(error)
-      ? wordsOfService(error.message, ours)
+      ? localizeServiceMessage(error.message, ours)
       : ours
   }
   /** Another picture, or none after all, ends what an earlier wish was to bring. */

@@ -5,7 +5,7 @@ import Users from 'lucide-react-native/icons/users'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {textGap} from '@/translations/textGap'
+import {textSeparator} from '@/translations/textSeparator'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviSelect} from '@/ui/choices/NewZorviSelect'
 import {TestId} from '@/ui/testIds/TestId'
@@ -76,7 +76,7 @@ export function EditEventPermissions(props: PermissionsProps) {
             disabled: isPrivate,
             label: t('permissions:public'),
             subLabel: isPrivate
-              ? discoverable + textGap() + t('permissions:DiscoverableOnSearchNotSelectable')
+              ? discoverable + textSeparator() + t('permissions:DiscoverableOnSearchNotSelectable')
               : t('permissions:discoverableOnSearchSentence'),
             testID: TestId.EditEvent_Visibility_Public,
             value: PUBLIC,

@@ -5,7 +5,7 @@ import {CommunityContextProvider} from '@/features/groups/CommunityContextProvid
 import {NameIsRequiredDialog} from '@/features/members/NameIsRequiredDialog'
 import {GroupMembership} from '@/model/groups/join/GroupMembership'
 import {JoinAction} from '@/model/groups/join/joinRules'
-import {textGap} from '@/translations/textGap'
+import {textSeparator} from '@/translations/textSeparator'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
@@ -182,7 +182,7 @@ function Conditions(situation: Situation) {
     showPaywall && t('groupDiscovery:membershipRequired'),
     freeTrialDays > 0 && t('groupDiscovery:freeTrialPeriod', {days: freeTrialDays}),
   ].filter(Boolean)
-  return conditions.length === 0 ? null : <Caption text={conditions.join(textGap())} />
+  return conditions.length === 0 ? null : <Caption text={conditions.join(textSeparator())} />
 }
 
 const Caption = ({text}: {text: string}) => (

@@ -2,7 +2,7 @@ import type {
   MediaAlbumReference,
   MediaAlbumUploadSource,
 } from '@/model/media/mediaAlbum/mediaAlbumRecords'
-import {textGap} from '@/translations/textGap'
+import {textSeparator} from '@/translations/textSeparator'
 import {useTranslation} from '@/translations/useTranslation'
 import {useImagePicker} from '../picker/useImagePicker'
 import {useTellUploader} from '../upload/useTellUploader'
@@ -27,7 +27,7 @@ export const useMediaAlbumPicker = ({
     // It never fails.
     const assets = await launchImagePicker({selectionLimit: 99}, text => leftOut.push(text))
     if (!assets.length) return
-    const withLeftOut = (text: string) => [text, ...leftOut].join(textGap())
+    const withLeftOut = (text: string) => [text, ...leftOut].join(textSeparator())
     try {
       const result = await addMedia({...place, assets, uploadSource})
       const failures = result.filter(({status}) => status === 'rejected').length

@@ -1,6 +1,6 @@
 import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
 import type {CommunityMemberRecord, IcebreakerResponses} from '@/model/groups/communityRecords'
-import {NormalizeForSearch, toWordStart} from '@/translations/textHelpers'
+import {NormalizeForSearch, toWordStartQuery} from '@/translations/textHelpers'
 
 type Searched = {
   answers: IcebreakerResponses | undefined
@@ -55,7 +55,7 @@ export const searchMembers = (
   const wanted = NormalizeForSearch(search)
   const named = members.filter(({fullName, id}) => fullName && id)
   if (wanted === '') return named.filter(({hidden}) => !hidden)
-  const wordStart = toWordStart(wanted)
+  const wordStart = toWordStartQuery(wanted)
   return named.filter(member => {
     const userId = member.id ?? ''
     const {name, words} = makeReady(member, profiles[userId], answers[userId])

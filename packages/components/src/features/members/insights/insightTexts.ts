@@ -9,7 +9,7 @@ import {StripeSubscriptionHelper} from '@/model/payments/membershipRules'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import type {PaymentRecord} from '@/model/payments/paymentRecords'
 import {isJapanese} from '@/translations/isJapanese'
-import {isWrittenWithoutBlanks} from '@/translations/textHelpers'
+import {isWrittenWithoutSpaces} from '@/translations/textHelpers'
 import {t} from '@/translations/translate'
 
 export const formatTimestamp = (time?: number) =>
@@ -38,7 +38,7 @@ export const describeGender = (gender = '') =>
 /** An address in Japan, whoever reads it. */
 export const formatJapaneseAddress = (info: MemberPrivateInfo) => {
   const {addressCity = '', addressLine1 = '', addressLine2, addressState = '', addressZip} = info
-  if (!isWrittenWithoutBlanks(addressState || addressCity)) return null
+  if (!isWrittenWithoutSpaces(addressState || addressCity)) return null
   const place = `${addressState}${addressCity}${addressLine1}`
   return [addressZip && `〒${addressZip.replace('〒', '')}`, place, addressLine2]
     .filter(Boolean)

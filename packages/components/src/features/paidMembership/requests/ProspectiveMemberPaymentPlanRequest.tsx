@@ -12,7 +12,7 @@ import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {selectActiveGroupAllMembershipPlans} from '@/model/payments/plans/planSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {isJapanese} from '@/translations/isJapanese'
-import {textGap} from '@/translations/textGap'
+import {textSeparator} from '@/translations/textSeparator'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -64,7 +64,7 @@ export function ProspectiveMemberPaymentPlanRequest({
           ⚠️
         </ZorviTypography>
         <ZorviTypography style={styles.text}>
-          {t('planMembers:requestedPlan') + textGap()}
+          {t('planMembers:requestedPlan') + textSeparator()}
           <ZorviTypography variant="body1-semibold">
             {isJapanese() ? `「${plan.name ?? ''}」` : `"${plan.name ?? ''}"`}
           </ZorviTypography>

@@ -4,7 +4,7 @@ import {NewPalette} from '@/ui/look/palette'
 
 type CornerBadgeProps = {style?: StyleProp<ViewStyle>; value: number | string}
 
-/** Over the corner of an icon or a picture. */
+/** A badge on the corner of an icon or picture. */
 export const CornerBadge = ({style, value}: CornerBadgeProps) => (
   <GreenBadge containerStyle={[styles.badge, style]} size="tiny" value={value} />
 )

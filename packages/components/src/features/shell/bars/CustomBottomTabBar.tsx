@@ -2,23 +2,23 @@ import type {BottomTabBarProps} from '@react-navigation/bottom-tabs'
 import {useSelector} from 'react-redux'
 import {selectActiveCommunityIsSupportCommunity} from '@/model/groups/communitiesSelectors'
 import {isTabBarVisible, tabOfStack} from '@/model/navigation/tabs'
-import {useHasLeadersStack} from '../useHasLeadersStack'
+import {useHasAdminStack} from '../useHasAdminStack'
 import {MobileBottomNav} from './MobileBottomNav'
 
 type CustomBottomTabBarProps = Pick<BottomTabBarProps, 'navigation' | 'state'>
 
 export function CustomBottomTabBar({navigation, state}: CustomBottomTabBarProps) {
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
-  const hasLeadersStack = useHasLeadersStack()
+  const hasAdminStack = useHasAdminStack()
   const route = state.routes[state.index]
   return (
     <MobileBottomNav
       onSelectedPress={() =>
-        // The open screen scrolls back to its top.
+        // `tabPress` makes the open screen scroll to its top.
         navigation.emit({canPreventDefault: true, target: route.key, type: 'tabPress'})
       }
       selected={tabOfStack[route.name]}
-      visible={!isSupportGroup && isTabBarVisible(route, hasLeadersStack)}
+      visible={!isSupportGroup && isTabBarVisible(route, hasAdminStack)}
     />
   )
 }

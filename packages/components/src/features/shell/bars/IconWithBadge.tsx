@@ -12,11 +12,11 @@ type IconWithBadgeProps = {
   badgeType: GroupTab
   color: string
   containerStyle?: StyleProp<ViewStyle>
-  /** Without one the group's own picture is shown. */
+  /** If absent, the group's picture is shown. */
   icon?: ComponentType<{color?: string; size?: number}>
 }
 
-/** A tab's icon, with the number of things that are new behind it. */
+/** A tab's icon with its badge. */
 export function IconWithBadge({badgeType, color, containerStyle, icon: Icon}: IconWithBadgeProps) {
   const group = useSelector(selectActiveCommunityProfile)
   const badge = useTabBadge(badgeType)

@@ -31,21 +31,21 @@ import {IconWithBadge} from './IconWithBadge'
 import {useTabBadge} from './useTabBadge'
 
 type MobileBottomNavProps = {
-  /** Runs when the tab that is open is pressed again. */
+  /** Called when the selected tab is pressed again. */
   onSelectedPress?: () => void
   selected?: GroupTab
   visible: boolean
 }
 
 export function MobileBottomNav({visible, ...bar}: MobileBottomNavProps) {
-  // A home that opens has its bar from the start; it slides in for whoever comes back to a tab.
+  // Slides in only when the user returns to a tab's first screen, not when Home opens.
   const [wasHidden, setWasHidden] = useState(!visible)
   if (!visible && !wasHidden) setWasHidden(true)
   return visible ? <TabBar {...bar} slidesIn={wasHidden} /> : null
 }
 
 type Tab = {
-  /** Without one the group's own picture is shown. */
+  /** If absent, the group's picture is shown. */
   Icon?: ComponentType<{color?: string; size?: number}>
   label: TextKey
   open: (navigation: ZorviNavigation, communityId: string) => void
@@ -97,17 +97,19 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
   const communityId = useSelector(selectActiveCommunityId)
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
-  const [place] = useState(() => new Animated.Value(slidesIn ? 0 : 1))
+  const [slideProgress] = useState(() => new Animated.Value(slidesIn ? 0 : 1))
 
   useEffect(() => {
     const duration = ANIMATIONS_DISABLED ? 0 : 500
-    Motion.timing(place, {duration, toValue: 1, useNativeDriver: false}).start()
-  }, [ANIMATIONS_DISABLED, place])
+    Motion.timing(slideProgress, {duration, toValue: 1, useNativeDriver: false}).start()
+  }, [ANIMATIONS_DISABLED, slideProgress])
 
   return (
     <Animated.View
       role="navigation"
-      style={{marginBottom: place.interpolate({inputRange: [0, 1], outputRange: [-100, 0]})}}
+      style={{
+        marginBottom: slideProgress.interpolate({inputRange: [0, 1], outputRange: [-100, 0]}),
+      }}
     >
       <PaywallVisibilityContextProvider>
         <SupportingMembershipsMenu communityId={communityId} />
@@ -128,7 +130,7 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
   )
 }
 
-const reach = {bottom: 10, top: 10}
+const tabHitSlop = {bottom: 10, top: 10}
 
 type TabButtonProps = Tab & {isSelected: boolean; onSelectedPress?: () => void}
 
@@ -142,7 +144,7 @@ function TabButton({Icon, isSelected, label, onSelectedPress, open, tab, testID}
   return (
     <ChoicePressable
       accessibilityLabel={withCount(t(label), badge.text)}
-      hitSlop={reach}
+      hitSlop={tabHitSlop}
       isChosen={isSelected}
       onPress={() => {
         logger.logEvent(AnalyticsEvent.NAV_BOTTOM_TAB_PRESSED, {tab})

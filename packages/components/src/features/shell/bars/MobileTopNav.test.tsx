@@ -26,7 +26,7 @@ const state = {
 
 afterEach(() => jest.useRealTimers())
 
-it('counts what is new, and opens the inbox once for quick taps', async () => {
+it('shows unread counts, and opens the inbox only once on quick taps', async () => {
   jest.useFakeTimers()
   const logger = new LoggingService()
   const logEvent = jest.spyOn(logger, 'logEvent')

@@ -30,7 +30,7 @@ import {NewCodeVersionBar} from './NewCodeVersionBar'
 import {ToolBelt} from './ToolBelt'
 
 type MobileTopNavProps = {
-  /** Takes the place of the drawer button. */
+  /** Replaces the drawer button. */
   left?: ReactNode
   style?: StyleProp<ViewStyle>
   title?: string

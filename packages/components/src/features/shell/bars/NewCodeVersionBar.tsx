@@ -11,7 +11,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {GrowingBanner} from '@/ui/layout/notes/GrowingBanner'
 import {NewPalette} from '@/ui/look/palette'
 
-/** Stays until the app has the version that a screen once asked for. */
+/** Shown until the app is updated to a version that one of its screens has required. */
 export function NewCodeVersionBar() {
   const isDue = useAtomValue(NewestCodeVersionAvailable) > CodeVersion
   const logger = useLoggingService()

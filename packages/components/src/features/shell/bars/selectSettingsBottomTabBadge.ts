@@ -4,14 +4,14 @@ import {selectActiveGroupPaidMembershipStatus} from '@/model/payments/stripeSele
 import {NewPalette} from '@/ui/look/palette'
 
 const alert = ['!', NewPalette.error.base] as const
-const calm = ['', ''] as const
+const noBadge = ['', ''] as const
 
-/** Text and colour of what the group tab warns of; both are empty when all is well. */
+/** The text and colour of the group tab's warning badge; both are empty if there is no warning. */
 export const selectSettingsBottomTabBadge = createSelector(
   [selectActiveGroupPaidMembershipStatus, ActiveCommunityImpressionsSelector],
   (status, impressions) => {
     const hasSeenMembership = 'MyPaidMembershipScreen' in impressions
     const isAlert = status === 'past_due' || (status === 'trialing' && !hasSeenMembership)
-    return isAlert ? alert : calm
+    return isAlert ? alert : noBadge
   },
 )

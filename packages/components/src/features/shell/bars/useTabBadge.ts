@@ -6,7 +6,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {badgeText} from './badgeText'
 import {selectSettingsBottomTabBadge} from './selectSettingsBottomTabBadge'
 
-/** How many things are new behind a tab of the open group, or that it needs care. */
+/** The badge of a group's tab: the number of new items, or a warning. */
 export const useTabBadge = (tab: GroupTab) => {
   const communityId = useSelector(selectActiveCommunityId)
   const [alert, alertColor] = useSelector(selectSettingsBottomTabBadge)

@@ -3,7 +3,7 @@ import {useIsFocused} from '@react-navigation/native'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 
-/** On a first screen the phone's back button opens the drawer instead of leaving the app. */
+/** On a tab's first screen, Android's back button opens the drawer instead of leaving the app. */
 export function AndroidDrawerBehavior() {
   const navigation = useZorviNavigation()
   const isFocused = useIsFocused()

@@ -21,7 +21,7 @@ type CommunityTabProps = {
   showBadge: boolean
 }
 
-/** Stands for a group that is on its way. */
+/** Placeholder for a group that is still loading. */
 export function UnknownCommunityTab({style}: {style?: StyleProp<ViewStyle>}) {
   return (
     <View style={[styles.row, style]}>

@@ -15,16 +15,16 @@ const topLevelScreens = [
 ]
 
 /**
- * A swipe opens the drawer on top-level screens; deeper ones go back by it. A home that other stacks
- * open too names its first screen, which is top-level only there.
+ * Lets a swipe open the drawer only on top-level screens; on deeper ones it goes back.
+ * `firstScreen` counts as top-level too, for stacks that are only top-level when Home shows them.
  */
 export const useDynamicDrawerLock = (firstScreen = '') => {
   const drawer = useNavigation<DrawerNavigationProp<ParamListBase>>()
   const swipeEnabled = useNavigationState(state => {
-    const place = getActiveRouteName(state)
-    if (!place) return true
-    // Of a stack in which nobody has gone further only the stack's name is known.
-    const openScreen = rootOfStack(place) ?? place
+    const routeName = getActiveRouteName(state)
+    if (!routeName) return true
+    // Until a stack has a navigation state, the route name is the stack's own.
+    const openScreen = rootOfStack(routeName) ?? routeName
     return openScreen === firstScreen || topLevelScreens.includes(openScreen)
   })
 

@@ -15,7 +15,7 @@ import {loadStories} from './stories'
 
 type Piece = GalleryParams['GalleryPiece']
 
-/** What there is to look at: the plain controls, then the stories under their titles. */
+/** Lists the controls, then the stories by title. */
 export function GalleryList({navigation}: NativeStackScreenProps<GalleryParams, 'GalleryList'>) {
   const {bottom} = useSafeAreaInsets()
   const [titles] = useState(loadStories)

@@ -5,14 +5,14 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {controls} from './controls'
 import type {GalleryParams} from './galleryParams'
-import {keepLastPiece} from './lastPiece'
+import {saveLastPiece} from './lastPiece'
 import {PieceFrame} from './PieceFrame'
 import {loadStories} from './stories'
 
 /** One group of controls, or one story. */
 export function GalleryPiece({route}: NativeStackScreenProps<GalleryParams, 'GalleryPiece'>) {
   const {group, story} = route.params
-  useEffect(() => void keepLastPiece({group, story}), [group, story])
+  useEffect(() => void saveLastPiece({group, story}), [group, story])
   const Controls = controls[group]
   if (!Controls) return <Story group={group} key={`${group} ${story}`} name={story} />
   return (
@@ -24,7 +24,7 @@ export function GalleryPiece({route}: NativeStackScreenProps<GalleryParams, 'Gal
   )
 }
 
-/** Without a name, the title's first one. */
+/** Without a name, shows the title's first story. */
 function Story({group, name}: {group: string; name?: string}) {
   const [Piece] = useState((): ComponentType | undefined => {
     const pieces = loadStories().get(group) ?? {}

@@ -8,7 +8,7 @@ import {GalleryScreens} from './GalleryScreens'
 
 const WithStore = withStore()
 
-/** Where the gallery runs alone: what it otherwise finds around it in the app. */
+/** Runs the gallery without the app, inside the providers that the app would provide. */
 export function GalleryRoot() {
   return (
     <GestureHandlerRootView style={styles.fill}>

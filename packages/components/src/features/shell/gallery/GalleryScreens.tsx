@@ -1,6 +1,6 @@
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
-import {HiddenWhenCovered} from '../stacks/HiddenBehindOthers'
+import {HiddenWhenCovered} from '../stacks/HiddenWhenCovered'
 import {StackScreenOptions} from '../stacks/stackScreenOptions'
 import {GalleryList} from './GalleryList'
 import type {GalleryParams} from './galleryParams'
@@ -8,7 +8,7 @@ import {GalleryPiece} from './GalleryPiece'
 
 const Stack = createNativeStackNavigator<GalleryParams>()
 
-/** Every component in all its states, for those who draw screens. */
+/** Shows every component in all its states, for developers and designers. */
 export function GalleryScreens() {
   return (
     <Stack.Navigator

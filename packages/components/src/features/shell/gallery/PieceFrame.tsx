@@ -12,7 +12,10 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import type {GalleryParams} from './galleryParams'
 
-/** The bar that names what is looked at. A story has it beneath its own dialogs, as screens do. */
+/**
+ * Adds a header with the name of the control or story. Stories have it inside their decorators, so
+ * that their dialogs cover it.
+ */
 export function PieceFrame({children}: {children: ReactNode}) {
   const navigation = useNavigation<NavigationProp<GalleryParams>>()
   const {group, story} = useRoute<RouteProp<GalleryParams, 'GalleryPiece'>>().params

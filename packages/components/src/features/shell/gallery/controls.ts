@@ -15,7 +15,7 @@ import {SelectionExamples} from '@/ui/gallery/SelectionExamples'
 import {SpeedExamples} from '@/ui/gallery/SpeedExamples'
 import {TipExamples} from '@/ui/gallery/TipExamples'
 
-/** The plain controls; unlike stories they live in the running app, with its store and back end. */
+/** Basic UI controls. Unlike stories, they use the running app's store and back end. */
 export const controls: Readonly<Record<string, ComponentType>> = {
   buttons: ButtonExamples,
   cards: CardExamples,

@@ -5,10 +5,10 @@ type Piece = GalleryParams['GalleryPiece']
 
 const key = 'gallery/lastPiece'
 
-export const keepLastPiece = ({group, story}: Piece) =>
+export const saveLastPiece = ({group, story}: Piece) =>
   galleryStorage.setItem(key, JSON.stringify({group, story}))
 
-/** What was looked at last; nothing on a new device. */
+/** The last opened control or story; undefined if there is none. */
 export const readLastPiece = async (): Promise<Piece | undefined> => {
   const text = await galleryStorage.getItem(key)
   return text ? JSON.parse(text) : undefined

@@ -10,11 +10,11 @@ jest.mock(
   'react-native-safe-area-context',
   () => jest.requireActual<{default: object}>('react-native-safe-area-context/jest/mock').default,
 )
-// Here the kit has two copies, whose hosts don't know each other.
+// Jest loads two copies of react-native-paper, whose portals aren't connected.
 jest.mock('@/ui/overlays/layers/OverlayHost', () => ({
   OverlayHost: jest.requireActual<typeof Paper>('react-native-paper').Portal.Host,
 }))
-// Nobody answers: a story shows what it was given.
+// Requests never get a response: stories only show their own data.
 jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
   ...jest.requireActual<object>('@/model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({httpsCallable: () => () => new Promise(() => undefined)}),

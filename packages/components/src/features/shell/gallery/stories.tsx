@@ -30,7 +30,7 @@ import {InAppTutorialStories} from '@/ui/tips/InAppTutorial.stories'
 import {CommunityTabStories} from '../drawer/CommunityTab.stories'
 import {PieceFrame} from './PieceFrame'
 
-/** Every file of stories, in the order of the gallery. */
+/** All stories, in the gallery's order. */
 export const stories: readonly StoryGroup[] = [
   MyPaymentsStories,
   EmailVerificationStories,
@@ -66,7 +66,7 @@ const decorated = (Story: ComponentType, decorators: readonly Decorator[] = []) 
     return decorators.reduce((inner, Around) => <Around>{inner}</Around>, <Story />)
   }
 
-/** The stories by title and name, each with all that stands around it. */
+/** All stories by title and name, wrapped in their decorators. */
 export const loadStories = () => {
   const titles = new Map<string, Record<string, ComponentType>>()
   for (const file of stories) {

@@ -14,7 +14,7 @@ import {AppPhoneVerificationAdapter} from '@/model/auth/phoneVerification/AppPho
 import {selectActiveCommunityIsSupportCommunity} from '@/model/groups/communitiesSelectors'
 import {navigatorRef} from '@/model/navigation/RootNavigation'
 import {CustomBottomTabBar} from '../bars/CustomBottomTabBar'
-import {HiddenWhenCovered} from '../stacks/HiddenBehindOthers'
+import {HiddenWhenCovered} from '../stacks/HiddenWhenCovered'
 import {
   EventsStack,
   GroupFeedStack,
@@ -25,14 +25,14 @@ import {
 
 const Tabs = createBottomTabNavigator()
 
-/** The other tabs are drawn once the open one is there, so that they are ready when tapped. */
-const useIsFirstTabDrawn = () => {
-  const [isDrawn, setIsDrawn] = useState(false)
+/** Renders the other tabs shortly after the open one, so that they are ready when tapped. */
+const useIsFirstTabRendered = () => {
+  const [isRendered, setIsRendered] = useState(false)
   useEffect(() => {
-    const timer = setTimeout(() => setIsDrawn(true), 300)
+    const timer = setTimeout(() => setIsRendered(true), 300)
     return () => clearTimeout(timer)
   }, [])
-  return isDrawn
+  return isRendered
 }
 
 const isDrawerOpen = () => {
@@ -40,8 +40,8 @@ const isDrawerOpen = () => {
   return history.some(entry => entry instanceof Object && Reflect.get(entry, 'type') === 'drawer')
 }
 
-/** A browser's back closes the open drawer instead of changing the tab behind it. */
-const leaveBackToDrawer = <Action extends NavigationAction>(
+/** The browser's back button closes the open drawer instead of changing the tab behind it. */
+const closeDrawerFirst = <Action extends NavigationAction>(
   tabs: Router<TabNavigationState<ParamListBase>, Action>,
 ): Partial<Router<TabNavigationState<ParamListBase>, Action>> => ({
   getStateForAction: (state, action, options) =>
@@ -50,26 +50,26 @@ const leaveBackToDrawer = <Action extends NavigationAction>(
       : tabs.getStateForAction(state, action, options),
 })
 
-/** The active group's tabs, with what greets its members there. */
+/** The active group's tabs, with messages for its members. */
 export function GroupTabs() {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
-  const isFirstTabDrawn = useIsFirstTabDrawn()
+  const isFirstTabRendered = useIsFirstTabRendered()
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
   return (
     <>
-      {isFirstTabDrawn && (
+      {isFirstTabRendered && (
         <PhoneNumberVerificationNudge verificationAdapter={AppPhoneVerificationAdapter} />
       )}
       <CheckInMilestoneAlert />
       <Tabs.Navigator
-        UNSTABLE_router={leaveBackToDrawer}
+        UNSTABLE_router={closeDrawerFirst}
         backBehavior="firstRoute"
         initialRouteName="TopicsStack"
         screenLayout={({children}) => <HiddenWhenCovered>{children}</HiddenWhenCovered>}
         screenOptions={{
           animation: ANIMATIONS_DISABLED ? 'none' : 'fade',
           headerShown: false,
-          lazy: !isFirstTabDrawn,
+          lazy: !isFirstTabRendered,
         }}
         tabBar={({navigation, state}) => (
           <CustomBottomTabBar navigation={navigation} state={state} />

@@ -14,38 +14,48 @@ import {MobileTopNav} from '../bars/MobileTopNav'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
 import {DiscoveryStack, MyEventsStack} from '../stacks/stacks'
 import {BottomTabNavigator} from './BottomTabNavigator'
-import {reopenWithoutGroups} from './reopenPersonalScreen'
-import {type Home, homeLeftWith, shownHome} from './shownHome'
+import {reopenPersonalScreenWithoutGroups} from './reopenPersonalScreen'
+import {type Home, findHomeByFirstScreen, chooseHome} from './chooseHome'
 
-/** The group, else the coming events, else groups to find. */
-const useDueHome = (): Home | null => {
+/**
+ * The active group if the user has any, else their upcoming events, else the group search; null
+ * until known.
+ */
+const useTargetHome = (): Home | null => {
   const hasGroups = useSelector(selectActiveUserCommunityIds).length > 0
   const isFetched = useSelector(selectUserSettingsFetched)
-  const isKnownFromBefore = useSelector(selectActiveUserCreationTimestamp) > 0
+  const hasCachedSettings = useSelector(selectActiveUserCreationTimestamp) > 0
   const {data, failureCount, isLoading} = useMyEventsQuery(hasGroups ? '' : 'upcoming')
   if (hasGroups) return 'group'
-  if (!isFetched && !isKnownFromBefore) return null
+  if (!isFetched && !hasCachedSettings) return null
   if (isLoading && failureCount === 0) return null
   return data?.myEvents.length ? 'events' : 'discovery'
 }
 
-/** A browser's back button may bring the search back from which somebody joined a group. */
-const useHomeLeftBefore = () => {
+/**
+ * What this Home showed before the user left it. The browser's back button may return to a group
+ * search in which the user has joined a group since.
+ */
+const usePreviousHome = () => {
   const {key} = useRoute()
   const navigation = useNavigation()
   const [home] = useState(() => {
     const route = navigation.getState()?.routes.find(({key: other}) => other === key)
-    return homeLeftWith(route?.state?.routes[0]?.name)
+    return findHomeByFirstScreen(route?.state?.routes[0]?.name)
   })
   return home
 }
 
-/** A person's own areas stand in the tabs of their group, and would go with the last one. */
-const useOwnAreasOutlastGroups = (home: Home | null) => {
+/**
+ * Personal screens are inside the group's tabs, which unmount when the user leaves their last
+ * group.
+ */
+const usePreservePersonalScreen = (home: Home | null) => {
   const isSignedIn = useSelector(selectUserSettingsFetched)
   const lastHome = useRef(home)
   useLayoutEffect(() => {
-    if (lastHome.current === 'group' && home !== 'group' && isSignedIn) reopenWithoutGroups()
+    if (lastHome.current === 'group' && home !== 'group' && isSignedIn)
+      reopenPersonalScreenWithoutGroups()
     lastHome.current = home
   }, [home, isSignedIn])
 }
@@ -56,19 +66,24 @@ function EventsHome() {
 }
 
 export function HomeScreen() {
-  const due = useDueHome()
-  const isInGroup = useSelector(selectActiveCommunityId) !== '' && due === 'group'
+  const target = useTargetHome()
+  const isInGroup = useSelector(selectActiveCommunityId) !== '' && target === 'group'
   const {params} = useRoute()
-  const leftBefore = useHomeLeftBefore()
-  const [last, setLast] = useState({home: leftBefore, isInGroup, params})
-  const isOpenedAnew = params !== last.params
+  const previousHome = usePreviousHome()
+  const [last, setLast] = useState({home: previousHome, isInGroup, params})
+  const isReopened = params !== last.params
   const isGroupEntered = isInGroup && !last.isInGroup
-  const home = shownHome({due, isGroupEntered, isOpenedAnew, shown: last.home})
-  if (isOpenedAnew || home !== last.home || isInGroup !== last.isInGroup) {
+  const home = chooseHome({
+    target,
+    isGroupEntered,
+    isReopened,
+    current: last.home,
+  })
+  if (isReopened || home !== last.home || isInGroup !== last.isInGroup) {
     setLast({home, isInGroup, params})
   }
 
-  useOwnAreasOutlastGroups(home)
+  usePreservePersonalScreen(home)
 
   switch (home) {
     case 'discovery':

@@ -4,15 +4,15 @@ import {UserSettingsReducer} from '@/model/auth/settings/userSettingsSlice'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {CommunitiesReducer} from '@/model/groups/communitiesSlice'
 import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
-import {followGroupOfHome} from './groupOfHome'
+import {createGroupRestorer} from './groupOfHome'
 
-it('brings the group back with its home, unless the person has left it', () => {
+it('activates the group of a reopened Home, unless the user has left the group', () => {
   const store = configureStore({
     reducer: combineReducers({communities: CommunitiesReducer, userSettings: UserSettingsReducer}),
   })
-  const follow = followGroupOfHome(store)
+  const restoreGroup = createGroupRestorer(store)
   const open = (key: string) => {
-    follow({index: 0, routes: [{key, name: 'Home'}]})
+    restoreGroup({index: 0, routes: [{key, name: 'Home'}]})
     return selectActiveCommunityId(store.getState())
   }
   store.dispatch(UserSettingsChanged({communities: {run: true, sing: true}}))

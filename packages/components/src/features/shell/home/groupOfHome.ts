@@ -13,10 +13,10 @@ type HomeRootState = Pick<CommunitiesRootState, 'communities'> & UserSettingsRoo
 type OpenAreas = {index: number; routes: readonly {key: string; name: string}[]}
 
 /**
- * A browser's buttons bring back a home that was left for another group's. Its group has to come
- * along, or the screens of one group would change the other.
+ * The browser's back and forward buttons may return to the Home of another group. This activates
+ * that group again, because Home's screens would otherwise change the wrong one.
  */
-export const followGroupOfHome = ({
+export const createGroupRestorer = ({
   dispatch,
   getState,
 }: Pick<AppStore<HomeRootState>, 'dispatch' | 'getState'>) => {
@@ -26,7 +26,8 @@ export const followGroupOfHome = ({
     const area = open?.routes[open.index]
     const isShownAlready = area?.key === shownKey
     shownKey = area?.key
-    // Whoever opens another group sees the old home for a moment more, and things still happen there.
+    // While another group opens, the old Home stays visible for a moment, and its state may still
+    // change.
     if (area?.name !== 'Home' || (isShownAlready && groupOf.get(area.key))) return
     const state = getState()
     const communityId = groupOf.get(area.key)

@@ -11,23 +11,29 @@ type OpenState = {
   routes: readonly {key?: string; name: string; params?: object; state?: OpenState}[]
 }
 
-const openRoute = (state: OpenState | undefined) =>
+const getOpenRoute = (state: OpenState | undefined) =>
   state?.routes[state.index ?? state.routes.length - 1]
 
-/** What is open in a navigator; one that was never drawn keeps in its parameters what is to open. */
-const insideOf = ({params, state}: OpenState['routes'][number]): OpenState | undefined => {
+/**
+ * The state inside a route. Until a navigator has rendered, its params contain the screen to open.
+ */
+const getInnerState = ({params, state}: OpenState['routes'][number]): OpenState | undefined => {
   const {params: inner, screen: name}: ScreenParams = {...params}
   if (state || typeof name !== 'string') return state
   return {routes: [{name, params: inner ? {...inner} : undefined}]}
 }
 
 const findPersonalScreenIn = (state: OpenState | undefined) => {
-  let route = openRoute(state)
+  let route = getOpenRoute(state)
   let area: (typeof TopNavScreens)[number] | undefined
-  for (let inside = route && insideOf(route); route && inside; inside = route && insideOf(route)) {
+  for (
+    let inside = route && getInnerState(route);
+    route && inside;
+    inside = route && getInnerState(route)
+  ) {
     const {name} = route
     area = TopNavScreens.find(stack => stack === name) ?? area
-    route = openRoute(inside)
+    route = getOpenRoute(inside)
   }
   if (!area || !route) return undefined
   const params: ScreenParams | undefined = route.params && {...route.params}
@@ -35,17 +41,19 @@ const findPersonalScreenIn = (state: OpenState | undefined) => {
 }
 
 /**
- * The screen that is open, as long as it stands in an area of the person's own. An area's first screen
- * is known to its own navigator alone; what is to open in a home whose tabs were never drawn, to the
- * container alone.
+ * The open screen, if it belongs to a personal stack. `getRootState` includes a stack's initial
+ * screen; `getState` has the screen to open in a Home whose tabs haven't rendered yet.
  */
 const findPersonalScreen = () =>
   findPersonalScreenIn(navigatorRef.getRootState()) ?? findPersonalScreenIn(navigatorRef.getState())
 
-/** The open area with the way to it, whose keys keep its screen as it is, with all that was typed. */
-const homeWithOpenArea = (area: string): ScreenState | undefined => {
-  const home = openRoute(navigatorRef.getRootState())
-  const tab = openRoute(home?.state)
+/**
+ * The state of Home with the open personal stack. Keeps the route keys, so that the screen stays
+ * mounted with everything typed in it.
+ */
+const buildHomeWithArea = (area: string): ScreenState | undefined => {
+  const home = getOpenRoute(navigatorRef.getRootState())
+  const tab = getOpenRoute(home?.state)
   const open = tab?.state?.routes.find(({name}) => name === area)
   const root = tab && rootOfStack(tab.name)
   if (home?.name !== 'Home' || !open || !root) return undefined
@@ -55,21 +63,24 @@ const homeWithOpenArea = (area: string): ScreenState | undefined => {
 }
 
 /**
- * The home of the next group, where somebody's group is gone. Their own areas stay open, but for what
- * they showed of that group.
+ * The new state of Home when the user is no longer in its group. Keeps the open personal screen,
+ * unless it shows that group.
  */
-export const homeWithoutGroup = (communityId: string): ScreenState => {
+export const buildHomeWithoutGroup = (communityId: string): ScreenState => {
   const personal = findPersonalScreen()
   if (!personal) return {routes: [{name: 'Home'}]}
   const {area, name, params} = personal
   if (params?.communityId === communityId) {
     return stateOfScreen(['Home', 'TopicsStack', area, StackRoots[area]])
   }
-  return homeWithOpenArea(area) ?? stateOfScreen(['Home', 'TopicsStack', area, name], params)
+  return buildHomeWithArea(area) ?? stateOfScreen(['Home', 'TopicsStack', area, name], params)
 }
 
-/** What the tabs had open would lead away from the gate again whenever somebody comes back to it. */
-export const forgetTabs = () => {
+/**
+ * Without this, the tabs' navigation state would lead away from the gate whenever the user returns
+ * to it.
+ */
+export const clearTabs = () => {
   const root = navigatorRef.getRootState()
   if (!root) return
   const routes = root.routes.map(route =>
@@ -79,25 +90,24 @@ export const forgetTabs = () => {
 }
 
 /**
- * A gate takes the place of a group's tabs, with all that is open in them. Whoever is in one of
- * their own areas at that moment, such as the settings, goes on with it beside the group, and back
- * from there to the gate.
+ * A gate replaces a group's tabs and all screens in them. An open personal screen, such as the
+ * settings, is reopened outside of the group; going back from it leads to the gate.
  */
 export const reopenPersonalScreen = () => {
-  // A gate that stood from the start took nobody's place.
+  // At the app's start, the gate hasn't replaced anything.
   if (!navigatorRef.isReady()) return
   const personal = findPersonalScreen()
   if (!personal) return
   const {area, name, params} = personal
-  forgetTabs()
-  // Without the stack's own first screen beneath, which would show groups to find.
+  clearTabs()
+  // Omits DiscoveryStack's first screen: going back must lead to the gate, not to the group search.
   const state = stateOfScreen([area, name], params)
   RootNavigation.openExactly({routes: [{name: 'DiscoveryStack', state}]})
 }
 
 const findEventIn = (state: OpenState | undefined, communityId: string) => {
-  let route = openRoute(state)
-  while (route?.state) route = openRoute(route.state)
+  let route = getOpenRoute(state)
+  while (route?.state) route = getOpenRoute(route.state)
   const params: ScreenParams = {...route?.params}
   const {eventId, inviteId} = params
   if (params.communityId !== communityId || typeof eventId !== 'string') return undefined
@@ -109,8 +119,8 @@ const findEventIn = (state: OpenState | undefined, communityId: string) => {
 }
 
 /**
- * Who has to pay for a group first sees its events as everybody from outside does, also where the link
- * was quicker than the gate.
+ * Users who must pay before entering a group see its events like non-members. Reopens such an event
+ * if a link opened it before the gate appeared.
  */
 export const reopenEvent = (communityId: string) => {
   const reopen = () => {
@@ -118,7 +128,7 @@ export const reopenEvent = (communityId: string) => {
       findEventIn(navigatorRef.getRootState(), communityId) ??
       findEventIn(navigatorRef.getState(), communityId)
     if (!link) return
-    forgetTabs()
+    clearTabs()
     openAppLink(link)
   }
   if (!navigatorRef.isReady()) return navigatorRef.addListener('ready', reopen)
@@ -126,8 +136,10 @@ export const reopenEvent = (communityId: string) => {
   return undefined
 }
 
-/** The same for whoever has left their last group, but for what it showed of that group. */
-export const reopenWithoutGroups = () => {
+/**
+ * Keeps the open personal screen when the user has left their last group, unless it shows a group.
+ */
+export const reopenPersonalScreenWithoutGroups = () => {
   const personal = navigatorRef.isReady() && findPersonalScreen()
   if (!personal) return
   const {area, name, params} = personal
@@ -138,16 +150,16 @@ export const reopenWithoutGroups = () => {
   )
 }
 
-/** The screen that is open in the group's tabs, for whoever is to come back to it. */
+/** The open screen in the group's tabs, to return to it later. */
 export const findGroupScreen = (): ScreenState | undefined => {
   if (!navigatorRef.isReady()) return undefined
   const names: string[] = []
   let params: ScreenParams | undefined
-  let route = openRoute(navigatorRef.getRootState())
+  let route = getOpenRoute(navigatorRef.getRootState())
   while (route) {
     names.push(route.name)
     params = route.params && {...route.params}
-    route = openRoute(route.state)
+    route = getOpenRoute(route.state)
   }
   return names[0] === 'Home' && names.length > 2 ? stateOfScreen(names, params) : undefined
 }

@@ -13,9 +13,9 @@ import {RootNavigation} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {homeWithoutGroup} from './reopenPersonalScreen'
+import {buildHomeWithoutGroup} from './reopenPersonalScreen'
 
-/** Sees to it that a group is open, and one that the person belongs to. */
+/** Ensures that a group of the user is active. */
 export const useActiveGroup = () => {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
@@ -28,15 +28,17 @@ export const useActiveGroup = () => {
 
   const nextHome = useRef<ScreenState>(undefined)
 
-  const startOver = useEffectEvent(() => {
-    // Whoever is choosing a group goes on with that.
+  const resetHome = useEffectEvent(() => {
+    // Keeps the drawer open if the user is choosing a group.
     const history = isDrawerOpen ? [{status: 'open', type: 'drawer'}] : undefined
     if (nextHome.current) RootNavigation.reset({history, ...nextHome.current})
   })
 
-  // The tabs go with the group, and soon after them the memory of what was open there.
+  // Computed early, because the tabs unmount with the group and lose their navigation state soon
+  // after.
   useLayoutEffect(() => {
-    if (!communityId && shownGroup.current) nextHome.current = homeWithoutGroup(shownGroup.current)
+    if (!communityId && shownGroup.current)
+      nextHome.current = buildHomeWithoutGroup(shownGroup.current)
   }, [communityId])
 
   useEffect(() => {
@@ -48,8 +50,8 @@ export const useActiveGroup = () => {
     if (communityId && !isMember) navigation.goToDeepLink(ZorviLinks.GroupPage(communityId))
     else if (lastCommunityId && !communityId) {
       dispatch(ActiveCommunityChanged(lastCommunityId))
-      // Some tab may still show a chat or a member of the group that is gone.
-      if (isGroupGone) startOver()
+      // The tabs may still show a chat or a member of the previous group.
+      if (isGroupGone) resetHome()
     } else if (!communityId) navigation.goToMarketplaceBrowse()
   }, [communityId, communityIds, dispatch, hasSettings, lastCommunityId, navigation])
 }

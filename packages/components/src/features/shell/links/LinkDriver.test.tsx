@@ -60,7 +60,7 @@ const openScreen = (state: ScreenState | undefined): string | undefined => {
 beforeEach(() => void jest.spyOn(navigatorRef, 'isReady').mockReturnValue(true))
 afterEach(() => jest.restoreAllMocks())
 
-it('keeps the launch link for the person who signs in, and for nobody after', async () => {
+it('opens the launch link after the sign-in, and only once', async () => {
   const {driver, store} = startApp({launch: 'zorvi:///events/c1/e1'})
   store.dispatch(SignedOutAction(''))
   expect(openScreen(await driver.start())).toBe('LoginScreen')
@@ -73,7 +73,7 @@ it('keeps the launch link for the person who signs in, and for nobody after', as
   expect(openScreen(await driver.start())).toBe('Home')
 })
 
-it('a group that was joined elsewhere is known once the settings are here', async () => {
+it('waits for the settings if the link’s group was joined on another device', async () => {
   const {driver, store} = startApp({launch: 'zorvi:///events/c2/e1'})
   store.dispatch(SignedInAction('u1'))
   const state = driver.start()
@@ -83,25 +83,28 @@ it('a group that was joined elsewhere is known once the settings are here', asyn
 
 it.each([
   ['a group', 'events/c2/e1', 'EventScreen'],
-  ['an area of their own', 'directs/t1', 'DirectChatScreen'],
-])('a device new to a member waits at home with a link to %s', async (_, path, name) => {
-  const show = jest.spyOn(RootNavigation, 'reset').mockImplementation(() => undefined)
-  jest.spyOn(RootNavigation, 'isAtHome').mockReturnValue(true)
-  jest.spyOn(RootNavigation, 'isAtHomeWithoutTabs').mockReturnValue(true)
-  jest.useFakeTimers()
-  const {driver, store} = startApp({launch: `zorvi:///${path}`})
-  store.dispatch(SignedInAction('u1'))
-  const state = driver.start()
-  await jest.advanceTimersByTimeAsync(60_000)
-  expect(openScreen(await state)).toBe('Home')
-  driver.showWaitingLink()
-  store.dispatch({type: 'settings'})
-  await jest.advanceTimersByTimeAsync(0)
-  jest.useRealTimers()
-  expect(show.mock.calls.map(([shown]) => openScreen(shown))).toEqual([name])
-})
+  ['a personal screen', 'directs/t1', 'DirectChatScreen'],
+])(
+  'on a new device, shows Home until the settings are loaded, then opens a link to %s',
+  async (_, path, name) => {
+    const show = jest.spyOn(RootNavigation, 'reset').mockImplementation(() => undefined)
+    jest.spyOn(RootNavigation, 'isAtHome').mockReturnValue(true)
+    jest.spyOn(RootNavigation, 'isAtHomeWithoutTabs').mockReturnValue(true)
+    jest.useFakeTimers()
+    const {driver, store} = startApp({launch: `zorvi:///${path}`})
+    store.dispatch(SignedInAction('u1'))
+    const state = driver.start()
+    await jest.advanceTimersByTimeAsync(60_000)
+    expect(openScreen(await state)).toBe('Home')
+    driver.openPendingLink()
+    store.dispatch({type: 'settings'})
+    await jest.advanceTimersByTimeAsync(0)
+    jest.useRealTimers()
+    expect(show.mock.calls.map(([shown]) => openScreen(shown))).toEqual([name])
+  },
+)
 
-it('a launch by the sign-out link signs nobody out who comes later', async () => {
+it('ignores a sign-out link that launched the app when a user signs in later', async () => {
   const {driver, store} = startApp({launch: 'zorvi:///signout'})
   store.dispatch(SignedOutAction(''))
   await driver.start()
@@ -112,9 +115,9 @@ it('a launch by the sign-out link signs nobody out who comes later', async () =>
 
 it.each([
   ['the app’s page', `https://${webHost}/topics/c1`, 'TopicsScreen'],
-  ['a page of a host that begins alike', `https://${webHost}.evil.example/topics/c1`, 'Home'],
+  ['a page of a host with the same beginning', `https://${webHost}.evil.example/topics/c1`, 'Home'],
   ['another text', 'topics/c1', 'Home'],
-])('on the first run, a copied link to %s', async (_, copied, expected) => {
+])('on the first start, handles a copied link to %s', async (_, copied, expected) => {
   const {driver, store} = startApp({copied})
   store.dispatch(SignedInAction('u1'))
   expect(openScreen(await driver.start())).toBe(expected)
@@ -122,9 +125,9 @@ it.each([
 
 it.each([
   ['opens', {}, 'MembersScreen'],
-  ['gives way to a copied one', {copied: `https://${webHost}/topics/c1`}, 'TopicsScreen'],
-  ['to elsewhere opens nothing', {installed: 'https://shop.example/members/c1'}, 'Home'],
-])('on the first run only, a link that led to the store %s', async (_, links, expected) => {
+  ['is ignored if there is a copied one', {copied: `https://${webHost}/topics/c1`}, 'TopicsScreen'],
+  ['to another site opens nothing', {installed: 'https://shop.example/members/c1'}, 'Home'],
+])('on the first start only, the install link %s', async (_, links, expected) => {
   const {driver, store} = startApp({installed: `https://${webHost}/members/c1`, ...links})
   store.dispatch(SignedInAction('u1'))
   expect(openScreen(await driver.start())).toBe(expected)
@@ -135,7 +138,7 @@ it.each([
   expect(openScreen(await later.driver.start())).toBe('Home')
 })
 
-it('without hosts of its own the app takes no copied link, and later it reads none', async () => {
+it('ignores copied links without configured hosts, and after the first start', async () => {
   const copied = `https://${webHost}/topics/c1`
   const noHosts = {...config, UNIVERSAL_LINK_HOST_NAMES: []}
   const first = startApp({copied}, {config: noHosts})
@@ -150,9 +153,9 @@ it('without hosts of its own the app takes no copied link, and later it reads no
 })
 
 it.each([
-  ['goes on from the kept place', undefined, 'MembersScreen'],
-  ['opens the link that it was asked for', 'zorvi:///topics/c1', 'TopicsScreen'],
-])('the start after an update %s, and a later one knows no kept place', async (_, launch, name) => {
+  ['continues at the stored link', undefined, 'MembersScreen'],
+  ['prefers a launch link', 'zorvi:///topics/c1', 'TopicsScreen'],
+])('the start after an update %s, and clears the stored link', async (_, launch, name) => {
   const {driver, store} = startApp({launch})
   store.dispatch(SignedInAction('u1'))
   store.dispatch(SetNextRestartDeepLink('zorvi:///members/c1'))
@@ -160,7 +163,7 @@ it.each([
   expect(store.getState().appNavigation.nextRestartDeepLink).toBe('')
 })
 
-it('opens the link behind a short one, and nothing for a broken one', async () => {
+it('resolves short links, and opens nothing for a broken one', async () => {
   const show = jest.spyOn(RootNavigation, 'openState').mockImplementation(() => undefined)
   const {driver, store} = startApp()
   store.dispatch(SignedInAction('u1'))
@@ -179,7 +182,7 @@ it('opens the link behind a short one, and nothing for a broken one', async () =
   expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual(['MembersScreen'])
 })
 
-it('starts the home of another group afresh, and adds to that of the open one', async () => {
+it('opens links to another group in a new Home, and others in the open one', async () => {
   const show = jest.spyOn(RootNavigation, 'openState').mockImplementation(() => undefined)
   const start = jest.spyOn(RootNavigation, 'openOtherGroup').mockImplementation(() => undefined)
   const {driver, store} = startApp()
@@ -201,7 +204,7 @@ it('starts the home of another group afresh, and adds to that of the open one', 
   ])
 })
 
-it('keeps what is pressed before the first screen is there', async () => {
+it('opens a link that arrives before the first screen once that is ready', async () => {
   const show = jest.spyOn(RootNavigation, 'openState').mockImplementation(() => undefined)
   const {driver, store} = startApp()
   store.dispatch(SignedInAction('u1'))
@@ -212,13 +215,13 @@ it('keeps what is pressed before the first screen is there', async () => {
   await new Promise(process.nextTick)
   expect(show).not.toHaveBeenCalled()
   jest.mocked(navigatorRef.isReady).mockReturnValue(true)
-  driver.showWaitingLink()
-  driver.showWaitingLink()
+  driver.openPendingLink()
+  driver.openPendingLink()
   stop()
   expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual(['MembersScreen'])
 })
 
-it('goes on from where a bank’s page took the person away, though the app ended meanwhile', async () => {
+it('continues at the stored screen after a bank’s page, if the app was ended meanwhile', async () => {
   const {driver, store} = startApp({launch: `${config.DEEP_LINK_SCHEME}://stripe-redirect?paid=1`})
   store.dispatch(SignedInAction('u1'))
   store.dispatch(SetNextRestartDeepLink('/events/c1/e1'))

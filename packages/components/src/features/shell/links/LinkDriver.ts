@@ -40,12 +40,12 @@ import type {ScreenState} from '@/model/navigation/routeState'
 import {onMovedToBackground} from '@/model/store/onMovedToBackground'
 import type {AppStore} from '@/model/store/store'
 import {activeGate} from '../memberGates'
-import {openAbovePage} from './addressBar'
-import {findKeptScreens, keepScreens} from './keptScreens'
+import {openWithHistoryEntry} from './addressBar'
+import {getPreservedScreens, preserveScreens} from './preservedScreens'
 import {groupOfPath, openPath} from './openPath'
 import {pathOfOpenScreen} from './pathOfOpenScreen'
 import {isPersonalPath, stateOfScreen} from './screenState'
-import {onSettingsArrived, settingsArrived} from './settingsArrived'
+import {onSettingsLoaded, waitForSettings} from './waitForSettings'
 import {
   hasCopiedLink,
   onSystemLink,
@@ -63,20 +63,20 @@ export type LinkRootState = AppNavigationRootState &
 
 type LinkDriverSetUp = {
   config: ZorviConfig
-  /** What opened the app's window, where its shell tells it; empty when nothing did. */
+  /** The link that opened the app's window, if native code reports it; empty if there is none. */
   linkOfWindow?: string
   logger: LoggingService
   store: Pick<AppStore<LinkRootState>, 'dispatch' | 'getState' | 'subscribe'>
 }
 
-/** Milliseconds that a link may keep the person waiting. */
-const patience = 3000
+/** How long a link may delay the screens, in ms. */
+const linkTimeout = 3000
 
-/** The answer, or nothing when it takes too long. */
-const inTime = <Answer>(answer: Promise<Answer>) =>
-  new Promise<Answer | undefined>(resolve => {
-    const timer = setTimeout(() => resolve(undefined), patience)
-    void answer.then(value => {
+/** Resolves to undefined if the promise takes too long. */
+const withinTimeout = <Result>(promise: Promise<Result>) =>
+  new Promise<Result | undefined>(resolve => {
+    const timer = setTimeout(() => resolve(undefined), linkTimeout)
+    void promise.then(value => {
       clearTimeout(timer)
       resolve(value)
     })
@@ -84,79 +84,88 @@ const inTime = <Answer>(answer: Promise<Answer>) =>
 
 const isPaymentReturn = (link: string) => /^[\w.-]+:\/\/\/?stripe-redirect(?![\w-])/.test(link)
 
-/** An iPhone may have to show a page before it sends a code; what comes back is the client's alone. */
+/**
+ * On iOS, Firebase Auth may have to show a page before it sends a code. It handles the page's
+ * return link itself.
+ */
 const isSignInReturn = (link: string) => /^[\w.-]+:\/\/firebaseauth\//i.test(link)
 
 const legacyScheme = 'com.thedanvik.danvik:'
 
-/** Brings every link, from wherever it comes, to the screen that it names. One for the whole run. */
+/** Opens all links, wherever they come from. There is one instance for the app's lifetime. */
 export class LinkDriver {
   private readonly setUp: LinkDriverSetUp
-  /** Waits for the person who is about to sign in; undefined until it has been asked for. */
+  /** Kept until the user signs in; undefined until it has been read. */
   private launchLink: string | undefined
-  /** Waits at home until the person's groups are known. */
-  private waitingLink = ''
-  /** Opens what came before the first screen was there: a pressed notification may be quicker. */
-  private openEarlyLink: (() => void) | undefined
+  /** Opened from Home once the user's groups are loaded. */
+  private pendingLink = ''
+  /**
+   * Opens a link that arrived before the first screen was ready, such as that of a pressed
+   * notification.
+   */
+  private openLinkOnceReady: (() => void) | undefined
   private isFirstTree = true
 
   constructor(setUp: LinkDriverSetUp) {
     this.setUp = setUp
   }
 
-  /** The screens that a new tree starts with. */
+  /** The initial state of a new navigation tree. */
   async start(): Promise<ScreenState> {
-    const link = (this.launchLink ??= await this.findLaunchLinkSoon())
-    const isGroupKnown = await inTime(this.learnGroupOf(link))
+    const link = (this.launchLink ??= await this.findLaunchLinkInTime())
+    const isGroupKnown = await withinTimeout(this.waitForGroupOf(link))
     if (!isGroupKnown && this.isNewToDevice()) {
-      // Home waits as well, and has a way out.
-      this.waitingLink = link
+      // Home waits for the groups too, but lets the user navigate elsewhere.
+      this.pendingLink = link
       return stateOfScreen(['Home'])
     }
     const state = link ? this.openLink(link) : this.findKeptScreens()
     return state ?? stateOfScreen([this.isSignedIn() ? 'Home' : 'SignedOutStack'])
   }
 
-  /** What is open, for the next window on this script. */
-  keepScreens(screens: ScreenState) {
-    keepScreens(selectActiveUserId(this.setUp.store.getState()), screens)
+  /** Stores the open screens for the app's next window. */
+  preserveScreens(screens: ScreenState) {
+    preserveScreens(selectActiveUserId(this.setUp.store.getState()), screens)
   }
 
-  /** Whoever comes next has nothing to do with the link that brought the last person. */
-  forgetLaunchLink() {
+  /** The previous user's link must not open for the next one. */
+  discardLaunchLink() {
     this.launchLink = ''
-    this.waitingLink = ''
-    this.openEarlyLink = undefined
+    this.pendingLink = ''
+    this.openLinkOnceReady = undefined
     this.isFirstTree = false
   }
 
   /**
-   * For when the first screen is there. Whoever has gone on from home meanwhile stays where they are.
-   * The link opens before home turns to their last group: nobody has been there.
+   * Call it when the first screen is ready. Opens the pending link once the settings are loaded, if
+   * the user is still at Home. The link opens before Home activates the user's last group.
    */
-  showWaitingLink() {
+  openPendingLink() {
     const {store} = this.setUp
-    const link = this.waitingLink
+    const link = this.pendingLink
     const userId = selectActiveUserId(store.getState())
-    this.waitingLink = ''
-    this.openEarlyLink?.()
-    this.openEarlyLink = undefined
+    this.pendingLink = ''
+    this.openLinkOnceReady?.()
+    this.openLinkOnceReady = undefined
     if (!link) return
-    onSettingsArrived(store, () => {
+    onSettingsLoaded(store, () => {
       const isSamePerson = selectActiveUserId(store.getState()) === userId
-      if (isSamePerson && RootNavigation.isAtHome()) this.showKnownLink(link)
+      if (isSamePerson && RootNavigation.isAtHome()) this.openResolvedLink(link)
     })
   }
 
-  /** Follows the links that arrive while the app runs. */
+  /** Opens links that arrive while the app runs. */
   listen() {
     const handle = (link: string, options?: LinkOptions) => void this.handleLiveLink(link, options)
-    const stops = [onAppLink(handle), onSystemLink(handle), this.followAbsences()]
+    const stops = [onAppLink(handle), onSystemLink(handle), this.storeLinkBehindSystemWindows()]
     return () => stops.forEach(stop => stop())
   }
 
-  /** Phones may end the app behind a camera or a bank's page: whoever comes back goes on from where they were. */
-  private followAbsences() {
+  /**
+   * Phones may end the app while a camera or a bank's page is open. The current screen's link is
+   * stored meanwhile, so that the next start continues there.
+   */
+  private storeLinkBehindSystemWindows() {
     const {store} = this.setUp
     let isMarked = false
     const mark = (link: string) => {
@@ -175,8 +184,8 @@ export class LinkDriver {
   }
 
   /**
-   * Answers the screens of a path and does what else the path asks for. Call it once for each link
-   * that is opened.
+   * Returns the screens of a path, and performs its side effects, such as signing out. Call it once
+   * per opened link.
    */
   openPath(path: string): ScreenState | undefined {
     const {config, logger, store} = this.setUp
@@ -209,7 +218,7 @@ export class LinkDriver {
 
   private findKeptScreens() {
     return this.isFirstTree
-      ? findKeptScreens(selectActiveUserId(this.setUp.store.getState()))
+      ? getPreservedScreens(selectActiveUserId(this.setUp.store.getState()))
       : undefined
   }
 
@@ -217,7 +226,7 @@ export class LinkDriver {
     return selectActiveUserId(this.setUp.store.getState()) !== ''
   }
 
-  /** Nothing is known here of the person's groups: members would be taken for guests. */
+  /** Without cached settings, members would be treated as guests. */
   private isNewToDevice() {
     const state = this.setUp.store.getState()
     return this.isSignedIn() && selectActiveUserCreationTimestamp(state) === 0
@@ -237,14 +246,14 @@ export class LinkDriver {
       await paymentSdk().handleLink(link)
       return
     }
-    await this.showLink(await this.resolve(link, 'linkingUrlEvent'), options)
+    await this.openLinkOnceGroupKnown(await this.resolve(link, 'linkingUrlEvent'), options)
   }
 
   /**
-   * Whether a group is the person's own, and whether they have any, may be known only once the settings
-   * are here. Answers whether the same person still waits for the link then.
+   * Waits until it is known whether the user belongs to the link's group, or has any group.
+   * Resolves to false if another user is signed in by then.
    */
-  private async learnGroupOf(link: string) {
+  private async waitForGroupOf(link: string) {
     const {config, store} = this.setUp
     const state = store.getState()
     const path = pathOfLink(link, config)
@@ -254,19 +263,19 @@ export class LinkDriver {
       ? selectActiveUserCommunityIds(state).includes(communityId)
       : !this.isNewToDevice() || !isPersonalPath(readPath(path))
     if (isPlaceKnown) return true
-    await settingsArrived(store)
+    await waitForSettings(store)
     return selectActiveUserId(store.getState()) === selectActiveUserId(state)
   }
 
-  private async showLink(link: string, options?: LinkOptions) {
-    const learning = this.learnGroupOf(link)
-    const isWanted = await (this.isNewToDevice() ? learning : inTime(learning))
-    if (isWanted !== false) this.showKnownLink(link, options)
+  private async openLinkOnceGroupKnown(link: string, options?: LinkOptions) {
+    const groupKnown = this.waitForGroupOf(link)
+    const isWanted = await (this.isNewToDevice() ? groupKnown : withinTimeout(groupKnown))
+    if (isWanted !== false) this.openResolvedLink(link, options)
   }
 
-  private showKnownLink(link: string, options: LinkOptions = {}) {
+  private openResolvedLink(link: string, options: LinkOptions = {}) {
     if (!navigatorRef.isReady()) {
-      this.openEarlyLink = () => this.showKnownLink(link, options)
+      this.openLinkOnceReady = () => this.openResolvedLink(link, options)
       return
     }
     const {above = false, replace = false} = options
@@ -274,24 +283,27 @@ export class LinkDriver {
     const lastGroup = selectActiveCommunityId(store.getState())
     const state = this.openLink(link)
     if (!state) return
-    // Tabs that are still to come would open the screen, but not tell the address bar of it.
-    const isHomeWaiting = RootNavigation.isAtHomeWithoutTabs() && !activeGate.current
-    if (replace || isHomeWaiting) return RootNavigation.reset(state)
+    // If the tabs haven't loaded, they would open the screen later, but not update the address bar.
+    const isHomeLoading = RootNavigation.isAtHomeWithoutTabs() && !activeGate.current
+    if (replace || isHomeLoading) return RootNavigation.reset(state)
     const isOtherGroup = lastGroup !== selectActiveCommunityId(store.getState())
-    if (above) openAbovePage(() => RootNavigation.openAbove(state, isOtherGroup))
+    if (above) openWithHistoryEntry(() => RootNavigation.openAbove(state, isOtherGroup))
     else if (isOtherGroup) RootNavigation.openOtherGroup(state)
     else RootNavigation.openState(state)
   }
 
-  /** A short link needs the network, and a copied one the person's consent; the app doesn't wait. */
-  private async findLaunchLinkSoon() {
+  /**
+   * Resolving a short link needs the network, and reading a copied one the user's consent. The app
+   * doesn't wait for them long; a late link opens when it arrives.
+   */
+  private async findLaunchLinkInTime() {
     const found = this.findLaunchLink()
-    const link = await inTime(found)
-    if (link === undefined) void found.then(lateLink => this.showLink(lateLink))
+    const link = await withinTimeout(found)
+    if (link === undefined) void found.then(lateLink => this.openLinkOnceGroupKnown(lateLink))
     return link ?? ''
   }
 
-  /** Kept for this one start, whatever opens it: later it would lead back to a place long left. */
+  /** Clears the link when it is read, because it is only meant for this start. */
   private takeRestartLink() {
     const {store} = this.setUp
     const link = selectNextRestartDeepLink(store.getState())
@@ -312,7 +324,8 @@ export class LinkDriver {
     }
     try {
       const link = await readLaunchLink(this.setUp.linkOfWindow)
-      // Whoever has asked for it is gone: what counts is where the person was.
+      // The app was ended while it waited for this return link, so it continues at the stored
+      // screen.
       const isReturn = !!link && (isPaymentReturn(link) || isSignInReturn(link))
       if (link && !isReturn) return await this.resolve(link, 'linkingInitialUrl', readReferer())
     } catch (error) {
@@ -321,7 +334,7 @@ export class LinkDriver {
     return this.resolve(restartLink, 'nextRestartDeepLink')
   }
 
-  /** People who install the app from a shared link often bring the link along as a copy. */
+  /** Users who install the app from a shared link have often copied that link. */
   private async readCopiedLink() {
     const {logger} = this.setUp
     try {
@@ -345,7 +358,7 @@ export class LinkDriver {
     }
   }
 
-  /** Notes that a link was opened, and finds the link behind a short one. */
+  /** Logs an opened link, and resolves short links. */
   private async resolve(link: string, context: string, referer?: string) {
     if (!link) return ''
     const {config, logger, store} = this.setUp

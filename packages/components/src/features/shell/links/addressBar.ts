@@ -1,42 +1,42 @@
 import type {LinkingOptions, ParamListBase} from '@react-navigation/native'
 import {actionOfState, navigatorRef} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
-import {withWaitingScreens} from './pathOfOpenScreen'
+import {withPendingScreens} from './pathOfOpenScreen'
 import {pathOfState} from './pathOfState'
 
-/** Keeps the browser's address and its back and forward buttons in step with the screens. */
-export const followAddressBar = (
+/** Keeps the browser's URL and history in sync with the open screens. */
+export const createLinkingOptions = (
   driver: {openPath: (path: string) => ScreenState | undefined},
   getCommunityId: () => string,
 ): LinkingOptions<ParamListBase> | undefined => ({
   getActionFromState: actionOfState,
   getPathFromState: state =>
-    pathOfState(withWaitingScreens(state), {communityId: getCommunityId()}),
-  // The driver has already opened the address that the page was loaded with.
+    pathOfState(withPendingScreens(state), {communityId: getCommunityId()}),
+  // LinkDriver has already opened the URL with which the page was loaded.
   getStateFromPath: path => (navigatorRef.isReady() ? driver.openPath(path) : undefined),
   prefixes: [],
 })
 
 /**
- * Opens screens so that the browser's back leads from them to the page that is open now. Where tabs or
- * groups only change places, the new address would be written over the old one, and back would leave
- * the app.
+ * Opens screens so that the browser's back button returns to the current page. When only a tab or
+ * the group changes, React Navigation would replace the current history entry, and going back would
+ * leave the app.
  */
-export const openAbovePage = (open: () => void): void => {
+export const openWithHistoryEntry = (open: () => void): void => {
   const before = navigatorRef.isReady() ? navigatorRef.getRootState() : undefined
   open()
   const {history, location} = globalThis
   if (!before || !history || navigatorRef.getRootState() === before) return
-  const giveBack = () => {
+  const restoreMethods = () => {
     Reflect.deleteProperty(history, 'pushState')
     Reflect.deleteProperty(history, 'replaceState')
   }
   history.pushState = (...entry) => {
-    giveBack()
+    restoreMethods()
     history.pushState(...entry)
   }
   history.replaceState = (data, title, address) => {
-    giveBack()
+    restoreMethods()
     const isSamePage = address === location.pathname + location.search
     if (isSamePage) history.replaceState(data, title, address)
     else history.pushState(data, title, address)

@@ -1,93 +1,97 @@
 import {randomUuid} from '@/model/device/randomUuid'
 import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
 
-type PageState = {id?: string; isSpare?: boolean; place?: number} | null
+type EntryState = {id?: string; isSpare?: boolean; place?: number} | null
 
-type Page = {address: string; place: number; state: PageState}
+type HistoryEntry = {address: string; position: number; state: EntryState}
 
 /**
- * Follows the browser's list of pages, and tells of each move there that the app didn't ask for, with the page
- * that was left. Browsers differ in what they say of a move, so the app remembers its own ones, and each page
- * keeps its place in the list, also over a reload.
+ * Tracks the current entry of the browser's history, and reports moves that the app didn't request,
+ * with the entry that was left. Browsers differ in what a popstate event tells about a move. So the
+ * app records its own moves, and stores each entry's position in `history.state`, which survives a
+ * reload.
  */
 export const trackBrowserHistory = (
-  onForeignMove: (event: PopStateEvent, left: Page, place: number) => void,
+  onUserMove: (event: PopStateEvent, left: HistoryEntry, position: number) => void,
 ) => {
   const {history, location} = globalThis
-  // Whoever lays a page in another way for once does so on the object itself.
+  // Patches the prototype, because `openWithHistoryEntry` temporarily overrides methods on
+  // `history` itself.
   const methods: History = Object.getPrototypeOf(history)
   const {back, go, pushState, replaceState} = Object.getOwnPropertyDescriptors(methods)
-  const call = (method: PropertyDescriptor, ...given: unknown[]) =>
-    void Reflect.apply(method.value, history, given)
+  const callOriginal = (method: PropertyDescriptor, ...args: unknown[]) =>
+    void Reflect.apply(method.value, history, args)
 
-  const look = (): Page => {
-    const state: PageState = history.state
-    return {address: location.href, place: state?.place ?? 1, state}
+  const readCurrentEntry = (): HistoryEntry => {
+    const state: EntryState = history.state
+    return {address: location.href, position: state?.place ?? 1, state}
   }
-  let open = look()
-  /** Where the app's own moves lead that are still under way. */
-  let awaited: {arrive?: () => void; place: number}[] = []
-  /** Where the browser was before it went to the open page unasked. */
-  let leftAddress = ''
+  let current = readCurrentEntry()
+  /** The app's own moves that haven't arrived yet. */
+  let pendingMoves: {onArrived?: () => void; position: number}[] = []
+  /** The URL that the user left with the browser's buttons; '' after the app's own moves. */
+  let previousAddress = ''
 
-  const move = (steps: number, arrive?: () => void) => {
-    // Where nothing lies there, none comes.
-    if (steps !== 0) awaited.push({arrive, place: open.place + steps})
-    call(go, steps)
+  const moveBy = (steps: number, onArrived?: () => void) => {
+    // `go(0)` reloads the page, without a popstate event.
+    if (steps !== 0) pendingMoves.push({onArrived, position: current.position + steps})
+    callOriginal(go, steps)
   }
-  methods.go = (steps = 0) => move(steps)
-  methods.back = () => move(-1)
-  methods.replaceState = (state: PageState, title, address) => {
-    // Who is asked before they leave a form may stand at the page behind it already, which keeps its address.
+  methods.go = (steps = 0) => moveBy(steps)
+  methods.back = () => moveBy(-1)
+  methods.replaceState = (state: EntryState, title, address) => {
+    // While the user is asked about unsaved changes, the browser may already be at the entry that
+    // they want to open. That entry has to keep its URL.
     const isFormAhead =
-      hasUnsavedForm() && !!address && new URL(address, location.href).href === leftAddress
-    call(
+      hasUnsavedForm() && !!address && new URL(address, location.href).href === previousAddress
+    callOriginal(
       replaceState,
-      {...state, place: open.state?.place},
+      {...state, place: current.state?.place},
       title,
       isFormAhead ? undefined : address,
     )
-    open = look()
+    current = readCurrentEntry()
   }
-  methods.pushState = (state: PageState, title, address) => {
-    call(pushState, {...state, place: open.place + 1}, title, address)
-    // There is nothing ahead any more.
-    awaited = awaited.filter(({place}) => place <= open.place)
-    open = look()
-    leftAddress = ''
+  methods.pushState = (state: EntryState, title, address) => {
+    callOriginal(pushState, {...state, place: current.position + 1}, title, address)
+    // A new entry discards the forward history.
+    pendingMoves = pendingMoves.filter(({position}) => position <= current.position)
+    current = readCurrentEntry()
+    previousAddress = ''
   }
 
-  const hear = (event: PopStateEvent) => {
-    const left = open
-    open = look()
-    const index = awaited.findIndex(({place}) => place === open.place)
-    const own = awaited[index]
-    awaited = awaited.slice(index + 1)
-    leftAddress = own ? '' : left.address
-    if (own?.arrive) {
+  const handlePopState = (event: PopStateEvent) => {
+    const left = current
+    current = readCurrentEntry()
+    const index = pendingMoves.findIndex(({position}) => position === current.position)
+    const ownMove = pendingMoves[index]
+    pendingMoves = pendingMoves.slice(index + 1)
+    previousAddress = ownMove ? '' : left.address
+    if (ownMove?.onArrived) {
       event.stopImmediatePropagation()
-      own.arrive()
-    } else if (!own && open.place !== left.place) onForeignMove(event, left, open.place)
+      ownMove.onArrived()
+    } else if (!ownMove && current.position !== left.position)
+      onUserMove(event, left, current.position)
   }
-  // Before the listener of the screens.
-  globalThis.addEventListener('popstate', hear, {capture: true})
+  // Capture: runs before React Navigation's listener.
+  globalThis.addEventListener('popstate', handlePopState, {capture: true})
 
   return {
     /**
-     * Gives the page a second entry below its own, at place 0, so that going back from there doesn't leave the
-     * app at once.
+     * Adds a second entry below the page's own, at position 0, so that going back from the page
+     * doesn't leave the app at once.
      */
     addBaseEntry: () => {
-      // The screens know the page by its id.
+      // React Navigation identifies the page by this id.
       const id = history.state?.id ?? randomUuid()
-      call(replaceState, {id, place: 0}, '')
-      open = look()
+      callOriginal(replaceState, {id, place: 0}, '')
+      current = readCurrentEntry()
       history.pushState({id}, '')
     },
-    /** Goes to another page, of which the screens don't hear. */
-    goSilently: move,
+    /** Moves in the history and then calls `onArrived`, without notifying React Navigation. */
+    goSilently: moveBy,
     stop: () => {
-      globalThis.removeEventListener('popstate', hear, {capture: true})
+      globalThis.removeEventListener('popstate', handlePopState, {capture: true})
       Object.defineProperties(methods, {back, go, pushState, replaceState})
     },
   }

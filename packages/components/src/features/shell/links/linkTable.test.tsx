@@ -29,7 +29,7 @@ const lastIndexes = (state: ReturnType<typeof open>): typeof state =>
     routes: state.routes.map(route => ({...route, state: lastIndexes(route.state)})),
   }
 
-/** Paths that lead to a screen whose own address is another one. */
+/** Paths of screens that show another path in the address bar. */
 const addressOf: Record<string, string> = {
   '/benefits/c1': '/groupSettings/c1',
   '/content/c1/album/albumId-1': '/groupSettings/c1/album/albumId-1',
@@ -44,14 +44,14 @@ const addressOf: Record<string, string> = {
 describe.each([
   ['with a group', ['c1']],
   ['without a group', []],
-])('a person %s', (_, communityIds) => {
+])('for a user %s', (_, communityIds) => {
   const needsGroup = (pattern: string) => pattern.includes(':communityId') || pattern === '/home'
 
   it.each(
     Object.entries(ZorviRoutes).filter(
       ([, pattern]) => communityIds.length > 0 || !needsGroup(pattern),
     ),
-  )('%s: %s opens a screen that has this address', (_name, pattern) => {
+  )('%s: %s opens a screen with the same address', (_name, pattern) => {
     const path = pathOf(pattern)
     const state = open(path, {communityIds})
     expect(getActiveRouteName(lastIndexes(state))).not.toBe('NotFoundScreen')

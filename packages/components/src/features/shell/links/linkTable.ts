@@ -4,45 +4,48 @@ import type {StackName} from '@/model/navigation/stackRoots'
 import {allScreens} from '../screens'
 
 export type LinkTarget = {
-  /** What the screen gets beside the ids of the path. */
+  /** Fixed params, in addition to the ids in the path. */
   params?: Readonly<Record<string, boolean | string>>
   pattern: string
-  /** What the screen takes of the link's query. */
+  /** The query parameters that the screen accepts. */
   query?: LinkQuery
-  /** The navigators from the outermost one, then the screen. */
+  /** The names of the navigators, outermost first, and then of the screen. */
   screens: string[]
 }
 
-/** Stands for the place of a person's own areas: beside the group's topics, or without a group. */
-export const personalPlace = '(personal)'
+/**
+ * Placeholder for the parents of personal stacks: the topics tab, or DiscoveryStack for users
+ * without a group.
+ */
+export const personalParent = '(personal)'
 
-/** The navigators around a stack, from the outermost one. */
-const aroundStack: Partial<Record<StackName, string[]>> = {
-  DirectChatStack: [personalPlace],
+/** The navigators around a stack, outermost first. */
+const parentsOfStack: Partial<Record<StackName, string[]>> = {
+  DirectChatStack: [personalParent],
   EventsStack: ['Home'],
   GroupAdminStack: ['Home', 'GroupSettingsStack'],
   GroupFeedStack: ['Home'],
   GroupSettingsStack: ['Home'],
   MembersStack: ['Home'],
-  MyAccountStack: [personalPlace],
-  MyEventsStack: [personalPlace],
-  NotificationCenterStack: [personalPlace],
+  MyAccountStack: [personalParent],
+  MyEventsStack: [personalParent],
+  NotificationCenterStack: [personalParent],
   TopicsStack: ['Home'],
 }
 
-const placeOfStack = (stack: StackName) => [...(aroundStack[stack] ?? []), stack]
+const pathToStack = (stack: StackName) => [...(parentsOfStack[stack] ?? []), stack]
 
-/** The navigators of the stack that a screen belongs to first of all. */
-export const findHome = (name: string) => {
+/** The names of a screen's main stack and the navigators around it. */
+export const findPathToStackOf = (name: string) => {
   const [, entry] = allScreens.find(([screen]) => screen === name) ?? []
   const own = entry?.stacks.find(stack => stack !== 'everywhere')
   const stack = entry?.links?.[0]?.stack ?? own
-  return stack && placeOfStack(stack)
+  return stack && pathToStack(stack)
 }
 
 /**
- * Which screen a path opens. A screen's first pattern is the one that the address bar shows. The
- * order doesn't matter: a fixed word wins over an id.
+ * Maps paths to screens. The address bar shows a screen's first pattern. The order doesn't matter:
+ * literal segments take precedence over ids.
  */
 export const LinkTable: LinkTarget[] = [
   ...allScreens.flatMap(([name, {links = [], query}]) =>
@@ -50,9 +53,9 @@ export const LinkTable: LinkTarget[] = [
       params,
       pattern,
       query,
-      screens: [...placeOfStack(stack), name],
+      screens: [...pathToStack(stack), name],
     })),
   ),
-  // Whoever opens these has the app and is signed in.
+  // Signed-in users of the app don't need these pages, so they get Home.
   ...[Routes.Home, Routes.GetTheApp, Routes.Login].map(pattern => ({pattern, screens: ['Home']})),
 ]

@@ -66,7 +66,7 @@ it.each([
   ],
   ['/invite/abc', 'InviteStack > PersonalInvitationScreen{inviteId:abc}'],
   ['/g/c9?inviteId=abc', 'InviteStack > PersonalInvitationScreen{communityId:c9,inviteId:abc}'],
-  // A group's id that ends like an area's name is still an id.
+  // A group id may end with the name of a path segment.
   [
     '/topics/running/t1?inviteId=abc',
     'Home > TopicsStack > TopicsScreen, TopicsChatScreen{communityId:running,threadId:t1}',
@@ -77,7 +77,7 @@ it.each([
   ['/signin?email=a', 'NotFoundScreen'],
   ['/reset', 'NotFoundScreen'],
   ['/developer/controls', 'NotFoundScreen'],
-])('a member opens %s', (path, expected) => expect(screens(path)).toBe(expected))
+])('opens %s for a member', (path, expected) => expect(screens(path)).toBe(expected))
 
 it.each([
   ['/', 'SignedOutStack > LoginScreen{mode:registration}'],
@@ -92,23 +92,25 @@ it.each([
   ],
   ['/invite/abc', 'InviteStack > PersonalInvitationScreen{inviteId:abc}'],
   ['/signout', 'nothing'],
-])('a visitor opens %s', (path, expected) => expect(screens(path, visitor)).toBe(expected))
+])('opens %s for a signed-out user', (path, expected) =>
+  expect(screens(path, visitor)).toBe(expected),
+)
 
 const soon = Date.now() + DAY
 
 it.each([
   [
-    'a code that somebody else asked for',
+    'a code that another user requested',
     '/account/phone/verify/code?phoneNumber=1&verificationId=v',
   ],
-  ['that a number is verified', '/account/phone/verify/confirm?isVerified=true'],
-  ['people to leaf through', '/members/c1/u1?moreMembersList=u2&disableChat=1'],
-  ['a day that no calendar has', '/events/c1/add?dateTimestamp=99999999999999999999'],
-])('a link brings no screen %s', (_, path) => {
+  ['the claim that a number is verified', '/account/phone/verify/confirm?isVerified=true'],
+  ['a list of members', '/members/c1/u1?moreMembersList=u2&disableChat=1'],
+  ['an invalid day', '/events/c1/add?dateTimestamp=99999999999999999999'],
+])('ignores link parameters with %s', (_, path) => {
   expect(screens(path)).toBe(screens(path.replace(/\?.*/, '')))
 })
 
-it('a link brings the day that an event is planned for', () =>
+it('passes a new event’s day from the link', () =>
   expect(screens(`/events/c1/add?dateTimestamp=${soon}`)).toContain(`{dateTimestamp:${soon},`))
 
 it.each([
@@ -119,7 +121,7 @@ it.each([
   '/events/c1/a.b',
   '/events/c1/__proto__',
   '/events/c1/e1?inviteId=a%2Fb',
-])('an id that no record can have leads nowhere: %s', path =>
+])('rejects an id that can’t be a database key: %s', path =>
   expect(screens(path)).toBe('NotFoundScreen'),
 )
 
@@ -131,7 +133,7 @@ it('opens an event for a member who has to pay for the group first', () => {
   activeGate.current = current
 })
 
-it('a member who opens a link looks at its group and its event', () => {
+it('activates the group and the event of a member’s link', () => {
   expect(open('/events/c1/e1')).toMatchObject({communityId: 'c1', eventId: 'e1'})
   expect(open('/g/c1')).not.toHaveProperty('communityId')
 })
@@ -143,16 +145,16 @@ it.each([
   [{communityId: 'c1', eventId: 'e1', type: 'resume-draft'}, 'Home > EventsStack'],
   [{eventId: 'e1', type: 'resume-draft'}, 'DiscoveryStack'],
   [{type: 'unheard-of'}, 'nothing'],
-])('a linked payout account leads back to the draft: %j', (metadata, expected) =>
+])('returns to the draft after connecting a payout account: %j', (metadata, expected) =>
   expect(screens(payoutState(metadata)).startsWith(expected)).toBe(true),
 )
 
-it('whoever comes back from the provider looks at the group of the draft', () =>
+it('activates the draft’s group after connecting a payout account', () =>
   expect(open(payoutState({communityId: 'c1', eventId: 'e1', type: 'resume-draft'}))).toMatchObject(
     {communityId: 'c1', eventId: 'e1'},
   ))
 
-it('a link has each of its ids, in its place', () => {
+it('builds links with encoded ids, and requires each of them', () => {
   expect(ZorviLinks.GroupPage('x/y')).toBe('/g/x%2Fy')
   expect(ZorviLinks.Event_Details('', 'e1', 'a&b')).toBe('/event/e1?inviteId=a%26b')
   expect(() => ZorviLinks.Topics_OneTopic('', 't1')).toThrow('communityId')
@@ -161,40 +163,48 @@ it('a link has each of its ids, in its place', () => {
   )
 })
 
-const drawn = (type: string, ...routes: object[]) => ({index: routes.length - 1, routes, type})
+const navigatorState = (type: string, ...routes: object[]) => ({
+  index: routes.length - 1,
+  routes,
+  type,
+})
 
 it.each([
   [
-    'a screen without an address shows that of the one beneath',
-    drawn('stack', {name: 'GroupAdminScreen'}, {name: 'PaymentsDashboardScreen'}),
+    'shows the address of the screen below for one without an address',
+    navigatorState('stack', {name: 'GroupAdminScreen'}, {name: 'PaymentsDashboardScreen'}),
     '/groupSettings/c1/admin',
   ],
   [
-    'an area that is still being drawn shows the address of its first screen',
-    drawn('stack', {name: 'NotificationCenterScreen'}, {name: 'GroupAdminStack'}),
+    'shows the address of the first screen for a stack that has not rendered yet',
+    navigatorState('stack', {name: 'NotificationCenterScreen'}, {name: 'GroupAdminStack'}),
     '/groupSettings/c1/admin',
   ],
   [
-    'an event without a group has its own address',
-    drawn('stack', {name: 'EventScreen', params: {communityId: '', eventId: 'e1'}}),
+    'shows a personal address for an event without a group',
+    navigatorState('stack', {name: 'EventScreen', params: {communityId: '', eventId: 'e1'}}),
     '/myEvents/e1',
   ],
   [
-    'an event of a group that was not joined keeps its group',
-    drawn('stack', {
+    'includes the group for an event of a group that the user has not joined',
+    navigatorState('stack', {
       name: 'PublicEventScreen',
       params: {discoveryCommunityId: 'c9', eventId: 'e1'},
     }),
     '/events/c9/e1',
   ],
   [
-    'a visitor sees the address that brought them',
-    drawn('stack', {name: 'LoginScreen', params: {redirect: 'events/c1/e1'}}),
+    'keeps the requested address on the login screen',
+    navigatorState('stack', {name: 'LoginScreen', params: {redirect: 'events/c1/e1'}}),
     '/events/c1/e1',
   ],
   [
-    'a tab that is not open has no say',
-    drawn('tab', {name: 'TopicsStack', state: drawn('stack', {name: 'TopicsScreen'})}, {name: 'x'}),
+    'ignores tabs that are not open',
+    navigatorState(
+      'tab',
+      {name: 'TopicsStack', state: navigatorState('stack', {name: 'TopicsScreen'})},
+      {name: 'x'},
+    ),
     '/',
   ],
 ])('%s', (_, state, address) =>

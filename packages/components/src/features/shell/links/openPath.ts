@@ -4,16 +4,16 @@ import {matchPattern, readPath, readQuery} from '@/model/navigation/links/pathSe
 import type {ScreenState} from '@/model/navigation/routeState'
 import {decodeOauthState} from '@/model/payments/decodeOauthState'
 import {publicEventQuery} from '@/features/eventPage/eventPageScreens'
-import {isUnpaid} from '../memberGates'
+import {isBehindPaywall} from '../memberGates'
 import {resolveOAuthSuccessDirective} from './resolveOAuthSuccessDirective'
 import {notFoundState, stateFromPath, stateOfScreen} from './screenState'
 
-/** What a path means depends on who opens it. */
+/** Who opens the path: the resulting screens depend on it. */
 export type LinkSession = {
   communityIds: readonly string[]
   hasDeveloperPages: boolean
   isSignedIn: boolean
-  /** The app talks to the local back end, where test tooling signs people in by a link. */
+  /** The app uses the local emulators, where tests can sign in with a link. */
   isTest: boolean
 }
 
@@ -30,18 +30,18 @@ const screen = (state: ScreenState): OpenedPath => ({state, type: 'screen'})
 const groupPage = (discoveryCommunityId: string) =>
   screen(stateOfScreen(['DiscoveryStack', 'GroupPageScreen'], {discoveryCommunityId}))
 
-/** An event of a group that the person has not joined, with the group's page beneath it. */
+/** An event of a group that the user hasn't joined, on top of the group's page. */
 const publicEvent = (
   ids: {communityId: string; eventId: string},
   query: Record<string, string>,
   isChat: boolean,
 ) => {
   const {communityId: discoveryCommunityId, eventId} = ids
-  const taken = readQuery(query, publicEventQuery)
+  const accepted = readQuery(query, publicEventQuery)
   const routes: ScreenState['routes'] = [
     {name: 'GroupDiscoveryScreen'},
     {name: 'GroupPageScreen', params: {discoveryCommunityId}},
-    {name: 'PublicEventScreen', params: {...taken, discoveryCommunityId, eventId}},
+    {name: 'PublicEventScreen', params: {...accepted, discoveryCommunityId, eventId}},
   ]
   if (isChat) routes.push({name: 'PublicEventChatScreen', params: {threadId: eventId}})
   return screen({
@@ -49,8 +49,10 @@ const publicEvent = (
   })
 }
 
-/** Where somebody goes on who has linked a payout account; '' where they were. */
-const findWayOn = (stateText: string | undefined, logger: LoggingService) => {
+/**
+ * The path to open after the user has connected a payout account; '' to stay on the current screen.
+ */
+const resolveOAuthRedirect = (stateText: string | undefined, logger: LoggingService) => {
   if (!stateText) return ''
   const state = decodeOauthState({logger, state: stateText})
   const oauthDirective = resolveOAuthSuccessDirective({logger, state})
@@ -61,13 +63,13 @@ const findWayOn = (stateText: string | undefined, logger: LoggingService) => {
   return oauthDirective.redirectTo
 }
 
-/** The group whose inside a path leads to. */
+/** The id of the group whose pages a path leads to; '' if there is none. */
 export const groupOfPath = (path: string) => {
   const communityId = stateFromPath(readPath(path), true)?.params.communityId
   return typeof communityId === 'string' ? communityId : ''
 }
 
-/** What a path opens. Answers only; whoever opens the link does what the answer asks. */
+/** Resolves what a path opens, without side effects. The caller has to act on the result. */
 export const openPath = (
   path: string,
   session: LinkSession,
@@ -85,13 +87,13 @@ export const openPath = (
   }
   if (session.isTest && wholePath === 'signin') return {query, type: 'testSignIn'}
   if (session.hasDeveloperPages && wholePath === 'developer/controls') {
-    // The gallery brings its own screens: its list lies beneath what the link shows.
+    // The gallery has its own navigator, whose list stays below the linked item (`initial: false`).
     const piece = query.group && {initial: false, params: query, screen: 'GalleryPiece'}
     return screen(stateOfScreen(['ControlsScreen'], piece || undefined))
   }
   if (wholePath === 'stripe/oauth/success') {
-    const wayOn = findWayOn(query.state, logger)
-    return wayOn ? openPath(wayOn, session, logger) : nothing
+    const redirectPath = resolveOAuthRedirect(query.state, logger)
+    return redirectPath ? openPath(redirectPath, session, logger) : nothing
   }
   if (wholePath === 'signout') return isSignedIn ? {type: 'signOut'} : nothing
 
@@ -111,7 +113,7 @@ export const openPath = (
       stateOfScreen(['SignedOutStack', 'LoginScreen'], {
         ...(email && {email}),
         mode: email || wholePath === 'login' ? 'login' : 'registration',
-        // Signing in is what the login link is for; there is nothing to open after it.
+        // The login link has nothing to open after the sign-in.
         ...(redirect && wholePath !== 'login' && {redirect}),
       }),
     )
@@ -129,7 +131,7 @@ export const openPath = (
     const [place, , ownEventId] = segments
     const isMember = communityIds.includes(communityId)
     const isEvent = place === 'events' && ownEventId && ownEventId !== 'add'
-    if (isEvent && (!isMember || isUnpaid(communityId))) {
+    if (isEvent && (!isMember || isBehindPaywall(communityId))) {
       return publicEvent({communityId, eventId: ownEventId}, query, segments[3] === 'chat')
     }
     if (!isMember) return groupPage(communityId)

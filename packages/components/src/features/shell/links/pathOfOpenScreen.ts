@@ -7,18 +7,18 @@ import type {StateOfRoutes} from '@/model/navigation/routeState'
 import {pathOfState} from './pathOfState'
 
 /**
- * What a home is to open behind a gate, or once its group is known, the container alone knows until
- * something moves.
+ * While Home shows a gate or loads its group, only `getState` contains the screens that it will
+ * open.
  */
-export const withWaitingScreens = (state: StateOfRoutes): StateOfRoutes => {
+export const withPendingScreens = (state: StateOfRoutes): StateOfRoutes => {
   const open = state.routes[state.index ?? state.routes.length - 1]
   return open?.state || open?.params ? state : (navigatorRef.getState() ?? state)
 }
 
-/** Leads back to where the person is; empty before there are screens. */
+/** The path of the open screen; '' before the first screen. */
 export const pathOfOpenScreen = (state: Pick<CommunitiesRootState, 'communities'>) => {
   const screens = navigatorRef.isReady() ? navigatorRef.getRootState() : undefined
   return screens
-    ? pathOfState(withWaitingScreens(screens), {communityId: selectActiveCommunityId(state)})
+    ? pathOfState(withPendingScreens(screens), {communityId: selectActiveCommunityId(state)})
     : ''
 }

@@ -7,7 +7,7 @@ type AnyRoute = {name: string; params?: object; state?: AnyState}
 type AnyState = {index?: number; routes: readonly AnyRoute[]; type?: string}
 type PlacedScreen = {name: string; navigator: string; params: ScreenParams}
 
-/** The open screen, then what lies beneath it: not every screen has an address of its own. */
+/** The open screen, followed by those below it, because not every screen has an address. */
 const screensFromTop = (state: AnyState, navigator = ''): PlacedScreen[] => {
   const top = state.index ?? state.routes.length - 1
   const isStack = state.type === undefined || state.type === 'stack'
@@ -16,8 +16,8 @@ const screensFromTop = (state: AnyState, navigator = ''): PlacedScreen[] => {
     .reverse()
     .flatMap(({name, params, state: inner}) => {
       const own: ScreenParams = {...params}
-      // A navigator that has not been drawn yet holds its screen among its parameters.
-      const drawnLater =
+      // The params of a navigator that hasn't rendered yet contain the screen to open.
+      const pending =
         typeof own.screen === 'string'
           ? {
               routes: [
@@ -25,9 +25,10 @@ const screensFromTop = (state: AnyState, navigator = ''): PlacedScreen[] => {
               ],
             }
           : undefined
-      // Or it tells of none, and what lies beneath would pass for the open screen.
+      // Without such params, it opens its first screen. Without this, the screen below would count
+      // as the open one.
       const root = rootOfStack(name)
-      const nested = inner ?? drawnLater ?? (root ? {routes: [{name: root}]} : undefined)
+      const nested = inner ?? pending ?? (root ? {routes: [{name: root}]} : undefined)
       return [
         ...(nested ? screensFromTop(nested, name) : []),
         {name, navigator, params: nested ? {} : own},
@@ -38,7 +39,7 @@ const screensFromTop = (state: AnyState, navigator = ''): PlacedScreen[] => {
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
 
 const fillPattern = (
-  {params: fixed = {}, pattern, query: taken}: LinkTarget,
+  {params: fixed = {}, pattern, query: accepted}: LinkTarget,
   params: ScreenParams,
   known: ScreenParams,
 ) => {
@@ -53,8 +54,8 @@ const fillPattern = (
     (entry): entry is [string, string] =>
       isText(entry[1]) && !names.includes(entry[0]) && !(entry[0] in fixed),
   )
-  // What no link may bring would be lost when the page is loaded again.
-  const query = readQuery(Object.fromEntries(texts), taken)
+  // Only includes params that the screen accepts from links: others would be lost on reload.
+  const query = readQuery(Object.fromEntries(texts), accepted)
   const queryText = new URLSearchParams(query as Record<string, string>).toString()
   return queryText ? `${path}?${queryText}` : path
 }
@@ -77,12 +78,12 @@ const pathOfScreen = ({name, navigator, params}: PlacedScreen, known: ScreenPara
 }
 
 /**
- * The address of what is open. `known` holds the ids that screens take from the store instead of
- * their parameters.
+ * The path of the open screen. `known` contains ids that screens read from the store instead of
+ * their params.
  */
 export const pathOfState = (state: AnyState, known: {communityId?: string}) => {
   for (const screen of screensFromTop(state)) {
-    // Someone who has not joined the group sees its event under the group's page.
+    // An event has the same path for non-members as for members.
     const {discoveryCommunityId: communityId, ...params} = screen.params
     const path =
       screen.name === 'PublicEventScreen' && communityId

@@ -2,7 +2,7 @@ import type {LoggingService} from '@/model/analytics/LoggingService'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import type {DecodedOAuthState} from '@/model/payments/decodeOauthState'
 
-/** Where to go on after a payout account was linked. */
+/** Where to continue after connecting a payout account. */
 export const resolveOAuthSuccessDirective = ({
   logger,
   state,

@@ -2,18 +2,19 @@ import {type LinkPath, matchPattern, readQuery} from '@/model/navigation/links/p
 import type {ScreenParams, ScreenState} from '@/model/navigation/routeState'
 import {rootOfStack} from '@/model/navigation/stackRoots'
 import {activeGate} from '../memberGates'
-import {findHome, LinkTable, type LinkTarget, personalPlace} from './linkTable'
+import {findPathToStackOf, LinkTable, type LinkTarget, personalParent} from './linkTable'
 
 export const notFoundState: ScreenState = {routes: [{name: 'NotFoundScreen'}]}
 
-const placeOf = (screens: string[], hasGroups: boolean) =>
+const resolvePersonalParent = (screens: string[], hasGroups: boolean) =>
   screens.flatMap(name => {
-    if (name !== personalPlace) return [name]
-    // Whoever is stopped at a group's gate still reaches the settings, and the way out.
+    if (name !== personalParent) return [name]
+    // While a gate replaces the tabs, personal screens open outside of the group, so that the
+    // settings and signing out stay reachable.
     return hasGroups && !activeGate.current ? ['Home', 'TopicsStack'] : ['DiscoveryStack']
   })
 
-/** The screen inside its navigators, each stack's first screen beneath it. */
+/** The navigation state of a screen in its navigators, with each stack's first screen below it. */
 export const stateOfScreen = (screens: string[], params?: ScreenParams): ScreenState => {
   const [name, ...inner] = screens
   if (!inner.length) return {routes: [params ? {name, params} : {name}]}
@@ -25,9 +26,9 @@ export const stateOfScreen = (screens: string[], params?: ScreenParams): ScreenS
 
 type Match = {ids: Record<string, string>; target: LinkTarget}
 
-/** Of two patterns that match, the one with a word where the other has an id. */
+/** Prefers a pattern with a literal segment where the other one has an id. */
 const isMoreExact = (a: LinkTarget, b: LinkTarget) => {
-  // "~" sorts after every word.
+  // "~" sorts after all letters.
   const [first, second] = [a, b].map(({pattern}) => pattern.replace(/:[^/]+/g, '~'))
   return first < second
 }
@@ -41,11 +42,14 @@ const findTarget = (segments: string[]): Match | undefined => {
   return best
 }
 
-/** Whether a path leads to an area of the person's own, which lies among the tabs of their group. */
+/**
+ * Whether a path leads to a personal screen. For users with a group, these are inside the group's
+ * tabs.
+ */
 export const isPersonalPath = ({segments}: LinkPath) =>
-  !!segments && findTarget(segments)?.target.screens.includes(personalPlace) === true
+  !!segments && findTarget(segments)?.target.screens.includes(personalParent) === true
 
-/** What the table says, whoever asks. */
+/** Looks up a path in the link table, regardless of the session. */
 export const stateFromPath = ({query, segments}: LinkPath, hasGroups: boolean) => {
   const match = segments && findTarget(segments)
   if (!match) return undefined
@@ -57,14 +61,14 @@ export const stateFromPath = ({query, segments}: LinkPath, hasGroups: boolean) =
   return {
     params,
     state: stateOfScreen(
-      placeOf(match.target.screens, hasGroups),
+      resolvePersonalParent(match.target.screens, hasGroups),
       Object.keys(params).length ? params : undefined,
     ),
   }
 }
 
-/** A screen in its own stack, for whoever comes from where it can't be opened. */
+/** A screen in its main stack, for when the open navigators don't contain it. */
 export const stateOfScreenAtHome = (name: string, params: ScreenParams, hasGroups: boolean) => {
-  const home = findHome(name)
-  return home && stateOfScreen([...placeOf(home, hasGroups), name], params)
+  const home = findPathToStackOf(name)
+  return home && stateOfScreen([...resolvePersonalParent(home, hasGroups), name], params)
 }

@@ -4,18 +4,18 @@ import {Linking, Platform} from 'react-native'
 import {takeRestartMarker} from '@/model/device/restartMarker'
 import {linkOfReferrer} from '@/model/navigation/links/playStorePage'
 
-/** iOS tells whether a link was copied without asking the person, Android only about any text. */
+/** iOS can check for a copied link without asking the user. Android can only check for any text. */
 export const hasCopiedLink = async (): Promise<boolean> =>
   Platform.OS === 'ios' ? hasUrlAsync() : hasStringAsync()
 export const readCopiedText = async (): Promise<string> => getStringAsync()
 
-/** The link that brought somebody to the store; Apple's doesn't hand it on. */
+/** The link that led the user to the Play Store. Apple's App Store doesn't pass it on. */
 export const readInstallLink = async (): Promise<string> =>
   Platform.OS === 'android' ? linkOfReferrer(await getInstallReferrerAsync()) : ''
 
 /**
- * The link that opened the window, which an iPhone's shell tells by itself. To a script that the app has
- * restarted, phones go on naming the link from before.
+ * The link that opened the window, which native code reports on iOS. After the app has restarted
+ * its JavaScript, `Linking.getInitialURL` still returns the old link.
  */
 export const readLaunchLink = async (linkOfWindow?: string): Promise<string | null> =>
   takeRestartMarker() ? null : (linkOfWindow ?? (await Linking.getInitialURL()) ?? null)

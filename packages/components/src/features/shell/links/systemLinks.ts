@@ -1,8 +1,8 @@
-/** A page opens by its address; what was copied before says nothing. */
+/** Browsers open pages by their URL, so copied links aren't needed. */
 export const hasCopiedLink = async (): Promise<boolean> => false
 export const readCopiedText = async (): Promise<string> => ''
 
-/** A page is opened, never installed. */
+/** Web pages aren't installed. */
 export const readInstallLink = async (): Promise<string> => ''
 
 /** The link that launched the app. */
@@ -11,10 +11,10 @@ export const readLaunchLink = async (_linkOfWindow?: string): Promise<string | n
   return pathname === '/' ? null : pathname + search
 }
 
-/** Where a visitor comes from; a phone doesn't know. */
+/** The page that linked here; only browsers report it. */
 export const readReferer = (): string | undefined => globalThis.document?.referrer
 
-/** A browser has no links from outside once the page is open. */
+/** Browsers open external links as new pages. */
 export const onSystemLink =
   (_listener: (link: string) => void): (() => void) =>
   () =>

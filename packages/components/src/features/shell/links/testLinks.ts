@@ -1,10 +1,10 @@
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {signInWithEmailAndPassword} from '@/model/data/firebaseClients'
 import {openAppLink} from '@/model/navigation/links/appLinks'
-import {type SessionStore, settingsArrived} from './settingsArrived'
+import {type SessionStore, waitForSettings} from './waitForSettings'
 
 /**
- * Lets test tooling sign a person of the local back end in:
+ * Lets tests sign in a user of the local emulators:
  * /signin?email=…&password=…&redirect=/topics/…
  */
 export const signInByTestLink = async (
@@ -12,6 +12,6 @@ export const signInByTestLink = async (
   store: SessionStore,
 ) => {
   await signInWithEmailAndPassword(FirebaseAuth(), email, password)
-  await settingsArrived(store)
+  await waitForSettings(store)
   openAppLink(redirect)
 }

@@ -4,7 +4,7 @@ import {StyleSheet} from 'react-native'
 import {FocusedWhenOpen} from '@/ui/focus/FocusedWhenOpen'
 import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 
-/** A screen as a page: its main part, found by the keyboard as soon as it opens. */
+/** Marks a screen as the page's main content, and focuses it when it opens. */
 export function OpenScreen({children}: {children: ReactNode}) {
   const isOpen = useIsFocused()
   return (

@@ -13,7 +13,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {MobileTopNav} from '../bars/MobileTopNav'
 import {AndroidDrawerBehavior} from '../drawer/AndroidDrawerBehavior'
-import {HiddenWhenCovered} from './HiddenBehindOthers'
+import {HiddenWhenCovered} from './HiddenWhenCovered'
 import {OpenScreen} from './OpenScreen'
 import {useIsTabOpened} from './useIsTabOpened'
 
@@ -44,19 +44,19 @@ function DiscoveryBar() {
 type TabFrameProps = {children: ReactNode; stack: StackName}
 
 /**
- * Stands around the first screen of a tab: the top bar, and the content as soon as somebody has
- * looked there. On the home tab the phone's back button opens the drawer instead of leaving the app.
+ * Wraps a tab's first screen: shows the top bar at once, and the content when the tab is first
+ * opened. On the home tab, Android's back button opens the drawer instead of leaving the app.
  */
 function TabFrame({children, stack}: TabFrameProps) {
-  // The press is answered with the frame; the content comes right after it.
-  const isContentDue = useDeferredValue(useIsTabOpened())
+  // Deferred, so that the bar renders at once when the user presses the tab.
+  const shouldRenderContent = useDeferredValue(useIsTabOpened())
   const isSignedIn = useSelector(selectActiveUserId) !== ''
   const isHome = stack === 'TopicsStack' || stack === 'DiscoveryStack'
   return (
     <View style={styles.screen}>
       {stack === 'DiscoveryStack' ? <DiscoveryBar /> : <MobileTopNav />}
       {isHome && isSignedIn && <AndroidDrawerBehavior />}
-      {isContentDue && <View style={styles.screen}>{children}</View>}
+      {shouldRenderContent && <View style={styles.screen}>{children}</View>}
     </View>
   )
 }
@@ -70,10 +70,10 @@ const framedStacks = new Set<StackName>([
   'TopicsStack',
 ])
 
-/** Lists and forms, which on a tablet stand in one column with their headers and buttons. */
+/** Lists and forms. On tablets, their headers, content and buttons are in one column. */
 const columnStacks = new Set<StackName>(['GroupAdminStack', 'MyAccountStack'])
 
-/** What a stack's screens stand in: the first one of a tab in the frame that draws its bar. */
+/** The layout around a stack's screens. A tab's first screen gets a frame with the top bar. */
 export const layoutOfScreen = (stack: StackName, isFirst: boolean) => {
   const isFramed = isFirst && framedStacks.has(stack)
   return ({children}: {children: ReactNode}) => (

@@ -1,17 +1,18 @@
 import {Platform} from 'react-native'
 import type {ZorviConfig} from '@/config/ZorviConfig'
-import {usualStatusBar} from '@/ui/layout/header/statusBar'
+import {defaultStatusBar} from '@/ui/layout/header/statusBar'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
 
-/** What every stack of the app shares: screens draw their own bars. */
+/** Options of all stacks. Screens render their own headers. */
 export const StackScreenOptions = ({ANIMATIONS_DISABLED}: ZorviConfig) => ({
   animation:
     ANIMATIONS_DISABLED || Motion.isReduced() ? ('none' as const) : ('ios_from_right' as const),
   gestureEnabled: true,
   headerShown: false,
-  ...usualStatusBar,
-  // A browser takes away the size of what lies behind an opaque screen.
+  ...defaultStatusBar,
+  // On the web, React Navigation sets `display: none` on screens behind an opaque one, so they lose
+  // their size.
   ...(Platform.OS === 'web' && {
     contentStyle: {backgroundColor: NewPalette.bg},
     presentation: 'transparentModal' as const,

@@ -10,8 +10,8 @@ import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
 import {screensOfStack} from '../screens'
-import {useHasLeadersStack} from '../useHasLeadersStack'
-import {HiddenWhenCovered} from './HiddenBehindOthers'
+import {useHasAdminStack} from '../useHasAdminStack'
+import {HiddenWhenCovered} from './HiddenWhenCovered'
 import {StackScreenOptions} from './stackScreenOptions'
 import {layoutOfScreen} from './TabFrame'
 
@@ -31,7 +31,7 @@ type ScreenStackProps = {inner?: readonly (keyof typeof nestedStacks)[]; name: S
 function ScreenStack({inner = [], name}: ScreenStackProps) {
   const config = useZorviConfig()
   const [root, ...others] = screensOfStack(name)
-  // Test tooling's own screen exists only beside the local back end.
+  // TestScreen exists only with the local emulators.
   const shown = others.filter(([screen]) => screen !== 'TestScreen' || hasTestTools())
   return (
     <Stack.Navigator
@@ -71,18 +71,22 @@ export function MembersStack() {
   return <ScreenStack inner={TopNavScreens} name="MembersStack" />
 }
 
-const forLeaders = ['GroupAdminStack', ...TopNavScreens] as const
+const stacksForLeaders = ['GroupAdminStack', ...TopNavScreens] as const
 
 export function GroupSettingsStack() {
-  const hasLeadersStack = useHasLeadersStack()
+  const hasAdminStack = useHasAdminStack()
   return (
-    <ScreenStack inner={hasLeadersStack ? forLeaders : TopNavScreens} name="GroupSettingsStack" />
+    <ScreenStack
+      inner={hasAdminStack ? stacksForLeaders : TopNavScreens}
+      name="GroupSettingsStack"
+    />
   )
 }
 
 function GroupAdminStack() {
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
-  // Whoever is on the way to another group is asked first about what they have typed.
+  // Keeps the admin stack mounted while it has unsaved changes, so that the user is asked about
+  // them before switching groups.
   const hasUnsavedForm = useHasUnsavedForm()
   return isAdmin || hasUnsavedForm ? <ScreenStack name="GroupAdminStack" /> : <LoadingScreen />
 }
@@ -106,7 +110,7 @@ export function InviteStack() {
   return <ScreenStack name="InviteStack" />
 }
 
-/** A person's own events belong to no group, whichever one is active. */
+/** The user's events come from all groups, so this stack doesn't depend on the active one. */
 export function MyEventsStack() {
   return (
     <CommunityContextProvider communityId="">

@@ -2,8 +2,8 @@ import {useIsFocused, useNavigationState} from '@react-navigation/native'
 import {useState} from 'react'
 
 /**
- * The tabs mount together. The first screen of each draws its content once it has been seen, or
- * once a link has put a deeper screen above it, and keeps it from then on.
+ * All tabs mount together. A tab's first screen renders its content once the tab was open or a link
+ * has opened a deeper screen in it, and then keeps it.
  */
 export const useIsTabOpened = () => {
   const isFocused = useIsFocused()

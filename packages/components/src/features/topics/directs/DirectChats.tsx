@@ -8,7 +8,7 @@ import {selectThreadNumUnreadMessages, type ThreadsRootState} from '@/model/chat
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP, THREAD_TYPE_SUPPORT} from '@/model/chat/threadTypes'
 import {useDirectChatLookup} from '@/model/members/profile/useDirectChatLookup'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {holdsSearch, NormalizeForSearch} from '@/translations/textHelpers'
+import {matchesSearch, NormalizeForSearch} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
@@ -76,7 +76,7 @@ export function DirectChats() {
   }, [canSearchOn])
 
   const wanted = NormalizeForSearch(filter)
-  const shown = chats.filter(({name}) => holdsSearch(name, wanted))
+  const shown = chats.filter(({name}) => matchesSearch(name, wanted))
   if (chats.length === 0 && queries.every(({isError}) => isError)) {
     return <RetryNote onRetry={() => queries.forEach(({refetch}) => void refetch())} />
   }

@@ -1,9 +1,9 @@
 import {renderHook} from '@testing-library/react-native'
-import {useOrderOfOpening} from './useOrderOfOpening'
+import {useStableOrder} from './useStableOrder'
 
-it('keeps the order of an open list, whatever it learns meanwhile', async () => {
+it('keeps the order of an open list when items change', async () => {
   const {rerender, result} = await renderHook(
-    ({ids, isOpen}: {ids: string[]; isOpen: boolean}) => useOrderOfOpening(ids, isOpen),
+    ({ids, isOpen}: {ids: string[]; isOpen: boolean}) => useStableOrder(ids, isOpen),
     {initialProps: {ids: ['choir', 'runners'], isOpen: false}},
   )
   const expectOrder = async (ids: string[], isOpen: boolean, order: string[]) => {

@@ -1,10 +1,10 @@
 import {useState} from 'react'
 
 /**
- * Names may arrive while somebody reaches for a group: those in an open drawer keep their places, and
- * others come below them.
+ * Keeps the order of groups while the drawer is open, and adds new ones at the end. Otherwise,
+ * names that load meanwhile could move the group that the user is about to tap.
  */
-export const useOrderOfOpening = (sortedIds: string[], isOpen: boolean) => {
+export const useStableOrder = (sortedIds: string[], isOpen: boolean) => {
   const [order, setOrder] = useState(sortedIds)
   const next = isOpen
     ? [

@@ -3,23 +3,23 @@ import {useEffect, useState, useSyncExternalStore} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
 
-/** Milliseconds: nobody who was inside waits until the waiting look would have to explain itself. */
-const patience = 2000
+/** In ms; short enough that the loading screen needs no explanation. */
+const loadTimeout = 2000
 
 const subscribe = (onChange: () => void) => onlineManager.subscribe(onChange)
 const isOnline = () => onlineManager.isOnline()
 
 /**
- * Without a line, or when its answers take too long, what the device last heard of a group has to do:
- * whoever was inside reads on. A new phone has heard of no group yet.
+ * Whether a group may be shown with cached data: while offline, or when loading takes too long.
+ * Only applies to groups that the user is known to belong to, so not on a new device.
  */
-export const useIsDeviceTrusted = (communityId: string) => {
+export const useAcceptsCachedData = (communityId: string) => {
   const isConnected = useSyncExternalStore(subscribe, isOnline, isOnline)
-  const [lateFor, setLateFor] = useState('')
+  const [timedOutId, setTimedOutId] = useState('')
   const isMember = useSelector(selectActiveUserCommunityIds).includes(communityId)
   useEffect(() => {
-    const timer = setTimeout(() => setLateFor(communityId), patience)
+    const timer = setTimeout(() => setTimedOutId(communityId), loadTimeout)
     return () => clearTimeout(timer)
   }, [communityId])
-  return isMember && (!isConnected || lateFor === communityId)
+  return isMember && (!isConnected || timedOutId === communityId)
 }

@@ -11,8 +11,11 @@ export type SessionStore = Pick<
   'getState' | 'subscribe'
 >
 
-/** Calls once somebody is signed in and the app knows their groups, before any screen draws them. */
-export const onSettingsArrived = (store: SessionStore, listener: () => void) => {
+/**
+ * Calls the listener once the user is signed in and their settings are loaded, before any screen
+ * renders them.
+ */
+export const onSettingsLoaded = (store: SessionStore, listener: () => void) => {
   releaseRequests()
   const check = () => {
     const state = store.getState()
@@ -24,5 +27,5 @@ export const onSettingsArrived = (store: SessionStore, listener: () => void) => 
   check()
 }
 
-export const settingsArrived = (store: SessionStore) =>
-  new Promise<void>(resolve => onSettingsArrived(store, resolve))
+export const waitForSettings = (store: SessionStore) =>
+  new Promise<void>(resolve => onSettingsLoaded(store, resolve))

@@ -15,10 +15,10 @@ import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 /**
- * Tells whoever was removed from the group that is open: their screen is gone in the middle of what
- * they did there. Home can't tell it, as it may begin anew with the next group before it has.
+ * Tells users that they were removed from the open group, because its screens disappear. The drawer
+ * calls it, because Home may be remounted for the next group before it could show the notice.
  */
-export const useToldWhenRemoved = (isAtHome: boolean) => {
+export const useRemovedFromGroupNotice = (isAtHome: boolean) => {
   const communityId = useSelector(selectActiveCommunityId)
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const hasSettings = useSelector(selectUserSettingsFetched)
@@ -27,9 +27,9 @@ export const useToldWhenRemoved = (isAtHome: boolean) => {
   const store = useStore<CommunitiesRootState>()
   const {t} = useTranslation()
 
-  const tell = useEffectEvent((goneGroup: string) => {
-    if (groupsLeftOnThisDevice.delete(goneGroup)) return
-    const name = selectAllCommunityProfiles(store.getState())[goneGroup]?.communityName
+  const showNotice = useEffectEvent((lostGroupId: string) => {
+    if (groupsLeftOnThisDevice.delete(lostGroupId)) return
+    const name = selectAllCommunityProfiles(store.getState())[lostGroupId]?.communityName
     if (!name) return
     const text = t('groupSettings:noLongerMember', {name})
     showSnackbar({Icon: UserMinus, position: 'top', text, variant: 'dark'})
@@ -38,6 +38,6 @@ export const useToldWhenRemoved = (isAtHome: boolean) => {
   useEffect(() => {
     const last = openGroup.current
     openGroup.current = isAtHome && communityIds.includes(communityId) ? communityId : ''
-    if (hasSettings && last && !communityIds.includes(last)) tell(last)
+    if (hasSettings && last && !communityIds.includes(last)) showNotice(last)
   }, [communityId, communityIds, hasSettings, isAtHome])
 }

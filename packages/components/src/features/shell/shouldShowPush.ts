@@ -1,8 +1,11 @@
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import type {PushNotificationPayload} from '@/model/notifications/push/PushNotificationPayload'
 
-/** What the person is reading anyway needs no notification. */
-export const isWorthShowing = (
+/**
+ * Whether to show a push that arrives while the app is open. Messages that the user is already
+ * reading need no notification.
+ */
+export const shouldShowPush = (
   {android, channelId, data, hideInForeground, ios}: PushNotificationPayload,
   reading: {isInDirectChats: boolean; threadId: string},
 ) => {

@@ -5,12 +5,13 @@ import {
 } from '@/model/members/memberSelectors'
 import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
 
-/** Whether the group's tab leads to what leaders set up. */
-export const useHasLeadersStack = () => {
+/** Whether the group's tab contains the leaders' settings. */
+export const useHasAdminStack = () => {
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
-  // A link to a leader's screen waits there until the person's part in the group is known.
+  // A linked admin screen stays open until the user's role is loaded.
   const isUnknown = useSelector(selectActiveCommunityMember) === null
-  // Whoever is on the way to another group is asked first about what they have typed.
+  // Keeps the admin stack mounted while it has unsaved changes, so that the user is asked about
+  // them before switching groups.
   const hasUnsavedForm = useHasUnsavedForm()
   return isAdmin || isUnknown || hasUnsavedForm
 }
