@@ -41,7 +41,7 @@ const update = (planId: string, updates: object) =>
   call('api-update', {...choir, planId, type: 'membershipPlan', updates})
 const remove = (tierId: string) => call('stripe-deleteMembershipTier', {...choir, tierId})
 
-it('begins a draft with the first plan, which asks nobody to pay', async () => {
+it('creates a draft with the first plan, which isn’t published', async () => {
   const currency = {communityProfile: {presentmentCurrency: 'jpy'}}
   await call('community-updateCommunityProfile', {...runners, ...currency})
   const hidden = await create({currency: 'jpy', userVisible: false}, runners)
@@ -58,7 +58,7 @@ it('begins a draft with the first plan, which asks nobody to pay', async () => {
   expect(read(`communityProfiles/${runners.communityId}/membershipPlans`)).toBeNull()
 })
 
-it('makes one plan of a request whose answer got lost', async () => {
+it('creates one plan when a request is repeated after a lost response', async () => {
   const count = Object.keys(plansOf(choir)).length
   const ids = [
     await create({}, {...choir, requestId: 'once'}),
@@ -69,7 +69,7 @@ it('makes one plan of a request whose answer got lost', async () => {
   expect(read(`communityProfiles/sample-choir/membershipPlans/${ids[0]}/name`)).toBe('Guest')
 })
 
-it('takes over what was changed before the answer got through, but no price that is paid', async () => {
+it('applies the changes of a repeated request, except to a price that a user has agreed to', async () => {
   const again = {...choir, requestId: 'changed'}
   const planId = await create({}, again)
   expect(await create({amountInCents: 1200, label: 'Friend'}, again)).toBe(planId)
@@ -79,7 +79,7 @@ it('takes over what was changed before the answer got through, but no price that
   write({[`${assigned}/sample-supporter`]: planId})
   await expect(create({}, again)).rejects.toThrow('price')
   expect(plansOf(choir)[planId]).toMatchObject({price})
-  // Whoever has canceled may still restore it.
+  // A canceled subscription can still be restored.
   write({
     [`${assigned}/sample-supporter`]: null,
     [`stripe/subscriptions/byGroup/${choir.communityId}/sample-supporter`]: {
@@ -93,17 +93,17 @@ it('takes over what was changed before the answer got through, but no price that
 
 it.each([
   ['a price in another currency', {currency: 'jpy'}, 'currency'],
-  ['less than can be charged', {amountInCents: 299}, 'So little'],
-  ['more than can be charged', {amountInCents: 500_001}, 'So much'],
-  ['such a fee', {initiationFeeInCents: 500_001}, 'So much'],
-  ['a description that the form would cut', {description: 'S'.repeat(151)}, 'too long'],
+  ['a price below the minimum', {amountInCents: 299}, 'So little'],
+  ['a price above the maximum', {amountInCents: 500_001}, 'So much'],
+  ['a fee above the maximum', {initiationFeeInCents: 500_001}, 'So much'],
+  ['a description that is longer than the form allows', {description: 'S'.repeat(151)}, 'too long'],
   ['a price that is no number', {amountInCents: null}, 'amountInCents'],
-  ['a fee below nothing', {initiationFeeInCents: -100}, 'initiationFeeInCents'],
+  ['a negative fee', {initiationFeeInCents: -100}, 'initiationFeeInCents'],
   ['an unknown interval', {intervalCount: 2}, 'interval'],
   ['a plan without a name', {label: ''}, 'name'],
 ])('refuses %s', (_, fields, reason) => expect(create(fields)).rejects.toThrow(reason))
 
-it('lets members neither make nor change plans', async () => {
+it('doesn’t let members create or change plans', async () => {
   const asMember = (name: string, data: object) =>
     expect(call(name, {...choir, ...data}, samplePeople.supporter.userId)).rejects.toMatchObject({
       code: 'permission-denied',
@@ -113,7 +113,7 @@ it('lets members neither make nor change plans', async () => {
   await asMember('stripe-deleteMembershipTier', {tierId: 'choir-founder'})
 })
 
-it('keeps the price of a plan whatever an update says', async () => {
+it('doesn’t change the price of a plan in an update', async () => {
   const {price} = plansOf(choir)['choir-soloist']!
   await update('choir-soloist', plan({currency: 'jpy', initiationFeeInCents: 1250, label: 'Solo'}))
   expect(plansOf(choir)['choir-soloist']).toMatchObject({
@@ -123,7 +123,7 @@ it('keeps the price of a plan whatever an update says', async () => {
   })
 })
 
-it('gives the roles that a plan gains to those who hold it, and takes those that it loses', async () => {
+it('updates the roles of subscribers when the roles of their plan change', async () => {
   const role = (name: string) =>
     call('api-create', {...choir, name, type: 'role', userIds: []}) as Promise<string>
   const [first, second] = [await role('Alto'), await role('Tenor')]
@@ -135,7 +135,7 @@ it('gives the roles that a plan gains to those who hold it, and takes those that
   expect([holds(first), holds(second)]).toEqual([null, true])
 })
 
-it('neither sells an administrator’s role nor takes it from who pays a plan', async () => {
+it('neither grants nor removes admin roles through a plan', async () => {
   const {userId} = samplePeople.supporter
   const roles = read<Record<string, {roleType: string}>>('communityRoles/sample-choir') ?? {}
   const adminId = Object.keys(roles).find(id => roles[id]?.roleType === 'admin') ?? ''
@@ -150,7 +150,7 @@ it('neither sells an administrator’s role nor takes it from who pays a plan', 
   expect(holds()).toBe(true)
 })
 
-it('has one primary plan, and another once that one is hidden', async () => {
+it('has one primary plan, which changes when it is hidden', async () => {
   await call('stripe-updateMembershipTier', {
     ...choir,
     tierId: 'choir-soloist',
@@ -161,7 +161,7 @@ it('has one primary plan, and another once that one is hidden', async () => {
   expect(primaryOf(choir)).toEqual(['choir-singer'])
 })
 
-it('deletes a plan that nobody renews, and keeps its record for those who still pay it', async () => {
+it('deletes a plan only if nobody will renew it, and keeps its record', async () => {
   const {userId} = samplePeople.supporter
   const subscription = `stripe/subscriptions/byGroup/sample-choir/${userId}`
   const assigned = `stripe/subscriptions/membershipPlanAssignments/sample-choir`
@@ -176,14 +176,14 @@ it('deletes a plan that nobody renews, and keeps its record for those who still 
   await remove('choir-founder')
   expect(plansOf(choir)['choir-founder']).toMatchObject({active: false, name: 'Founder'})
   expect(read(`${assigned}/${userId}`)).toBeNull()
-  // By another admin, who has not seen yet that it is gone.
+  // Another admin hasn't seen the deletion yet.
   write({[`${assigned}/${userId}`]: 'choir-founder'})
   expect(read(`${assigned}/${userId}`)).toBeNull()
   expect(await remove('choir-founder')).toBeNull()
   await expect(update('choir-founder', {label: 'New'})).rejects.toMatchObject({code: 'not-found'})
 })
 
-it('leaves those who have to pay a plan to choose', async () => {
+it('keeps at least one visible plan while a membership is required', async () => {
   await update('choir-reduced', {userVisible: false})
   await update('choir-soloist', {userVisible: false})
   await expect(update('choir-singer', {userVisible: false})).rejects.toThrow('no other plan')
@@ -193,7 +193,7 @@ it('leaves those who have to pay a plan to choose', async () => {
   await remove('choir-singer')
 })
 
-it('lets a group choose its currency once', async () => {
+it('doesn’t let a group change its currency', async () => {
   const choose = (presentmentCurrency: string) =>
     call('community-updateCommunityProfile', {...runners, communityProfile: {presentmentCurrency}})
   await expect(choose('xyz')).rejects.toMatchObject({code: 'failed-precondition'})

@@ -55,30 +55,30 @@ const isMember = () => read(`communityMembers/${group}/${visitor}`) !== null
 
 describe('a group that approves newcomers', () => {
   const assignment = `stripe/subscriptions/membershipPlanAssignments/${group}/${visitor}`
-  const closeDoor = () =>
+  const requireApproval = () =>
     world.database.write({[`communityProfiles/${group}/newMemberApprovalPolicy`]: 'manual'})
 
-  it('lets nobody back in with a plan that they were given before a leader removed them', async () => {
+  it('refuses a removed member whose plan was assigned before the removal', async () => {
     joinGroup(world.database, group, visitor)
-    closeDoor()
+    requireApproval()
     world.database.write({[assignment]: monthly})
     await saveCard()
     leaveGroup(world.database, group, visitor)
     await expect(buy()).rejects.toThrow('approves')
   })
 
-  it('lets nobody in by what their bank was asked about last month', async () => {
+  it('cancels a purchase that waited for the bank for a month', async () => {
     await saveCard('asksAlways')
     await buy()
     const [asked] = findIntents(world.database, one => one.status === 'requires_action')
-    closeDoor()
+    requireApproval()
     processDueMemberships(world, Date.now() + 30 * DAY)
-    const [forgotten] = findIntents(world.database, one => one.id === asked?.id)
-    authenticateIntent(world.database, forgotten!, true)
+    const [expired] = findIntents(world.database, one => one.id === asked?.id)
+    authenticateIntent(world.database, expired!, true)
     expect(isMember()).toBe(false)
   })
 
-  it('lets nobody in with an old bill', async () => {
+  it('doesn’t let users join by paying an old debt', async () => {
     await saveCard('failsLater')
     joinGroup(world.database, group, visitor)
     await buy()
@@ -86,7 +86,7 @@ describe('a group that approves newcomers', () => {
     leaveGroup(world.database, group, visitor)
     await buy()
     const [afterRemoval] = debts()
-    closeDoor()
+    requireApproval()
     const pay = (paymentId = '') => call('stripe-processIncompletePayment', {paymentId})
     await expect(pay(beforeRemoval)).rejects.toThrow('Nothing is owed')
     await expect(pay(afterRemoval)).rejects.toThrow('approves')
@@ -94,7 +94,7 @@ describe('a group that approves newcomers', () => {
   })
 })
 
-describe('a purchase that is paid late', () => {
+describe('a purchase that the bank confirms later', () => {
   const leaderId = () => Object.keys(read(`communityProfiles/${group}/leadUserIds`) ?? {})[0] ?? ''
   const invite = async () => {
     const role = {communityId: group, id: 'r1', name: 'Key holders', order: 9, roleType: 'custom'}
@@ -116,20 +116,20 @@ describe('a purchase that is paid late', () => {
   }
   const roles = () => Object.keys(read<object>(`communityRoleMembers/${group}/r1`) ?? {})
 
-  it('brings the role of its invitation', async () => {
+  it('grants the role of its invite', async () => {
     const pay = await invite()
     pay()
     expect([isMember(), roles()]).toEqual([true, [visitor]])
   })
 
-  it('brings no role that the group has deleted since', async () => {
+  it('grants no role that was deleted in the meantime', async () => {
     const pay = await invite()
     world.database.write({[`communityRoles/${group}/r1`]: null})
     pay()
     expect([isMember(), roles()]).toEqual([true, []])
   })
 
-  it('is given back where the invitation is gone, and the door closed', async () => {
+  it('is refunded if the invite was deleted and the group requires approval', async () => {
     const pay = await invite()
     world.database.write({
       [`communityProfiles/${group}/newMemberApprovalPolicy`]: 'manual',
@@ -143,7 +143,7 @@ describe('a purchase that is paid late', () => {
 })
 
 describe('buying a membership', () => {
-  it('charges once, lets the visitor in and tells both sides, in one step', async () => {
+  it('charges once, adds the member and records the payment, in one write', async () => {
     await saveCard()
     const steps: boolean[] = []
     world.database.onChange(() => steps.push(isMember() === (status() === 'active')))
@@ -158,7 +158,7 @@ describe('buying a membership', () => {
     expect(news?.type).toBe('Members_NewMember')
   })
 
-  it('bills two who buy at the same moment each by themselves', async () => {
+  it('creates separate subscriptions for two simultaneous purchases', async () => {
     await saveCard()
     const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now())
     const other = 'sample-supporter'
@@ -172,14 +172,14 @@ describe('buying a membership', () => {
     expect(held?.id).not.toBe(subscription().id)
   })
 
-  it('adds the initiation fee to the first payment alone', async () => {
+  it('adds the initiation fee only to the first payment', async () => {
     await saveCard()
     await buy(allHours)
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect(payments().map(one => one.amountInCents)).toEqual([5450, 3950])
   })
 
-  it('waits for the bank, and asks again for the same payment', async () => {
+  it('returns the same payment while it waits for the bank', async () => {
     await saveCard('asksAlways')
     const answer = await buy()
     expect(answer).toMatchObject({ok: false, status: 'incomplete'})
@@ -191,7 +191,7 @@ describe('buying a membership', () => {
     expect([isMember(), status(), payments().length]).toEqual([true, 'active', 1])
   })
 
-  it('charges the card that was chosen since the bank asked about another', async () => {
+  it('charges a new card while the former one waits for the bank', async () => {
     await saveCard('asksAlways')
     await buy()
     await saveCard()
@@ -200,7 +200,7 @@ describe('buying a membership', () => {
     expect(payments()).toHaveLength(1)
   })
 
-  it('leaves a refused charge to be paid, until a new purchase takes its place', async () => {
+  it('keeps a declined charge as a debt until a new purchase succeeds', async () => {
     await saveCard('failsLater')
     expect(await buy()).toEqual({ok: false, status: 'incomplete'})
     expect([isMember(), debts().length]).toEqual([false, 1])
@@ -212,8 +212,8 @@ describe('buying a membership', () => {
   it.each([
     ['initiation fee', {initiationFeeInCents: 0}],
     ['price', {amountInCents: 950}],
-    ['price for such a time', {interval: 'year'}],
-  ])('charges no %s but the one that was shown', async (_, other) => {
+    ['billing interval', {interval: 'year'}],
+  ])('refuses a purchase if the user saw another %s', async (_, other) => {
     await saveCard()
     const shown = {
       amountInCents: 3950,
@@ -228,7 +228,7 @@ describe('buying a membership', () => {
     expect(await buy(allHours, shown)).toMatchObject({ok: true})
   })
 
-  it('charges nobody who read of free days that a leader has ended since', async () => {
+  it('refuses a purchase if the user saw a free trial that has since ended', async () => {
     await saveCard()
     await call('members-joinCommunity', {communityId: 'sample-choir'})
     const shown = {billingStartsAt: Date.now() + 14 * DAY, communityId: 'sample-choir'}
@@ -241,12 +241,15 @@ describe('buying a membership', () => {
   })
 
   it.each([
-    ['gets free days', `stripe/subscriptions/freeTrialOverrides/${group}/${visitor}/freeTrialEnd`],
     [
-      'reads of another fee',
+      'gets a free trial',
+      `stripe/subscriptions/freeTrialOverrides/${group}/${visitor}/freeTrialEnd`,
+    ],
+    [
+      'sees another initiation fee',
       `stripe/subscriptions/groupSettings/${group}/membershipPlans/${monthly}/firstIntervalAdjustment/amountInCents`,
     ],
-  ])('ends with the bank’s question when its buyer %s', async (_, path) => {
+  ])('cancels a purchase that waits for the bank when the buyer %s', async (_, path) => {
     await saveCard('asksAlways')
     await buy()
     world.database.write({[path]: Date.now() + 30 * DAY})
@@ -255,7 +258,7 @@ describe('buying a membership', () => {
     expect([asked?.status, payments(), isMember()]).toEqual(['canceled', [], false])
   })
 
-  it('settles what is owed once, and the membership begins', async () => {
+  it('starts the membership when the debt is paid, and charges once', async () => {
     await saveCard('failsLater')
     await buy()
     const [paymentId] = debts()
@@ -266,7 +269,7 @@ describe('buying a membership', () => {
     expect([status(), debts(), payments().length]).toEqual(['active', [], 1])
   })
 
-  it('charges nothing while the free trial runs, and then once', async () => {
+  it('charges nothing during the free trial, and once after it', async () => {
     await saveCard()
     const choir = {communityId: 'sample-choir', priceId: 'choir-singer'}
     expect(await call('stripe-createSubscription', choir)).toEqual({ok: true, status: 'trialing'})
@@ -276,7 +279,7 @@ describe('buying a membership', () => {
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
-  it('gives one free trial, also to whoever leaves and comes back', async () => {
+  it('gives one free trial per user, also after leaving and rejoining', async () => {
     await saveCard()
     const choir = {communityId: 'sample-choir'}
     await buy('choir-singer', choir)
@@ -288,7 +291,7 @@ describe('buying a membership', () => {
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
-  it('ends a free trial with a leader’s word, also in the checkout', async () => {
+  it('charges immediately if an admin has ended the free trial', async () => {
     await saveCard()
     await call('members-joinCommunity', {communityId: 'sample-choir'})
     const override = `stripe/subscriptions/freeTrialOverrides/sample-choir/${visitor}`
@@ -297,7 +300,7 @@ describe('buying a membership', () => {
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
-  it('lets whoever comes back use the free days that a leader gave, though their plan has ended', async () => {
+  it('gives a rejoining user the rest of a trial set by an admin, although their plan has ended', async () => {
     const choir = {communityId: 'sample-choir'}
     await saveCard()
     await buy('choir-singer', choir)
@@ -315,7 +318,7 @@ describe('buying a membership', () => {
     })
   })
 
-  it('charges the initiation fee that was agreed on, though a trial lies between', async () => {
+  it('charges the agreed initiation fee after the trial', async () => {
     await saveCard()
     const plan = 'stripe/subscriptions/groupSettings/sample-choir/membershipPlans/choir-singer'
     const fee = `${plan}/firstIntervalAdjustment/amountInCents`
@@ -327,12 +330,20 @@ describe('buying a membership', () => {
   })
 
   it.each([
-    ['nothing to whom a leader moves', ['moved'], 0],
-    ['nothing to whom a leader moves, once they confirm it', ['moved', 'confirmed'], 0],
-    ['what they read to who chose the plan', ['confirmed', 'raised'], 500],
-    ['what they read to who asked for the plan', ['asked', 'raised', 'moved', 'confirmed'], 500],
-    ['nothing to who restores it on a leader’s plan', ['canceled', 'moved', 'restored'], 0],
-  ])('adds, after a free trial, as initiation fee %s', async (_, steps, fee) => {
+    ['none if an admin assigned the plan', ['moved'], 0],
+    ['none if an admin assigned the plan and the user confirmed it', ['moved', 'confirmed'], 0],
+    ['the agreed one if the user chose the plan', ['confirmed', 'raised'], 500],
+    [
+      'the agreed one if the user requested the plan',
+      ['asked', 'raised', 'moved', 'confirmed'],
+      500,
+    ],
+    [
+      'none if the user restores a subscription with an assigned plan',
+      ['canceled', 'moved', 'restored'],
+      0,
+    ],
+  ])('initiation fee after a free trial: %s', async (_, steps, fee) => {
     await saveCard()
     const communityId = 'sample-choir'
     await buy('choir-singer', {communityId})
@@ -345,7 +356,7 @@ describe('buying a membership', () => {
     setFee(500)
     const point = (list: string) =>
       world.database.write({[`stripe/subscriptions/${list}/${communityId}/${visitor}`]: tierId})
-    const happenings: Record<string, () => unknown> = {
+    const actions: Record<string, () => unknown> = {
       asked: () => point('membershipPlanRequests'),
       canceled: () => call('stripe-cancelSubscription', {subscriptionId}),
       confirmed: () =>
@@ -354,7 +365,7 @@ describe('buying a membership', () => {
       raised: () => setFee(900),
       restored: () => call('stripe-restoreSubscription', {subscriptionId, tierId}),
     }
-    for (const step of steps) await happenings[step]?.()
+    for (const step of steps) await actions[step]?.()
     processDueMemberships(world, currentPeriodEndTimestamp)
     const price = read<number>(`${plan}/price/amountInCents`) ?? 0
     expect(payments().map(one => one.amountInCents)).toEqual([price + fee])
@@ -363,21 +374,21 @@ describe('buying a membership', () => {
   it.each([
     ['another group’s plan', 'choir-singer', {}, 'doesn’t sell'],
     ['a hidden plan', 'choir-founder', {communityId: 'sample-choir'}, 'assign'],
-    ['a plan that takes an approval', 'choir-reduced', {communityId: 'sample-choir'}, 'assign'],
+    ['a plan that requires approval', 'choir-reduced', {communityId: 'sample-choir'}, 'assign'],
   ])('refuses %s', async (_, planId, data, reason) => {
     await saveCard()
     await expect(buy(planId, data)).rejects.toThrow(reason)
     expect(payments()).toEqual([])
   })
 
-  it('sells a hidden plan to whom an admin assigned it', async () => {
+  it('sells a hidden plan to a user it is assigned to', async () => {
     await saveCard()
     const assignment = `stripe/subscriptions/membershipPlanAssignments/sample-choir/${visitor}`
     world.database.write({[assignment]: 'choir-founder'})
     expect(await buy('choir-founder', {communityId: 'sample-choir'})).toMatchObject({ok: true})
   })
 
-  it('sells a hidden plan to whoever came by a leader’s link to it', async () => {
+  it('sells a hidden plan to a user who joined with an admin’s link to it', async () => {
     await saveCard()
     const choir = 'sample-choir'
     const invite = (userId: string) => ({
@@ -397,14 +408,14 @@ describe('buying a membership', () => {
     expect(await buy('choir-founder', {communityId: choir})).toMatchObject({ok: true})
   })
 
-  it('refuses a paid plan without a card, and a second one beside the first', async () => {
+  it('refuses a paid plan without a card, and a second plan', async () => {
     await expect(buy()).rejects.toThrow('card')
     await saveCard()
     await buy()
     await expect(buy(yearly)).rejects.toThrow('already')
   })
 
-  it('lets nobody in uninvited and for free where a membership is due', async () => {
+  it('lets only invited users join without paying if a membership is required', async () => {
     await expect(call('members-joinCommunity', {communityId: group})).rejects.toThrow('membership')
     const invite = {communityId: group, owner: {userId: read(`communities/${group}/ownerId`)}}
     world.database.write({
@@ -424,7 +435,7 @@ describe('buying a membership', () => {
   })
 })
 
-it('marks its members with the badge of their plan, for as long as they have it', async () => {
+it('gives members the badge of their current plan', async () => {
   const choir = 'sample-choir'
   const badges = () => read(`communityMembers/${choir}/${visitor}/badges`)
   await saveCard()
@@ -454,14 +465,14 @@ describe('a membership', () => {
       ...data,
     })
 
-  it('changes to a dearer plan at once, for the difference and only once', async () => {
+  it('upgrades immediately, and charges the difference once', async () => {
     await change(allHours)
     await change(allHours)
     expect(subscription().priceId).toBe(allHours)
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 1550])
   })
 
-  it('changes only from what was shown beside the new plan', async () => {
+  it('changes the plan only if the user saw the current terms', async () => {
     const {currentPeriodEndTimestamp, priceId: currentPriceId} = subscription()
     const shown = {billingStartsAt: 0, currentPeriodEndTimestamp, currentPriceId}
     const refusal = {details: {reason: 'price-changed'}}
@@ -475,7 +486,7 @@ describe('a membership', () => {
     expect(payments()).toHaveLength(2)
   })
 
-  it('that was free costs nothing more before the end of the free days that a leader gave', async () => {
+  it('costs nothing after a free plan until a trial set by an admin ends', async () => {
     const price = `stripe/subscriptions/groupSettings/${group}/membershipPlans/${monthly}/price`
     const end = Date.now() + 30 * DAY
     const override = `stripe/subscriptions/freeTrialOverrides/${group}/${visitor}`
@@ -487,10 +498,10 @@ describe('a membership', () => {
   })
 
   it.each([
-    ['a free one', `${monthly}/price/amountInCents`, 0, 1, -1500],
-    ['one of shorter periods', `${allHours}/price/intervalCount`, 3, 3, 1600],
+    ['a free plan', `${monthly}/price/amountInCents`, 0, 1, -1500],
+    ['a plan with shorter periods', `${allHours}/price/intervalCount`, 3, 3, 1600],
   ])(
-    'counts the periods of a dearer plan after %s from today',
+    'starts a new period today when upgrading from %s',
     async (_, field, value, months, credit) => {
       const plans = `stripe/subscriptions/groupSettings/${group}/membershipPlans`
       const end = `stripe/subscriptions/byGroup/${group}/${visitor}/currentPeriodEndTimestamp`
@@ -507,7 +518,7 @@ describe('a membership', () => {
     },
   )
 
-  it('changes to another rhythm with the next period, unless that is taken back', async () => {
+  it('changes the billing interval with the next period, unless that is undone', async () => {
     await change(yearly)
     expect(subscription()).toMatchObject({nextPeriodPriceId: yearly, priceId: monthly})
     await call('stripe-cancelSubscriptionSchedule', {subscriptionId: subscription().id})
@@ -518,13 +529,13 @@ describe('a membership', () => {
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 24000])
   })
 
-  it('stays as it is when the card refuses the upgrade', async () => {
+  it('stays unchanged if the card is declined during an upgrade', async () => {
     await saveCard('failsLater')
     await expect(change(allHours)).rejects.toThrow('refused')
     expect([subscription().priceId, debts(), payments().length]).toEqual([monthly, [], 1])
   })
 
-  it('runs on after a cancellation, ends with its period, and can be restored before', async () => {
+  it('continues after a cancellation until the end of its period, and can be restored before', async () => {
     const cancel = () => call('stripe-cancelSubscription', {subscriptionId: subscription().id})
     await cancel()
     expect(status()).toBe('canceled_user')
@@ -541,7 +552,7 @@ describe('a membership', () => {
     expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
   })
 
-  it('is overdue after a refused renewal, and over two weeks later', async () => {
+  it('is past due after a declined renewal, and ends two weeks later', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp
     processDueMemberships(world, end)
@@ -551,7 +562,7 @@ describe('a membership', () => {
     expect(printed.filter(line => /Noor.*membership has ended/.test(line))).toHaveLength(1)
   })
 
-  it('that was never paid is followed by the free days that a leader gave meanwhile', async () => {
+  it('is followed by a trial that an admin set while it was past due', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp
     processDueMemberships(world, end)
@@ -563,7 +574,7 @@ describe('a membership', () => {
     expect([status(), payments().length]).toEqual(['trial_expired', 1])
   })
 
-  it('owes since the same day, however many cards are refused', async () => {
+  it('keeps the date of a debt when another card is declined', async () => {
     await saveCard('failsLater')
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     const path = `stripe/incompletePayments/${visitor}/${debts()[0]}/timestampPayment`
@@ -572,7 +583,7 @@ describe('a membership', () => {
     expect(read(path)).toBe(1)
   })
 
-  it('stays overdue when its holder cancels, and thinks better of it', async () => {
+  it('stays past due when it is canceled and restored', async () => {
     await saveCard('failsLater')
     const {currentPeriodEndTimestamp, id: subscriptionId} = subscription()
     processDueMemberships(world, currentPeriodEndTimestamp)
@@ -581,7 +592,7 @@ describe('a membership', () => {
     expect([status(), debts().length]).toEqual(['past_due', 1])
   })
 
-  it('is overdue no more once there is a card that pays, unless the payment is disputed', async () => {
+  it('is paid as soon as a new card is saved, unless the payment is disputed', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp
     processDueMemberships(world, end)
@@ -591,7 +602,7 @@ describe('a membership', () => {
     await saveCard()
     expect([status(), payments().length]).toEqual(['past_due', 1])
     world.database.write({disputes: null})
-    // They came to an event meanwhile.
+    // The user checked in to an event in the meantime.
     remindOfDues(world, group, visitor)
     await saveCard()
     await saveCard()
@@ -600,7 +611,7 @@ describe('a membership', () => {
     expect(subscription().currentPeriodStartTimestamp).toBe(end)
   })
 
-  it('owes nothing while an exempt role spares its holder, and is not overdue afterwards', async () => {
+  it('owes nothing during an exemption, and isn’t past due after it', async () => {
     const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
     const benefits = {paidMembershipExempt: true}
     world.database.write({[`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9}})
@@ -622,9 +633,14 @@ describe('a membership', () => {
   })
 
   it.each([
-    ['has to choose a plan who had canceled', true, 'canceled_unpaid', 'Choose a plan to continue'],
-    ['pays again who had not', false, 'active', 'you pay for the plan'],
-  ])('%s, and hears so once no role spares them', async (_, isCanceled, after, told) => {
+    [
+      'asks users to choose a plan if they had canceled',
+      true,
+      'canceled_unpaid',
+      'Choose a plan to continue',
+    ],
+    ['notifies users of the next charge if they had not', false, 'active', 'you pay for the plan'],
+  ])('%s, when an exemption ends', async (_, isCanceled, after, expectedText) => {
     const subscriptionId = subscription().id
     if (isCanceled) await call('stripe-cancelSubscription', {subscriptionId})
     const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
@@ -638,13 +654,13 @@ describe('a membership', () => {
     world.database.write({[holdsRole]: null})
     processDueMemberships(world)
     const news = () => read(`inbox/notifications/${visitor}/membership_${group}/body`)
-    expect([status(), news()]).toEqual([after, expect.stringContaining(told)])
+    expect([status(), news()]).toEqual([after, expect.stringContaining(expectedText)])
     world.database.write({[holdsRole]: true})
     clock.mockRestore()
     expect([news(), payments().length]).toEqual([null, 1])
   })
 
-  it('gives exempt days away, and no period after them', async () => {
+  it('doesn’t charge for exempt days, and starts no paid period before the next charge', async () => {
     const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
     const benefits = {paidMembershipExempt: true}
     world.database.write({
@@ -654,7 +670,7 @@ describe('a membership', () => {
     const later = subscription().currentPeriodEndTimestamp + DAY
     const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
     world.database.write({[holdsRole]: null})
-    // Nothing is paid that an upgrade could make good: it is paid whole, on the day that was told.
+    // There is no paid period to credit, so the full price is charged on the announced day.
     await change(allHours)
     expect(payments()).toHaveLength(1)
     processDueMemberships(world, later + 3 * DAY)
@@ -662,7 +678,7 @@ describe('a membership', () => {
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 3950])
   })
 
-  it('charges nobody at once whose trial ended while their role spared them', async () => {
+  it('doesn’t charge immediately if the trial ended during an exemption', async () => {
     const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
     const benefits = {paidMembershipExempt: true}
     const trial = {...subscription(), status: 'trialing'}
@@ -680,7 +696,7 @@ describe('a membership', () => {
     expect(subscription().currentPeriodEndTimestamp).toBeGreaterThan(later + DAY)
   })
 
-  it('owes for the plan that it has changed to', async () => {
+  it('owes the price of the new plan after a change', async () => {
     await change(yearly)
     await saveCard('failsLater')
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
@@ -690,7 +706,7 @@ describe('a membership', () => {
     expect(plans()).toEqual(['active', yearly, undefined])
   })
 
-  it('ends or changes after a late payment as was settled before it', async () => {
+  it('keeps a scheduled cancellation or plan change after a late payment', async () => {
     await saveCard('failsLater')
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     const assignment = `stripe/subscriptions/membershipPlanAssignments/${group}/${visitor}`
@@ -705,7 +721,7 @@ describe('a membership', () => {
     expect([status(), payments().length]).toEqual(['canceled_user', 3])
   })
 
-  it('adds no fee to the plan that a leader chose while a free plan’s own fee was owed', async () => {
+  it('adds no fee to a plan that an admin assigned while another fee was past due', async () => {
     const plans = `stripe/subscriptions/groupSettings/${group}/membershipPlans`
     world.database.write({
       [`${plans}/${monthly}/firstIntervalAdjustment`]: {amountInCents: 500},
@@ -726,7 +742,7 @@ describe('a membership', () => {
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 500, 3950])
   })
 
-  it('is canceled by leaving, and charged again only if its holder wants that', async () => {
+  it('is canceled when the user leaves, and isn’t renewed after rejoining', async () => {
     leaveGroup(world.database, group, visitor)
     await call('members-joinCommunity', {communityId: group})
     expect([status(), subscription().cancelAtPeriodEnd]).toEqual(['canceled_user', true])
@@ -734,7 +750,7 @@ describe('a membership', () => {
     expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
   })
 
-  it('owes nothing more after leaving while a payment is due', async () => {
+  it('owes nothing after leaving while past due', async () => {
     await saveCard('failsLater')
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     leaveGroup(world.database, group, visitor)
@@ -742,7 +758,7 @@ describe('a membership', () => {
     expect([status(), debts(), payments().length]).toEqual(['canceled_unpaid', [], 1])
   })
 
-  it('never goes on with a plan that was deleted', async () => {
+  it('can’t be restored to a deleted plan', async () => {
     const subscriptionId = subscription().id
     await call('stripe-cancelSubscription', {subscriptionId})
     const plan = `stripe/subscriptions/groupSettings/${group}/membershipPlans/${monthly}`
@@ -756,7 +772,7 @@ describe('a membership', () => {
     expect(subscription().priceId).toBe(yearly)
   })
 
-  it('lets its holder come back for the time that is paid, by the same door', async () => {
+  it('lets the user rejoin during the paid period', async () => {
     const roles = {
       [`stripe/subscriptions/groupSettings/${group}/membershipPlans/${monthly}/roleIds`]: {
         r1: true,
@@ -772,7 +788,7 @@ describe('a membership', () => {
     expect([isMember(), payments().length]).toEqual([true, 2])
   })
 
-  it('takes the roles along that it brought, and none that an admin had given', async () => {
+  it('removes the roles of its plan when it ends, except those that an admin gave', async () => {
     const roleOf = (roleId: string) => `communityRoleMembers/${group}/${roleId}/${visitor}`
     const plans = `stripe/subscriptions/groupSettings/${group}/membershipPlans`
     const role = {communityId: group, name: 'Key holders', order: 9, roleType: 'custom'}
@@ -790,7 +806,7 @@ describe('a membership', () => {
     expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([null, true])
   })
 
-  it('brings nobody back who was banned', async () => {
+  it('doesn’t let a banned user rejoin', async () => {
     const [leaderId = ''] = Object.keys(
       read<object>(`communityProfiles/${group}/leadUserIds`) ?? {},
     )
@@ -800,7 +816,7 @@ describe('a membership', () => {
     expect([isMember(), payments().length]).toEqual([false, 1])
   })
 
-  it('is nobody else’s to cancel', async () => {
+  it('can’t be canceled by another user', async () => {
     const {id} = subscription()
     await expect(
       call('stripe-cancelSubscription', {subscriptionId: id}, 'sample-member'),
@@ -824,7 +840,7 @@ it.each([
   expect(ends.map(end => new Date(end).toISOString().slice(0, 10)).join(' ')).toBe(days)
 })
 
-it('ends a purchase with a ban, also when the bank has been asked already', async () => {
+it('cancels a purchase that waits for the bank when the user is banned', async () => {
   const [leaderId = ''] = Object.keys(read<object>(`communityProfiles/${group}/leadUserIds`) ?? {})
   await saveCard('asksAlways')
   await buy()
@@ -835,7 +851,7 @@ it('ends a purchase with a ban, also when the bank has been asked already', asyn
   expect([isMember(), payments()]).toEqual([false, []])
 })
 
-it('moves a running trial to the day that an admin names', () => {
+it('moves the end of a current trial when an admin changes it', () => {
   joinGroup(world.database, 'sample-choir', visitor)
   const end = Date.now() + 40 * DAY
   const path = `stripe/subscriptions/freeTrialOverrides/sample-choir/${visitor}`
@@ -846,13 +862,13 @@ it('moves a running trial to the day that an admin names', () => {
   ).toBe(end)
 })
 
-it('tells whose trial ends without a plan, once', () => {
+it('notifies users once when their trial ends without a plan', () => {
   joinGroup(world.database, 'sample-choir', visitor)
   for (const days of [15, 16]) processDueMemberships(world, Date.now() + days * DAY)
   expect(printed.filter(line => /Noor.*trial has ended/.test(line))).toHaveLength(1)
 })
 
-it('takes no play money for a real account', async () => {
+it('refuses payments between a test account and a live one', async () => {
   await saveCard()
   const accountId = read<string>(`stripe/communityToAccountMap/${group}`)
   const mode = `stripe/accounts/${accountId}/testMode`
@@ -863,7 +879,7 @@ it('takes no play money for a real account', async () => {
   expect(payments()).toHaveLength(1)
 })
 
-it('charges no card that its owner has removed', async () => {
+it('doesn’t charge a removed card', async () => {
   await saveCard()
   await buy()
   world.database.write({[`stripe/users/${visitor}/paymentMethod`]: null})

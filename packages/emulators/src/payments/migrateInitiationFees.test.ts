@@ -7,71 +7,77 @@ import {processDueMemberships} from './processMemberships.ts'
 
 const [group, payer] = ['sample-choir', 'sample-supporter']
 const root = 'stripe/subscriptions'
-const [held, next] = ['choir-singer', 'choir-soloist']
+const [currentPlan, nextPlan] = ['choir-singer', 'choir-soloist']
 
 type Case = {
-  agreed?: Record<string, number>
+  oldFees?: Record<string, number>
   assigned?: string
   changes?: Partial<Subscription>
-  heldPrice?: number
+  currentPlanPrice?: number
 }
 
 it.each<[string, Case, number]>([
-  ['moved from a free plan', {changes: {nextPeriodPriceId: next}, heldPrice: 0}, 3950],
   [
-    'moved during the trial',
+    'assigned a plan after a free one',
+    {changes: {nextPeriodPriceId: nextPlan}, currentPlanPrice: 0},
+    3950,
+  ],
+  [
+    'assigned a plan during the trial',
     {
-      agreed: {[held]: 1500, [next]: 1500},
-      assigned: next,
-      changes: {nextPeriodPriceId: next, status: 'trialing'},
+      oldFees: {[currentPlan]: 1500, [nextPlan]: 1500},
+      assigned: nextPlan,
+      changes: {nextPeriodPriceId: nextPlan, status: 'trialing'},
     },
     3950,
   ],
   [
     'who chose another plan during the trial',
-    {agreed: {[next]: 500}, changes: {nextPeriodPriceId: next, status: 'trialing'}},
+    {oldFees: {[nextPlan]: 500}, changes: {nextPeriodPriceId: nextPlan, status: 'trialing'}},
     4450,
   ],
   [
     'whose fee was raised during the trial',
-    {agreed: {[next]: 500}, changes: {priceId: next, status: 'trialing'}},
+    {oldFees: {[nextPlan]: 500}, changes: {priceId: nextPlan, status: 'trialing'}},
     4450,
   ],
   [
     'whose fee the current version has stored',
     {
-      agreed: {[next]: 500},
-      assigned: next,
+      oldFees: {[nextPlan]: 500},
+      assigned: nextPlan,
       changes: {
-        initiationFees: {[next]: 1500},
-        nextPeriodPriceId: next,
+        initiationFees: {[nextPlan]: 1500},
+        nextPeriodPriceId: nextPlan,
         status: 'trialing',
       },
     },
     5450,
   ],
-  ['on a trial without a stored fee', {changes: {priceId: next, status: 'trialing'}}, 5450],
-  ['who has paid the fee already', {changes: {priceId: next}}, 3950],
-])('after an update, charges a member %s what they were told', (_, old, cents) => {
+  ['on a trial without a stored fee', {changes: {priceId: nextPlan, status: 'trialing'}}, 5450],
+  ['who has already paid the fee', {changes: {priceId: nextPlan}}, 3950],
+])('charges the agreed amount after an update to a member %s', (_, stored, cents) => {
   const world = new World({print: () => undefined, projectId: 'test'})
   copySamples(world)
   const {database} = world
   const plans = `${root}/groupSettings/${group}/membershipPlans`
   const byGroup = `${root}/byGroup/${group}/${payer}`
   database.write({
-    [`${plans}/${next}/firstIntervalAdjustment`]: {amountInCents: 1500},
-    [`${plans}/${next}/price/amountInCents`]: 3950,
-    ...(old.heldPrice !== undefined && {[`${plans}/${held}/price/amountInCents`]: old.heldPrice}),
+    [`${plans}/${nextPlan}/firstIntervalAdjustment`]: {amountInCents: 1500},
+    [`${plans}/${nextPlan}/price/amountInCents`]: 3950,
+    ...(stored.currentPlanPrice !== undefined && {
+      [`${plans}/${currentPlan}/price/amountInCents`]: stored.currentPlanPrice,
+    }),
   })
-  const subscription = {...database.read<Subscription>(byGroup)!, ...old.changes}
+  const subscription = {...database.read<Subscription>(byGroup)!, ...stored.changes}
   const byUser = `${root}/byUser/${payer}/${subscription.id}`
   database.write({
     [byGroup]: subscription,
     [byUser]: subscription,
-    [`memberships/agreedFees/${subscription.id}`]: old.agreed,
-    [`${root}/membershipPlanAssignments/${group}/${payer}`]: old.assigned,
+    [`memberships/agreedFees/${subscription.id}`]: stored.oldFees,
+    [`${root}/membershipPlanAssignments/${group}/${payer}`]: stored.assigned,
   })
-  // Only from here on does the current version see writes, as after a restart.
+  // Registers the triggers only now, so that they don't change the data above, as after a restart.
   registerTriggers(world, error => {
     throw error
   })

@@ -30,14 +30,14 @@ const payments = () =>
     read<Record<string, {amountInCents: number}>>(`stripe/userPayments/${payer}`) ?? {},
   ).map(one => one.amountInCents)
 
-it('lets people in also with a free trial of a century', async () => {
+it('accepts a free trial of 36,500 days', async () => {
   const updates = {active: true, freeTrialNumDays: 36_500, membershipType: 'required'}
   await test.call(leader, 'stripe-updatePaidMembershipSettings', {communityId: choir, updates})
   await test.call(visitor, 'members-joinCommunity', {communityId: choir})
   expect(status(choir, visitor)?.status).toBe('trialing')
 })
 
-it('takes no longer message to the members than the form does', async () => {
+it('refuses a message that is longer than the form allows', async () => {
   const save = (letters: number) =>
     test.call(leader, 'stripe-updatePaidMembershipSettings', {
       communityId: choir,
@@ -51,8 +51,8 @@ it('takes no longer message to the members than the form does', async () => {
   await expect(save(421)).rejects.toThrow('too long')
 })
 
-describe('a move to another plan', () => {
-  it('charges nothing today, then the new price once, and is settled with that', () => {
+describe('an assigned plan', () => {
+  it('charges nothing today, and the new price once with the next period', () => {
     write({[assignment()]: 'choir-soloist'})
     expect(subscription()).toMatchObject({
       nextPeriodPriceId: 'choir-soloist',
@@ -68,7 +68,7 @@ describe('a move to another plan', () => {
     expect(read(assignment())).toBeNull()
   })
 
-  it('to a dearer one need not be waited for', async () => {
+  it('can be started early if it is more expensive', async () => {
     write({[assignment()]: 'choir-soloist'})
     const {id: subscriptionId} = subscription()
     const change = {communityId: choir, subscriptionId, tierId: 'choir-soloist'}
@@ -79,14 +79,14 @@ describe('a move to another plan', () => {
     expect(payments()).toHaveLength(2)
   })
 
-  it('back to the plan that is paid leaves nothing to come', () => {
+  it('cancels the scheduled change when the current plan is assigned again', () => {
     write({[assignment()]: 'choir-soloist'})
     write({[assignment()]: 'choir-singer'})
     expect(subscription().nextPeriodPriceId).toBeUndefined()
     expect(read(assignment())).toBeNull()
   })
 
-  it('leaves a cancelled membership cancelled, and waits for its return', async () => {
+  it('applies to a canceled membership only after it is restored', async () => {
     const {id: subscriptionId} = subscription()
     await test.call(payer, 'stripe-cancelSubscription', {subscriptionId})
     write({[assignment()]: 'choir-soloist'})
@@ -98,7 +98,7 @@ describe('a move to another plan', () => {
 })
 
 describe('a request for a plan', () => {
-  const ask = (userId: string) =>
+  const requestPlan = (userId: string) =>
     write({
       [`${root}/membershipPlanRequests/${choir}/${userId}`]: 'choir-reduced',
       [`userSettings/${userId}/prospectiveCommunities/${choir}`]: true,
@@ -112,24 +112,24 @@ describe('a request for a plan', () => {
   const isMember = (userId: string) => read(`communityMembers/${choir}/${userId}`) !== null
 
   it.each([
-    ['lets a stranger in where an admin approves each newcomer', 'manual', true],
-    ['leaves joining to a stranger where the door is open', 'automatic', false],
-  ])('approved, %s', async (_, newMemberApprovalPolicy, isIn) => {
+    ['adds a non-member if the group requires approval', 'manual', true],
+    ['doesn’t add a non-member if anybody can join', 'automatic', false],
+  ])('approving it %s', async (_, newMemberApprovalPolicy, isAdmitted) => {
     write({[`communityProfiles/${choir}/newMemberApprovalPolicy`]: newMemberApprovalPolicy})
-    ask(visitor)
+    requestPlan(visitor)
     expect(test.printed.at(-1)).toMatch(/Notice to Maya .*Noor .*“Reduced fee”/)
     expect(read(`communityProspects/${choir}/${visitor}/status`)).toBe('pending')
     await approve(visitor)
     expect(test.printed.join()).toMatch(/Notice to Noor .*“Reduced fee” is ready/)
     await approve(visitor)
-    expect([isMember(visitor), read(assignment(visitor))]).toEqual([isIn, 'choir-reduced'])
+    expect([isMember(visitor), read(assignment(visitor))]).toEqual([isAdmitted, 'choir-reduced'])
     expect(read(`${root}/membershipPlanRequests/${choir}/${visitor}`)).toBeNull()
     expect(read(`communityProspects/${choir}/${visitor}`)).toBeNull()
   })
 
-  it('pulls nobody in who never asked, and is answered by leaders alone', async () => {
+  it('can be approved only if it is open, and only by leaders', async () => {
     await expect(approve(visitor)).rejects.toThrow('no open request')
-    ask(visitor)
+    requestPlan(visitor)
     await expect(approve(visitor, payer)).rejects.toThrow('lead')
   })
 
@@ -143,23 +143,23 @@ describe('a request for a plan', () => {
     test.call(leader, 'stripe-deleteMembershipTier', {communityId: choir, tierId: 'choir-reduced'})
 
   it.each([
-    ['choice of another plan', buySoloist],
+    ['purchase of another plan', buySoloist],
     ['plan', deletePlan],
     ['membership in the group', () => leaveGroup(test.world.database, choir, payer)],
-  ])('outlives a renewal, and ends with the %s', async (_, end) => {
+  ])('stays open after a renewal, and ends with the %s', async (_, end) => {
     const request = () => [
       read(`${root}/membershipPlanRequests/${choir}/${payer}`),
       read(`userSettings/${payer}/prospectiveCommunities/${choir}`),
     ]
-    ask(payer)
+    requestPlan(payer)
     processDueMemberships(test.world, subscription().currentPeriodEndTimestamp)
     expect([...request(), payments().length]).toEqual(['choir-reduced', true, 2])
     await end()
     expect(request()).toEqual([null, null])
   })
 
-  it('rejected, leaves the person free to choose another', async () => {
-    ask(payer)
+  it('is closed when it is rejected', async () => {
+    requestPlan(payer)
     await test.call(leader, 'stripe-rejectMembershipTierRequest', {
       communityId: choir,
       memberId: payer,
@@ -192,7 +192,7 @@ describe('the settings of a paid membership', () => {
       [`stripe/communityToAccountMap/${runners}`]: 'acct_runners',
     })
 
-  it('ask nobody to pay before the launch, which begins everybody’s trial once', async () => {
+  it('charge nobody before the launch, which starts the free trials of all members once', async () => {
     write({[`${root}/groupSettings/${runners}`]: null})
     write({[`stripe/communityToAccountMap/${runners}`]: null})
     await expect(save({})).rejects.toThrow('no plan')
@@ -216,7 +216,7 @@ describe('the settings of a paid membership', () => {
     expect(read(`${root}/groupSettings/${runners}/active`)).toBe(true)
   })
 
-  it('begin everybody’s trial anew when a free membership becomes required, and only then', async () => {
+  it('start new trials only when a voluntary membership becomes required', async () => {
     prepare()
     await save({membershipType: 'supporting'})
     expect(status(runners, member)).toBeNull()
@@ -226,12 +226,12 @@ describe('the settings of a paid membership', () => {
     expect(Math.round((end - Date.now()) / DAY)).toBe(7)
     await save({})
     expect(trialEnd()).toBe(end)
-    // Nobody has to pay any more once the group is free to stay in again.
+    // A voluntary membership requires no payment.
     await save({membershipType: 'supporting'})
     expect(status(runners, member)).toBeNull()
   })
 
-  it('spare the holders of exempt roles until these are exempt no more', async () => {
+  it('exempt the members of exempt roles until the roles are no longer exempt', async () => {
     const roleId = 'sample-accompanists'
     write({[`communityRoleMembers/${choir}/${roleId}/${payer}`]: true})
     expect(status(choir, payer)?.status).toBe('paused')
@@ -244,7 +244,7 @@ describe('the settings of a paid membership', () => {
     expect(status(choir, payer)?.status).toBe('active')
   })
 
-  it('sell no plan to whoever need not pay', async () => {
+  it('refuse purchases by exempt users', async () => {
     const holdsRole = `communityRoleMembers/${choir}/sample-accompanists/${payer}`
     write({[`${root}/byGroup/${choir}/${payer}`]: null, [holdsRole]: true})
     const plan = {communityId: choir, priceId: 'choir-singer', source: 'user'}
@@ -261,7 +261,7 @@ describe('the settings of a paid membership', () => {
     expect(payments()).toEqual([1200, 1200])
   })
 
-  it('ask nothing of whoever is spared during their trial, and leave them the rest of it', async () => {
+  it('pause a trial during an exemption', async () => {
     prepare()
     await save({exemptRoleIds: []})
     const trial = {...status(runners, member)}
@@ -273,7 +273,7 @@ describe('the settings of a paid membership', () => {
     expect(status(runners, member)).toEqual(trial)
   })
 
-  it('leave whoever chose a plan during their trial a member who has chosen', async () => {
+  it('keep the status of a plan chosen during the trial after an exemption', async () => {
     const holdsRole = `communityRoleMembers/${choir}/sample-accompanists/${payer}`
     write({[`${root}/byGroup/${choir}/${payer}/status`]: 'trialing'})
     write({[holdsRole]: true})
@@ -281,7 +281,7 @@ describe('the settings of a paid membership', () => {
     expect(status(choir, payer)?.status).toBe('active')
   })
 
-  it('keep the message’s author until somebody writes another', async () => {
+  it('keep the author of the message until its text changes', async () => {
     const message = () => read(`${root}/groupSettings/${choir}/leaderMessage`)
     const supporting = {membershipType: 'supporting'}
     write({[`${root}/groupSettings/${choir}/leaderMessage`]: {authorId: payer, body: 'Sing!'}})
@@ -292,14 +292,14 @@ describe('the settings of a paid membership', () => {
   })
 })
 
-it('pays for a plan chosen during the trial on the day that was told, or on an admin’s later one', async () => {
+it('charges a plan chosen during the trial on the agreed day, or on a later one set by an admin', async () => {
   const setEnd = (freeTrialEnd: number) =>
     write({[`${root}/freeTrialOverrides/${choir}/${payer}`]: {freeTrialEnd, freeTrialNumDays: 0}})
   write({[`${root}/byGroup/${choir}/${payer}/status`]: 'trialing'})
-  const told = subscription().currentPeriodEndTimestamp
-  setEnd(told - DAY)
-  expect(subscription().currentPeriodEndTimestamp).toBe(told)
-  const end = told + 2 * DAY
+  const agreedDay = subscription().currentPeriodEndTimestamp
+  setEnd(agreedDay - DAY)
+  expect(subscription().currentPeriodEndTimestamp).toBe(agreedDay)
+  const end = agreedDay + 2 * DAY
   setEnd(end)
   expect(subscription().currentPeriodEndTimestamp).toBe(end)
   expect(status(choir, payer)).toMatchObject({currentPeriodEndTimestamp: end, status: 'active'})
@@ -307,7 +307,7 @@ it('pays for a plan chosen during the trial on the day that was told, or on an a
   expect(payments()).toEqual([1200, 1200])
 })
 
-it('leaves no dues behind when somebody supports a group no more', async () => {
+it('leaves no membership status after a voluntary membership ends', async () => {
   write({[`${root}/groupSettings/${choir}/membershipType`]: 'supporting'})
   await test.call(payer, 'stripe-cancelSubscription', {subscriptionId: subscription().id})
   expect(status(choir, payer)?.status).toBe('canceled_user')
@@ -315,14 +315,14 @@ it('leaves no dues behind when somebody supports a group no more', async () => {
   expect([subscription().status, status(choir, payer)]).toEqual(['canceled', null])
 })
 
-describe('somebody who comes to an event', () => {
-  const comeWith = async (standing: string, changes: Record<string, unknown> = {}) => {
+describe('a member who checks in to an event', () => {
+  const checkInWithStatus = async (status: string, changes: Record<string, unknown> = {}) => {
     write({
       'events/v2/rehearsal': {communityId: choir, eventId: 'rehearsal', timestamp: Date.now()},
-      [`${root}/membershipStatus/${choir}/${payer}/status`]: standing,
+      [`${root}/membershipStatus/${choir}/${payer}/status`]: status,
       ...changes,
     })
-    const known = test.printed.length
+    const printedBefore = test.printed.length
     const checkIn = () =>
       test.call<{isReminded: boolean}>(leader, 'events-checkInAttendee', {
         checkedIn: true,
@@ -331,7 +331,7 @@ describe('somebody who comes to an event', () => {
       })
     const {isReminded} = await checkIn()
     await checkIn()
-    const notices = test.printed.slice(known).filter(line => line.startsWith('Notice'))
+    const notices = test.printed.slice(printedBefore).filter(line => line.startsWith('Notice'))
     expect(notices).toHaveLength(isReminded ? 1 : 0)
     return notices[0]
   }
@@ -341,28 +341,28 @@ describe('somebody who comes to an event', () => {
     ['past_due_unpaid', 'membership has ended'],
     ['canceled_unpaid', 'membership has ended'],
     ['trial_expired', 'free trial has ended'],
-  ])('hears once what is true of a membership that is %s', async (standing, text) => {
-    expect(await comeWith(standing)).toContain(text)
+  ])('is notified once of the membership status %s', async (status, text) => {
+    expect(await checkInWithStatus(status)).toContain(text)
   })
 
-  it('hears nothing of dues that are not asked of them', async () => {
-    expect(await comeWith('active')).toBeUndefined()
+  it('isn’t notified if they owe nothing', async () => {
+    expect(await checkInWithStatus('active')).toBeUndefined()
     const settings = {[`${root}/groupSettings/${choir}/membershipType`]: 'supporting'}
-    expect(await comeWith('trial_expired', settings)).toBeUndefined()
+    expect(await checkInWithStatus('trial_expired', settings)).toBeUndefined()
     leaveGroup(test.world.database, choir, payer)
-    expect(await comeWith('past_due')).toBeUndefined()
+    expect(await checkInWithStatus('past_due')).toBeUndefined()
   })
 })
 
-it('whoever has to pay first hears of no topics that they can’t open', () => {
+it('doesn’t notify members of topics that they can’t open until they pay', () => {
   write({[`${root}/membershipStatus/${choir}/${payer}/status`]: 'trial_expired'})
   const topic = {name: 'Scores', ownerId: 'sample-neighbour-02', threadId: 't1', userIds: []}
   notifyOfTopic(test.world, choir, topic)
-  const isTold = (userId: string) => read(`inbox/notifications/${userId}/thread_t1`) !== null
-  expect([leader, payer].map(isTold)).toEqual([true, false])
+  const isNotified = (userId: string) => read(`inbox/notifications/${userId}/thread_t1`) !== null
+  expect([leader, payer].map(isNotified)).toEqual([true, false])
 })
 
-it('a role tells which plans bring it, and how much is for its holders alone', async () => {
+it('returns the plans that grant a role, and the content that is exclusive to it', async () => {
   const roleId = 'sample-accompanists'
   write({
     [`${root}/groupSettings/${choir}/membershipPlans/choir-founder/roleIds/${roleId}`]: true,

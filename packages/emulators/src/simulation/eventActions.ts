@@ -1,91 +1,101 @@
 import {HOUR} from '../durations.ts'
 import {
-  answerBank,
+  completeAuthentication,
   buy,
-  cancel,
+  cancelRegistration,
   changeParty,
   openCheckout,
-  pressLater,
-  readAgain,
+  submitOpenCheckout,
+  reloadCheckout,
 } from './eventCheckout.ts'
-import {host, otherLeader} from './EventScene.ts'
-import type {EventScene} from './EventScene.ts'
-import {clock} from './histories.ts'
-import type {Pick, Step} from './histories.ts'
+import {host, otherLeader} from './EventState.ts'
+import type {EventState} from './EventState.ts'
+import {clock} from './findViolations.ts'
+import type {PickItem, Step} from './findViolations.ts'
 import {cardNames} from './SimulatedWorld.ts'
 
-type Made = Omit<Step<EventScene>, 'kind'>
-type Action = {kind: string; make: (name: string, pick: Pick) => Made; often: number}
+type ActionStep = Omit<Step<EventState>, 'kind'>
+type Action = {
+  kind: string
+  createStep: (name: string, pick: PickItem) => ActionStep
+  weight: number
+}
 
-const remove = (scene: EventScene, memberUserId: string, by = memberUserId) =>
-  scene.act(by, 'api-remove', {
-    communityId: scene.groupId,
+const remove = (state: EventState, memberUserId: string, by = memberUserId) =>
+  state.callAs(by, 'api-remove', {
+    communityId: state.groupId,
     memberUserId,
     type: 'communityMember',
   })
 
-const goodCards = ['a good card', 'the saved card'] as const
-const phones = [0, 0, 1] as const
+const validCards = ['a valid card', 'the saved card'] as const
+const checkouts = [0, 0, 1] as const
 
-/** What a guest does. */
-const ofGuests: Action[] = [
+/** Actions of guests. */
+const guestActions: Action[] = [
   {
     kind: 'buys',
-    make: (name, pick) => {
-      const card = pick([...cardNames, 'a good card', 'a good card', 'the saved card'] as const)
+    createStep: (name, pick) => {
+      const card = pick([...cardNames, 'a valid card', 'a valid card', 'the saved card'] as const)
       const purchase = {
-        bank: pick(['yes', 'yes', 'later', 'no'] as const),
+        authentication: pick(['yes', 'yes', 'later', 'no'] as const),
         card,
         count: pick([0, 0, 0, 1, 2]),
         type: pick(['ticket', 'ticket', 'ticket', 'ticket', 'vip', 'free']),
       }
-      const answer = card.includes('asks') ? ` (answer: ${purchase.bank})` : ''
+      const confirmation = card.includes('3-D Secure')
+        ? ` (confirms: ${purchase.authentication})`
+        : ''
       return {
-        run: scene => buy(scene, name, purchase),
-        words: `${name} buys a ${purchase.type} with ${purchase.count} guests and ${card}${answer}`,
+        run: state => buy(state, name, purchase),
+        description: `${name} buys a “${purchase.type}” ticket for ${purchase.count} additional guests with ${card}${confirmation}`,
       }
     },
-    often: 24,
+    weight: 24,
   },
   {
-    kind: 'reads',
-    make: (name, pick) => {
-      const card = pick([...goodCards, 'the saved card', 'a card that always asks'] as const)
-      const [count, phone] = [pick([0, 0, 1]), pick(phones)]
+    kind: 'opens a checkout',
+    createStep: (name, pick) => {
+      const card = pick([
+        ...validCards,
+        'the saved card',
+        'a card that always requires 3-D Secure',
+      ] as const)
+      const [count, phone] = [pick([0, 0, 1]), pick(checkouts)]
       const purchase = {card, count, phone, type: pick(['ticket', 'ticket', 'vip'])}
       return {
-        run: scene => openCheckout(scene, name, purchase),
-        words: `${name} opens the checkout of a ${purchase.type} with ${count} guests and ${card} on phone ${phone}`,
+        run: state => openCheckout(state, name, purchase),
+        description: `${name} opens the checkout for a “${purchase.type}” ticket and ${count} additional guests with ${card} on phone ${phone}`,
       }
     },
-    often: 20,
+    weight: 20,
   },
   {
-    kind: 'reads again',
-    make: (name, pick) => {
-      const phone = pick(phones)
+    kind: 'reloads a checkout',
+    createStep: (name, pick) => {
+      const phone = pick(checkouts)
       return {
-        run: scene => readAgain(scene, name, phone),
-        words: `the checkout on ${name}’s phone ${phone} asks for its total again`,
+        run: state => reloadCheckout(state, name, phone),
+        description: `the checkout on ${name}’s phone ${phone} reloads`,
       }
     },
-    often: 4,
+    weight: 4,
   },
   {
-    kind: 'presses',
-    make: (name, pick) => {
-      const [bank, phone] = [pick(['yes', 'later'] as const), pick(phones)]
+    kind: 'submits an open checkout',
+    createStep: (name, pick) => {
+      const [authentication, phone] = [pick(['yes', 'later'] as const), pick(checkouts)]
       return {
-        run: scene => pressLater(scene, name, phone, bank),
-        words: `${name} presses “Purchase” on phone ${phone} (answer: ${bank})`,
+        run: state => submitOpenCheckout(state, name, phone, authentication),
+        description: `${name} presses “Purchase” on phone ${phone} (confirms 3-D Secure: ${authentication})`,
       }
     },
-    often: 16,
+    weight: 16,
   },
   {
-    kind: 'changes the party',
-    make: (name, pick) => {
-      const card = pick(goodCards)
+    kind: 'changes additional guests',
+    createStep: (name, pick) => {
+      const card = pick(validCards)
       const change = pick([
         'adds a guest',
         'removes a guest',
@@ -94,349 +104,361 @@ const ofGuests: Action[] = [
         'replaces a guest',
       ] as const)
       return {
-        run: scene => changeParty(scene, name, {card, change}),
-        words: `${name} ${change}, and pays with ${card} if asked to`,
+        run: state => changeParty(state, name, {card, change}),
+        description: `${name} ${change}, and pays with ${card} if required`,
       }
     },
-    often: 12,
+    weight: 12,
   },
   {
-    kind: 'answers the bank',
-    make: (name, pick) => {
+    kind: 'completes 3-D Secure',
+    createStep: (name, pick) => {
       const answer = pick(['yes', 'yes', 'no'] as const)
       return {
-        run: scene => answerBank(scene, name, answer),
-        words: `${name} says ${answer} to the bank’s open question`,
+        run: state => completeAuthentication(state, name, answer),
+        description: `${name} ${answer === 'yes' ? 'confirms' : 'declines'} the pending 3-D Secure request`,
       }
     },
-    often: 4,
+    weight: 4,
   },
   {
     kind: 'cancels',
-    make: name => ({run: scene => cancel(scene, name), words: `${name} cancels`}),
-    often: 8,
+    createStep: name => ({
+      run: state => cancelRegistration(state, name),
+      description: `${name} cancels`,
+    }),
+    weight: 8,
   },
   {
     kind: 'saves a card',
-    make: (name, pick) => {
+    createStep: (name, pick) => {
       const card = pick(cardNames)
       return {
-        run: scene => scene.saveCard(name, card),
-        words: `${name} saves ${card} in My Payments`,
+        run: state => state.saveCard(name, card),
+        description: `${name} saves ${card} in “My Payments”`,
       }
     },
-    often: 8,
+    weight: 8,
   },
   {
     kind: 'pays debts',
-    make: name => ({
-      run: async scene => {
-        for (const {id} of scene.debtsOf(name)) {
-          await scene.act(name, 'stripe-processIncompletePayment', {paymentId: id})
+    createStep: name => ({
+      run: async state => {
+        for (const {id} of state.listDebts(name)) {
+          await state.callAs(name, 'stripe-processIncompletePayment', {paymentId: id})
         }
       },
-      words: `${name} presses each “Pay” in My Payments`,
+      description: `${name} pays all debts in “My Payments”`,
     }),
-    often: 4,
+    weight: 4,
   },
   {
     kind: 'joins',
-    make: name => ({run: scene => scene.join(name), words: `${name} joins the group`}),
-    often: 2,
+    createStep: name => ({run: state => state.join(name), description: `${name} joins the group`}),
+    weight: 2,
   },
   {
     kind: 'leaves',
-    make: name => ({run: scene => remove(scene, name), words: `${name} leaves the group`}),
-    often: 4,
+    createStep: name => ({
+      run: state => remove(state, name),
+      description: `${name} leaves the group`,
+    }),
+    weight: 4,
   },
   {
     kind: 'deletes the account',
-    make: name => ({
-      run: async scene => {
-        const {refused} = await scene.act(name, 'user-deleteAccount')
-        scene.guest(name).isGone ||= !refused
+    createStep: name => ({
+      run: async state => {
+        const {error} = await state.callAs(name, 'user-deleteAccount')
+        state.guest(name).hasDeletedAccount ||= !error
       },
-      words: `${name} deletes their account`,
+      description: `${name} deletes their account`,
     }),
-    often: 3,
+    weight: 3,
   },
 ]
 
-/** What leaders and hosts do with a guest. */
-const toGuests: Action[] = [
+/** Actions of leaders and hosts that affect a guest. */
+const guestManagementActions: Action[] = [
   {
     kind: 'is removed',
-    make: name => ({
-      run: scene => remove(scene, name, host),
-      words: `a leader removes ${name} from the group`,
+    createStep: name => ({
+      run: state => remove(state, name, host),
+      description: `${host} removes ${name} from the group`,
     }),
-    often: 2,
+    weight: 2,
   },
   ...[host, otherLeader].map((leader, index): Action => ({
     kind: `is banned by ${leader}`,
-    make: name => ({
-      run: scene => {
-        const place = {communityId: scene.groups[index], memberId: name}
-        return scene.act(leader, 'members-banMember', place)
+    createStep: name => ({
+      run: state => {
+        const place = {communityId: state.groups[index], memberId: name}
+        return state.callAs(leader, 'members-banMember', place)
       },
-      words: `${index ? 'the other group' : 'the group'} bans ${name}`,
+      description: `${leader} bans ${name} from ${index ? 'the second group' : 'the group'}`,
     }),
-    often: 2,
+    weight: 2,
   })),
   {
-    kind: 'is taken off',
-    make: name => ({
-      run: scene => scene.answer(name, '', {by: host}),
-      words: `the host takes ${name} off the list`,
+    kind: 'is removed from the event',
+    createStep: name => ({
+      run: state => state.sendRsvp(name, '', {by: host}),
+      description: `the host removes ${name} from the event`,
     }),
-    often: 4,
+    weight: 4,
   },
   {
-    kind: 'is put on',
-    make: name => ({
-      run: async scene => {
-        if (scene.isComing(name)) return
+    kind: 'is added to the event',
+    createStep: name => ({
+      run: async state => {
+        if (state.isGoing(name)) return
         const place = {by: host, registrationTypeId: 'ticket'}
-        const {refused} = await scene.answer(name, 'yes', place)
-        // What they had paid for another ticket is no payment for this one.
-        const guest = scene.guest(name)
-        if (!refused && guest.told && guest.told.typeId !== 'ticket') {
-          Object.assign(guest, {isFree: true, told: undefined})
+        const {error} = await state.sendRsvp(name, 'yes', place)
+        // The payment for another ticket doesn't count for this one.
+        const guest = state.guest(name)
+        if (!error && guest.quote && guest.quote.typeId !== 'ticket') {
+          Object.assign(guest, {isFree: true, quote: undefined})
         }
       },
-      words: `the host puts ${name} on the list`,
+      description: `the host adds ${name} to the event`,
     }),
-    often: 2,
+    weight: 2,
   },
   {
-    kind: 'is given a guest',
-    make: name => ({
-      run: scene => {
-        const {guests = {}, registrationTypeId} = scene.answerOf(name)
+    kind: 'gets an additional guest',
+    createStep: name => ({
+      run: state => {
+        const {guests = {}, registrationTypeId} = state.getAttendance(name)
         const party = {
           guests: {...guests, [`h${clock.time}`]: {fullName: 'Guest'}},
           registrationTypeId,
         }
-        return scene.isComing(name) && scene.answer(name, 'yes', {by: host, ...party})
+        return state.isGoing(name) && state.sendRsvp(name, 'yes', {by: host, ...party})
       },
-      words: `the host puts a guest into ${name}’s party`,
+      description: `the host adds an additional guest to ${name}’s registration`,
     }),
-    often: 3,
+    weight: 3,
   },
   {
     kind: 'is checked in',
-    make: name => ({
-      run: scene => {
+    createStep: name => ({
+      run: state => {
         const visit = {checkedIn: true, registrationTypeId: 'ticket', userId: name}
-        return scene.act(host, 'events-checkInAttendee', visit)
+        return state.callAs(host, 'events-checkInAttendee', visit)
       },
-      words: `the host checks ${name} in`,
+      description: `the host checks ${name} in`,
     }),
-    often: 2,
+    weight: 2,
   },
   {
-    kind: 'moves forward',
-    make: name => ({
-      run: scene => scene.act(host, 'events-adjustWaitlist', {position: 1, userId: name}),
-      words: `the host moves ${name} to the front of the queue`,
+    kind: 'moves to the front of the waitlist',
+    createStep: name => ({
+      run: state => state.callAs(host, 'events-adjustWaitlist', {position: 1, userId: name}),
+      description: `the host moves ${name} to the front of the waitlist`,
     }),
-    often: 4,
+    weight: 4,
   },
   {
     kind: 'gets a price',
-    make: (name, pick) => {
-      const own = pick([0, 400, 1000, 3000])
+    createStep: (name, pick) => {
+      const priceInCentsOverride = pick([0, 400, 1000, 3000])
       return {
-        run: async scene => {
-          const price = {priceInCentsOverride: own, userId: name}
-          const {refused} = await scene.act(host, 'events-updatePriceForAttendee', price)
-          const {told} = scene.guest(name)
-          if (!refused && told) told.own = own
+        run: async state => {
+          const price = {priceInCentsOverride, userId: name}
+          const {error} = await state.callAs(host, 'events-updatePriceForAttendee', price)
+          const {quote} = state.guest(name)
+          if (!error && quote) quote.ticketPrice = priceInCentsOverride
         },
-        words: `the host sets a price of $${own / 100} for ${name}`,
+        description: `the host sets a price of $${priceInCentsOverride / 100} for ${name}`,
       }
     },
-    often: 4,
+    weight: 4,
   },
   {
     kind: 'gets a discount',
-    make: (name, pick) => {
-      const off = pick([0, 50, 100])
+    createStep: (name, pick) => {
+      const percent = pick([0, 50, 100])
       return {
-        run: scene =>
-          scene.write({
-            [`communityRoleMembers/${scene.groupId}/${name}/${name}`]: true,
-            [`communityRoles/${scene.groupId}/${name}`]: {
-              benefits: {eventDiscountPercent: off / 100},
+        run: state =>
+          state.write({
+            [`communityRoleMembers/${state.groupId}/${name}/${name}`]: true,
+            [`communityRoles/${state.groupId}/${name}`]: {
+              benefits: {eventDiscountPercent: percent / 100},
               id: name,
             },
           }),
-        words: `${name}’s role now takes ${off}% off the price`,
+        description: `${name}’s role now gives a discount of ${percent}%`,
       }
     },
-    often: 2,
+    weight: 2,
   },
 ]
 
-/** What happens to the event. */
-const ofEvent: Action[] = [
+/** Changes of the event, and passing time. */
+const eventChanges: Action[] = [
   {
     kind: 'changes hosts',
-    make: (name, pick) => {
+    createStep: (name, pick) => {
       const hosts = pick([[host], [host, name]])
       return {
-        run: scene => scene.edit({hostUserIds: Object.fromEntries(hosts.map(id => [id, true]))}),
-        words: `the event’s hosts are now ${hosts.join(' and ')}`,
+        run: state =>
+          state.updateEvent({hostUserIds: Object.fromEntries(hosts.map(id => [id, true]))}),
+        description: `the event’s hosts are now ${hosts.join(' and ')}`,
       }
     },
-    often: 8,
+    weight: 8,
   },
   {
     kind: 'changes prices',
-    make: (name, pick) => {
+    createStep: (name, pick) => {
       const priceInCents = pick([0, 500, 1000, 2000])
       const guestSettings = {max: 3, priceInCents: pick([0, 500, 1500])}
       const ticket = {guestSettings, order: 1, priceInCents}
-      const ofGuests = guestSettings.priceInCents / 100
+      const guestPrice = guestSettings.priceInCents / 100
       return {
-        run: async scene => {
-          await scene.edit({registrationTypes: {...scene.event?.registrationTypes, ticket}})
-          // The other phone sleeps.
-          await readAgain(scene, name, 0)
+        run: async state => {
+          await state.updateEvent({registrationTypes: {...state.event?.registrationTypes, ticket}})
+          // The checkout on phone 1 doesn't reload.
+          await reloadCheckout(state, name, 0)
         },
-        words: `a ticket now costs $${priceInCents / 100}, and $${ofGuests} for guests; ${name}’s phone 0 follows`,
+        description: `a ticket now costs $${priceInCents / 100}, and $${guestPrice} for additional guests; the checkout on ${name}’s phone 0 reloads`,
       }
     },
-    often: 10,
+    weight: 10,
   },
   {
     kind: 'closes a ticket',
-    make: () => ({
-      run: scene => {
-        const {ticket, ...others} = scene.event?.registrationTypes ?? {}
-        return scene.edit({registrationTypes: {...others, ticket: {...ticket, closed: true}}})
+    createStep: () => ({
+      run: state => {
+        const {ticket, ...others} = state.event?.registrationTypes ?? {}
+        return state.updateEvent({
+          registrationTypes: {...others, ticket: {...ticket, closed: true}},
+        })
       },
-      words: 'the ticket is closed',
+      description: 'the ticket is closed',
     }),
-    often: 3,
+    weight: 3,
   },
   {
     kind: 'changes fees',
-    make: (_, pick) => {
+    createStep: (_, pick) => {
       const absorbFees = pick([true, false])
       return {
-        run: scene => scene.edit({absorbFees}),
-        words: absorbFees ? 'the group bears the fees' : 'guests pay the fees',
+        run: state => state.updateEvent({absorbFees}),
+        description: absorbFees ? 'the group now pays the fees' : 'guests now pay the fees',
       }
     },
-    often: 4,
+    weight: 4,
   },
   {
     kind: 'changes currency',
-    make: (_, pick) => {
+    createStep: (_, pick) => {
       const currency = pick(['usd', 'eur'])
       return {
-        run: scene => scene.edit({currency}),
-        words: `the event is sold in ${currency}`,
+        run: state => state.updateEvent({currency}),
+        description: `the event’s currency is now ${currency}`,
       }
     },
-    often: 2,
+    weight: 2,
   },
   {
-    // However the day came, what went wrong on it has another cause.
+    // No kind, because changes of dates only matter as passing time.
     kind: '',
-    make: (_, pick) => {
+    createStep: (_, pick) => {
       const hours = pick([-1, 12, 24, 72, 200])
       return {
-        run: scene => scene.edit({billingCutoffHours: hours}),
-        words: `the event now charges ${hours < 0 ? 'at once' : `${hours} hours before`}`,
+        run: state => state.updateEvent({billingCutoffHours: hours}),
+        description: `guests are now charged ${hours < 0 ? 'immediately' : `${hours} hours before the event`}`,
       }
     },
-    often: 4,
+    weight: 4,
   },
   {
     kind: '',
-    make: (_, pick) => {
+    createStep: (_, pick) => {
       const hours = pick([0.5, 1, 12, 48, 120, 240])
       return {
-        run: scene => scene.edit({timestamp: clock.time + hours * HOUR}),
-        words: `the event is moved to ${hours} hours from now`,
+        run: state => state.updateEvent({timestamp: clock.time + hours * HOUR}),
+        description: `the event is moved to ${hours} hours from now`,
       }
     },
-    often: 6,
+    weight: 6,
   },
   {
     kind: '',
-    make: (_, pick) => {
+    createStep: (_, pick) => {
       const minutes = pick([-30, 30])
       const moment = minutes < 0 ? 'before' : 'after'
       return {
-        run: scene => scene.pass(Math.max(0, (scene.start - clock.time) / HOUR + minutes / 60)),
-        words: `time passes until half an hour ${moment} the start`,
+        run: state => state.passTime(Math.max(0, (state.start - clock.time) / HOUR + minutes / 60)),
+        description: `time passes until half an hour ${moment} the start`,
       }
     },
-    often: 8,
+    weight: 8,
   },
   {
-    kind: 'changes places',
-    make: (_, pick) => {
+    kind: 'changes the capacity',
+    createStep: (_, pick) => {
       const places = pick([1, 1, 2, 3, null])
       return {
-        run: scene => scene.edit({attendanceCapacity: places}),
-        words: `the event has ${places ?? 'any number of'} places`,
+        run: state => state.updateEvent({attendanceCapacity: places}),
+        description: `the event’s capacity is now ${places ?? 'unlimited'}`,
       }
     },
-    often: 8,
+    weight: 8,
   },
   {
-    kind: 'is shared',
-    make: () => ({
-      run: async scene => {
-        const communityId = scene.groups[1] ?? ''
-        await scene.edit({collaborators: {[communityId]: {}}})
-        await scene.act(otherLeader, 'events-collabAcceptInvite', {communityId})
+    kind: 'gets a co-hosting group',
+    createStep: () => ({
+      run: async state => {
+        const communityId = state.groups[1] ?? ''
+        await state.updateEvent({collaborators: {[communityId]: {}}})
+        await state.callAs(otherLeader, 'events-collabAcceptInvite', {communityId})
       },
-      words: 'the other group holds the event too',
+      description: 'the second group accepts to co-host the event',
     }),
-    often: 3,
+    weight: 3,
   },
   {
-    kind: 'is held alone',
-    make: () => ({
-      run: scene => scene.edit({collaborators: null}),
-      words: 'the first group holds the event alone',
+    kind: 'loses the co-hosting group',
+    createStep: () => ({
+      run: state => state.updateEvent({collaborators: null}),
+      description: 'the second group no longer co-hosts the event',
     }),
-    often: 1,
+    weight: 1,
   },
   {
     kind: 'is canceled',
-    make: () => ({run: scene => scene.edit({canceled: true}), words: 'the event is canceled'}),
-    often: 1,
+    createStep: () => ({
+      run: state => state.updateEvent({canceled: true}),
+      description: 'the event is canceled',
+    }),
+    weight: 1,
   },
   {
     kind: 'is deleted',
-    make: () => ({
-      run: scene => scene.act(host, 'api-remove', {type: 'event'}),
-      words: 'the event is deleted',
+    createStep: () => ({
+      run: state => state.callAs(host, 'api-remove', {type: 'event'}),
+      description: 'the event is deleted',
     }),
-    often: 1,
+    weight: 1,
   },
   {
-    kind: 'loses answers',
-    make: () => ({
-      run: scene => (scene.losesAnswers = true),
-      words: 'from now on each answer gets lost, and is asked for again',
+    kind: 'loses responses',
+    createStep: () => ({
+      run: state => (state.losesResponses = true),
+      description: 'from now on, every response is lost and the call is repeated',
     }),
-    often: 2,
+    weight: 2,
   },
   {
     kind: '',
-    make: (_, pick) => {
+    createStep: (_, pick) => {
       const hours = pick([0.3, 2, 12, 24, 48, 96])
-      return {run: scene => scene.pass(hours), words: `${hours} hours pass`}
+      return {run: state => state.passTime(hours), description: `${hours} hours pass`}
     },
-    often: 24,
+    weight: 24,
   },
 ]
 
-export const eventActions = [...ofGuests, ...toGuests, ...ofEvent]
+export const eventActions = [...guestActions, ...guestManagementActions, ...eventChanges]

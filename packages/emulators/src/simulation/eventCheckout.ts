@@ -1,19 +1,19 @@
 import {HOUR} from '../durations.ts'
 import {authenticateIntent, readIntent} from '../payments/provider/provider.ts'
 import type {Attendance} from '../events/eventRecords.ts'
-import type {EventScene, Reading, Told} from './EventScene.ts'
-import {clock} from './histories.ts'
+import type {EventState, Checkout, Quote} from './EventState.ts'
+import {clock} from './findViolations.ts'
 import type {Card} from './SimulatedWorld.ts'
 
-/** What people do with the app to pay for a place, to change their party and to give it up. */
+/** The app's requests when users register for a paid event, change their additional guests or cancel. */
 
-type BankAnswer = 'later' | 'no' | 'yes'
+type AuthenticationResult = 'later' | 'no' | 'yes'
 type ChosenCard = Card | 'the saved card'
-type Party = Reading['party']
+type Party = Checkout['party']
 
 export type Purchase = {card: ChosenCard; count: number; type: string}
 
-type Offer = {
+type PaymentOffer = {
   eventPrice: {
     applicationFeeInCents: number
     basePriceInCents: number
@@ -25,206 +25,248 @@ type Offer = {
   setupIntentClientSecret?: string
 }
 
-/** The day that a checkout names now. */
-export const findLastDay = ({event}: EventScene) => {
+/** The deadline that a new checkout shows. */
+export const getCancelDeadline = ({event}: EventState) => {
   const {billingCutoffHours: hours, timestamp = 0} = event ?? {}
   return hours === -1 ? 0 : timestamp - (hours || 12) * HOUR
 }
 
-const listParty = (scene: EventScene, name: string, {count, type}: Purchase): Party => {
-  const former = Object.keys(scene.answerOf(name).guests ?? {})
-  // Ids are never used twice.
+const createParty = (state: EventState, name: string, {count, type}: Purchase): Party => {
+  const former = Object.keys(state.getAttendance(name).guests ?? {})
+  // Uses the time to make the ids unique.
   const added = Array.from({length: count}, (_, index) => `g${clock.time}-${index}`)
   const coming = [...former, ...added].slice(0, count)
   const guests = [...former.map(id => [id, null]), ...coming.map(id => [id, {fullName: 'Guest'}])]
   return {guests: Object.fromEntries(guests), registrationTypeId: type}
 }
 
-/** Each guest has the price that was agreed for them; who is new has the present one. */
-function priceGuests(scene: EventScene, name: string, party: Party) {
+/** Known guests keep their quoted price; new ones have the current price. */
+function getGuestPrices(state: EventState, name: string, party: Party) {
   const {registrationTypeId: typeId} = party
-  const {guests = {}, registrationTypeId} = scene.answerOf(name)
-  const {guestSettings, priceInCents = 0} = scene.event?.registrationTypes?.[typeId] ?? {}
-  const present = guestSettings?.priceInCents ?? priceInCents
-  const {told} = scene.guest(name)
-  const agreed = (id: string) => told?.guests[id] ?? (id in guests ? 0 : present)
-  const isForType = scene.isComing(name) && registrationTypeId === typeId
-  const priceOf = (id: string) => (isForType && present > 0 ? agreed(id) : present)
-  // Whom the phone doesn't know of comes along as well.
+  const {guests = {}, registrationTypeId} = state.getAttendance(name)
+  const {guestSettings, priceInCents = 0} = state.event?.registrationTypes?.[typeId] ?? {}
+  const currentPrice = guestSettings?.priceInCents ?? priceInCents
+  const {quote} = state.guest(name)
+  const getQuoted = (id: string) => quote?.guests[id] ?? (id in guests ? 0 : currentPrice)
+  const isForType = state.isGoing(name) && registrationTypeId === typeId
+  const getPrice = (id: string) => (isForType && currentPrice > 0 ? getQuoted(id) : currentPrice)
+  // Includes guests that were added elsewhere since the phone loaded the party.
   const coming = Object.entries({...guests, ...party.guests}).filter(([, guest]) => guest)
-  return Object.fromEntries(coming.map(([id]) => [id, priceOf(id)]))
+  return Object.fromEntries(coming.map(([id]) => [id, getPrice(id)]))
 }
 
-const chooseCard = (scene: EventScene, name: string, card: ChosenCard) =>
-  card === 'the saved card' ? scene.savedCardId(name) : scene.newCard(card)
+const getPaymentMethodId = (state: EventState, name: string, card: ChosenCard) =>
+  card === 'the saved card' ? state.getSavedCardId(name) : state.createCard(card)
 
-/** Reads the total for a card; what costs nothing is registered by that. */
-async function read(scene: EventScene, name: string, party: Party, paymentMethodId: string) {
-  // Whoever registers for an event that is over is asked whether they mean it: not played here.
-  if (scene.isOver() || !scene.event) return undefined
-  scene.buyer = name
+/** Loads the total for a card. If there is nothing to pay, registers the user immediately. */
+async function loadCheckout(
+  state: EventState,
+  name: string,
+  party: Party,
+  paymentMethodId: string,
+) {
+  // The simulation has no registrations for past events, which the app asks to confirm.
+  if (state.isOver() || !state.event) return undefined
+  state.buyer = name
   const {registrationTypeId: type} = party
-  const known = scene.answerOf(name)
-  const {answer: offer} = await scene.act<Offer>(name, 'stripe-createEventPaymentIntent', {
-    ...party,
-    paymentMethodId,
-  })
+  const known = state.getAttendance(name)
+  const {result: offer} = await state.callAs<PaymentOffer>(
+    name,
+    'stripe-createEventPaymentIntent',
+    {
+      ...party,
+      paymentMethodId,
+    },
+  )
   if (!offer) return undefined
   const secret = offer.paymentIntentClientSecret || offer.setupIntentClientSecret
-  const guest = scene.guest(name)
+  const guest = state.guest(name)
   if (!secret) {
-    guest.lastRead = ''
-    const {refused} = await scene.answer(name, 'yes', party)
-    if (refused || (known.going === 'yes' && known.registrationTypeId === type)) return undefined
-    const isFree = !scene.event.registrationTypes?.[type]?.priceInCents
-    Object.assign(guest, {isFree: isFree || scene.isSpared(name), told: undefined})
+    guest.lastShownIntentId = ''
+    const {error} = await state.sendRsvp(name, 'yes', party)
+    if (error || (known.going === 'yes' && known.registrationTypeId === type)) return undefined
+    const isFree = !state.event.registrationTypes?.[type]?.priceInCents
+    Object.assign(guest, {isFree: isFree || state.hasFreePlace(name), quote: undefined})
     return undefined
   }
   const {applicationFeeInCents, basePriceInCents, currency, guestsPriceInCents} = offer.eventPrice
-  const guests = priceGuests(scene, name, party)
+  const guests = getGuestPrices(state, name, party)
   const sum = Object.values(guests).reduce((total, price) => total + price, 0)
-  scene.promise(
-    'each guest costs what was agreed for them',
+  state.check(
+    'known guests keep their quoted price',
     sum === guestsPriceInCents,
-    `${name} reads ${guestsPriceInCents}, not ${sum}`,
+    `${name} sees ${guestsPriceInCents}, expected ${sum}`,
   )
-  const isAgreed = guest.told && guest.told.own > 0 && known.registrationTypeId === type
-  scene.promise(
-    'an agreed price stays in its money',
-    !isAgreed || currency === guest.told?.currency,
-    `${name}: ${guest.told?.currency} became ${currency}`,
+  const isQuoted = guest.quote && guest.quote.ticketPrice > 0 && known.registrationTypeId === type
+  state.check(
+    'a quoted price keeps its currency',
+    !isQuoted || currency === guest.quote?.currency,
+    `${name}: ${guest.quote?.currency} became ${currency}`,
   )
-  const own = isAgreed ? guest.told?.own : undefined
-  scene.promise(
-    'an agreed price rises for nobody',
-    own === undefined || basePriceInCents <= own,
-    `${name} reads ${basePriceInCents}, not ${own}`,
+  const quotedPrice = isQuoted ? guest.quote?.ticketPrice : undefined
+  state.check(
+    'a quoted price doesn’t rise',
+    quotedPrice === undefined || basePriceInCents <= quotedPrice,
+    `${name} sees ${basePriceInCents}, quoted ${quotedPrice}`,
   )
   const intentId = secret.split('_secret_', 1)[0] ?? ''
-  guest.lastRead = intentId
-  const told: Told = {
+  guest.lastShownIntentId = intentId
+  const quote: Quote = {
     currency,
     fee: applicationFeeInCents,
-    firstUntil: findLastDay(scene),
+    originalCancelUntil: getCancelDeadline(state),
     guests,
-    own: basePriceInCents,
-    ticket: scene.event.registrationTypes?.[type],
+    ticketPrice: basePriceInCents,
+    ticket: state.event.registrationTypes?.[type],
     typeId: type,
-    until: findLastDay(scene),
+    cancelUntil: getCancelDeadline(state),
   }
   const isSetup = Boolean(offer.setupIntentClientSecret)
-  return {intentId, isSetup, party, paymentMethodId, secret, told} satisfies Reading
+  return {intentId, isSetup, party, paymentMethodId, secret, quote} satisfies Checkout
 }
 
-/** Presses “Purchase” below a total. */
-async function press(scene: EventScene, name: string, reading: Reading, bank: BankAnswer) {
-  scene.buyer = name
-  const {intentId, isSetup, paymentMethodId, secret} = reading
-  const guest = scene.guest(name)
-  if (guest.isGone) return
-  const before = heldBy(scene, name)
-  const isSaved = isSetup && paymentMethodId === scene.savedCardId(name)
-  const intent = isSaved ? null : scene.confirm(secret, paymentMethodId)
-  // Paid by another card, the bank's question is answered.
-  if (guest.asked?.intentId === intentId) guest.asked = undefined
+/** Presses “Purchase”. */
+async function submitCheckout(
+  state: EventState,
+  name: string,
+  checkout: Checkout,
+  authentication: AuthenticationResult,
+) {
+  state.buyer = name
+  const {intentId, isSetup, paymentMethodId, secret} = checkout
+  const guest = state.guest(name)
+  if (guest.hasDeletedAccount) return
+  const before = readHeldIntentId(state, name)
+  const isSaved = isSetup && paymentMethodId === state.getSavedCardId(name)
+  const intent = isSaved ? null : state.confirm(secret, paymentMethodId)
+  // A pending 3-D Secure confirmation ends when the same intent is paid with another card.
+  if (guest.pendingAuthentication?.intentId === intentId) guest.pendingAuthentication = undefined
   if (intent?.status === 'requires_action') {
-    guest.asked = reading
-    if (bank !== 'later') await answerBank(scene, name, bank)
-  } else if (!intent || isGood(intent.status)) await finish(scene, {before, name, reading})
+    guest.pendingAuthentication = checkout
+    if (authentication !== 'later') await completeAuthentication(state, name, authentication)
+  } else if (!intent || isSuccessful(intent.status))
+    await completeRegistration(state, {before, name, checkout})
 }
 
-const isGood = (status: string) => status === 'requires_capture' || status === 'succeeded'
+const isSuccessful = (status: string) => status === 'requires_capture' || status === 'succeeded'
 
 export async function buy(
-  scene: EventScene,
+  state: EventState,
   name: string,
-  {bank, ...purchase}: Purchase & {bank: BankAnswer},
+  {authentication, ...purchase}: Purchase & {authentication: AuthenticationResult},
 ) {
-  const party = listParty(scene, name, purchase)
-  const reading = await read(scene, name, party, chooseCard(scene, name, purchase.card))
-  if (reading) await press(scene, name, reading, bank)
+  const party = createParty(state, name, purchase)
+  const checkout = await loadCheckout(
+    state,
+    name,
+    party,
+    getPaymentMethodId(state, name, purchase.card),
+  )
+  if (checkout) await submitCheckout(state, name, checkout, authentication)
 }
 
-/** Reads a total, and leaves it open on one of two phones. */
+/** Leaves a checkout open on one of two phones. */
 export async function openCheckout(
-  scene: EventScene,
+  state: EventState,
   name: string,
   {phone, ...purchase}: Purchase & {phone: number},
 ) {
-  const party = listParty(scene, name, purchase)
-  const cardId = chooseCard(scene, name, purchase.card)
-  scene.guest(name).phones[phone] = await read(scene, name, party, cardId)
+  const party = createParty(state, name, purchase)
+  const cardId = getPaymentMethodId(state, name, purchase.card)
+  state.guest(name).checkouts[phone] = await loadCheckout(state, name, party, cardId)
 }
 
-/** What the app does when a price changes, and every few minutes. */
-export async function readAgain(scene: EventScene, name: string, phone: number) {
-  const {phones} = scene.guest(name)
-  const reading = phones[phone]
-  if (reading) phones[phone] = await read(scene, name, reading.party, reading.paymentMethodId)
+/** The app reloads an open checkout when a price changes, and every few minutes. */
+export async function reloadCheckout(state: EventState, name: string, phone: number) {
+  const {checkouts} = state.guest(name)
+  const checkout = checkouts[phone]
+  if (checkout)
+    checkouts[phone] = await loadCheckout(state, name, checkout.party, checkout.paymentMethodId)
 }
 
-export async function pressLater(scene: EventScene, name: string, phone: number, bank: BankAnswer) {
-  const {phones} = scene.guest(name)
-  const reading = phones[phone]
-  phones[phone] = undefined
-  if (reading && !scene.isOver()) await press(scene, name, reading, bank)
+export async function submitOpenCheckout(
+  state: EventState,
+  name: string,
+  phone: number,
+  authentication: AuthenticationResult,
+) {
+  const {checkouts} = state.guest(name)
+  const checkout = checkouts[phone]
+  checkouts[phone] = undefined
+  if (checkout && !state.isOver()) await submitCheckout(state, name, checkout, authentication)
 }
 
-export async function answerBank(scene: EventScene, name: string, answer: BankAnswer) {
-  const guest = scene.guest(name)
-  const {database} = scene.world
-  const {asked} = guest
-  const intent = asked && readIntent(database, asked.intentId)
-  if (!asked || !intent) return
-  scene.buyer = name
-  guest.asked = undefined
-  const before = heldBy(scene, name)
-  const {status} = authenticateIntent(database, intent, answer === 'yes')
-  // The device reads of a purchase that was given up meanwhile.
-  if (isGood(status)) await finish(scene, {before, name, reading: asked})
+export async function completeAuthentication(
+  state: EventState,
+  name: string,
+  authentication: AuthenticationResult,
+) {
+  const guest = state.guest(name)
+  const {database} = state.world
+  const {pendingAuthentication} = guest
+  const intent = pendingAuthentication && readIntent(database, pendingAuthentication.intentId)
+  if (!pendingAuthentication || !intent) return
+  state.buyer = name
+  guest.pendingAuthentication = undefined
+  const before = readHeldIntentId(state, name)
+  const {status} = authenticateIntent(database, intent, authentication === 'yes')
+  // Otherwise the purchase was declined, or canceled in the meantime.
+  if (isSuccessful(status))
+    await completeRegistration(state, {before, name, checkout: pendingAuthentication})
 }
 
-const heldBy = (scene: EventScene, name: string) =>
-  scene.read<string>(`eventHolds/${scene.eventId}/${name}/intentId`)
+const readHeldIntentId = (state: EventState, name: string) =>
+  state.read<string>(`eventHolds/${state.eventId}/${name}/intentId`)
 
-const totalOf = ({fee, guests, own}: Told) =>
-  Object.values(guests).reduce((total, price) => total + price, own + fee)
+const sumQuote = ({fee, guests, ticketPrice}: Quote) =>
+  Object.values(guests).reduce((total, price) => total + price, ticketPrice + fee)
 
-type Press = {before: string | null; name: string; reading: Reading}
+type CompletedCheckout = {before: string | null; name: string; checkout: Checkout}
 
-/** Only this answer says that somebody is registered. */
-async function finish(scene: EventScene, {before, name, reading}: Press) {
-  const {intentId, party, told} = reading
-  const guest = scene.guest(name)
-  const {refused} = await scene.act(name, 'events-saveEventPayment', {...party, intentId})
-  if (refused) return
-  scene.promise('who reads that they are registered is', scene.isComing(name), name)
-  const held = heldBy(scene, name)
-  // They had paid for the same party on their other phone.
+/** Completes the registration. The app shows success only after this call. */
+async function completeRegistration(
+  state: EventState,
+  {before, name, checkout}: CompletedCheckout,
+) {
+  const {intentId, party, quote} = checkout
+  const guest = state.guest(name)
+  const {error} = await state.callAs(name, 'events-saveEventPayment', {...party, intentId})
+  if (error) return
+  state.check('a confirmed registration is stored', state.isGoing(name), name)
+  const held = readHeldIntentId(state, name)
+  // The user had already paid for the same party on the other phone.
   if (held === before) {
-    const known = guest.told && totalOf(guest.told)
-    const isRead = !known || known <= totalOf(told)
-    scene.promise('nobody is thanked for less than they pay', isRead, `${name}: ${known}`)
+    const known = guest.quote && sumQuote(guest.quote)
+    const isShown = !known || known <= sumQuote(quote)
+    state.check('a confirmation doesn’t show less than the user pays', isShown, `${name}: ${known}`)
     return
   }
   const isFree = held === null || held === 'none'
   if (isFree) {
-    Object.assign(guest, {isFree, told: undefined})
+    Object.assign(guest, {isFree, quote: undefined})
     return
   }
-  const isCharge = readIntent(scene.world.database, held)?.purpose?.isCharge === true
-  scene.promise('a press pays the total above it', held === intentId || isCharge, name)
-  scene.promise('only the total that was read last is paid', guest.lastRead === intentId, name)
+  const isCharge = readIntent(state.world.database, held)?.purpose?.isCharge === true
+  state.check(
+    '“Purchase” pays the total that its checkout shows',
+    held === intentId || isCharge,
+    name,
+  )
+  state.check(
+    'only the last loaded checkout can be paid',
+    guest.lastShownIntentId === intentId,
+    name,
+  )
   Object.assign(guest, {
-    hostedAt: undefined,
+    lastHostedAt: undefined,
     isFree: false,
     isLate: false,
-    outsideSince: undefined,
-    redatedAt: undefined,
-    told: {
-      ...told,
-      // Who waits is told no day.
-      until: scene.listPlaced().includes(name) ? told.until : 0,
+    leftGroupAt: undefined,
+    rescheduledAt: undefined,
+    quote: {
+      ...quote,
+      // The waitlist has no deadline.
+      cancelUntil: state.listGuestsWithPlace().includes(name) ? quote.cancelUntil : 0,
     },
   })
 }
@@ -243,53 +285,57 @@ const changeGuests = (
   return {...guests, [first]: null, ...(change === 'replaces a guest' && added)}
 }
 
-/** “Edit registration”: whoever has to pay for the new party reads what it costs. */
+/** Changes the additional guests with “Edit registration”, and pays if required. */
 export async function changeParty(
-  scene: EventScene,
+  state: EventState,
   name: string,
   {card, change}: {card: ChosenCard; change: PartyChange},
 ) {
-  const known = scene.answerOf(name)
-  if (!scene.isComing(name) || !known.registrationTypeId || scene.isOver()) return
+  const known = state.getAttendance(name)
+  if (!state.isGoing(name) || !known.registrationTypeId || state.isOver()) return
   const party = {
     guests: changeGuests(known, change),
     registrationTypeId: known.registrationTypeId,
   }
-  const hadPlace = scene.listPlaced().includes(name)
-  const prices = Object.entries(priceGuests(scene, name, party))
+  const hadPlace = state.listGuestsWithPlace().includes(name)
+  const prices = Object.entries(getGuestPrices(state, name, party))
   const isKnown = (id: string) => known.guests?.[id] !== undefined
-  const {refused} = await scene.answer(name, 'yes', party)
-  const isDue = refused === 'payment-required'
+  const {error} = await state.sendRsvp(name, 'yes', party)
+  const isDue = error === 'payment-required'
   if (isDue) {
-    const reading = await read(scene, name, party, chooseCard(scene, name, card))
-    if (reading) await press(scene, name, reading, 'yes')
-  } else if (!refused) {
-    const isPaidFor = scene.isHost(name) || prices.every(([id, price]) => !price || isKnown(id))
-    scene.promise('a new guest is paid for', isPaidFor, name)
+    const checkout = await loadCheckout(state, name, party, getPaymentMethodId(state, name, card))
+    if (checkout) await submitCheckout(state, name, checkout, 'yes')
+  } else if (!error) {
+    const isPaidFor = state.isHost(name) || prices.every(([id, price]) => !price || isKnown(id))
+    state.check('a new guest has to be paid for', isPaidFor, name)
   }
-  const isLarger = scene.countGuests(name) > Object.keys(known.guests ?? {}).length
-  const {closed} = scene.event?.registrationTypes?.[known.registrationTypeId] ?? {}
-  const isTakenIn = isLarger && closed === true && !scene.isHost(name)
-  scene.promise('a closed ticket takes nobody new', !isTakenIn, name)
+  const isLarger = state.countGuests(name) > Object.keys(known.guests ?? {}).length
+  const {closed} = state.event?.registrationTypes?.[known.registrationTypeId] ?? {}
+  const isAddedToClosed = isLarger && closed === true && !state.isHost(name)
+  state.check('a closed ticket accepts no new guests', !isAddedToClosed, name)
   const keepsPlace =
-    !hadPlace || isLarger || scene.isHost(name) || scene.listPlaced().includes(name)
-  scene.promise('a party that is no larger keeps its place', keepsPlace, name)
-  const isSame = change === 'renames a guest' && Object.keys(known.guests ?? {}).length > 0
-  scene.promise('a renamed guest stays the same', !isDue || !isSame, name)
+    !hadPlace || isLarger || state.isHost(name) || state.listGuestsWithPlace().includes(name)
+  state.check('a party that doesn’t grow keeps its place', keepsPlace, name)
+  const isRename = change === 'renames a guest' && Object.keys(known.guests ?? {}).length > 0
+  state.check('renaming a guest costs nothing', !isDue || !isRename, name)
 }
 
-export async function cancel(scene: EventScene, name: string) {
-  const {isFree, isGone, placedSince, told} = scene.guest(name)
-  const isUsed = isGone || scene.answerOf(name).checkedIn || scene.isOver() || scene.event?.canceled
-  const isInTime = !placedSince || clock.time < (told?.until ?? 0)
-  const mayCancel = scene.isComing(name) && !isFree && !isUsed && isInTime
-  const owed = scene.debtsOf(name).length
-  const {checkedIn} = scene.answerOf(name)
-  const {refused} = await scene.answer(name, '')
-  const isKept = !refused || !mayCancel
-  scene.promise('people can cancel as long as they were told', isKept, `${name}: ${refused}`)
-  // Hosts may take anybody off, themselves too.
-  const isBound = owed > 0 && checkedIn === true && !scene.isHost(name)
-  const isLetOff = isBound && scene.debtsOf(name).length === 0
-  scene.promise('who was there still owes it', !isLetOff, name)
+export async function cancelRegistration(state: EventState, name: string) {
+  const {isFree, hasDeletedAccount, placedSince, quote} = state.guest(name)
+  const isTooLate =
+    hasDeletedAccount ||
+    state.getAttendance(name).checkedIn ||
+    state.isOver() ||
+    state.event?.canceled
+  const isInTime = !placedSince || clock.time < (quote?.cancelUntil ?? 0)
+  const canCancel = state.isGoing(name) && !isFree && !isTooLate && isInTime
+  const debtCount = state.listDebts(name).length
+  const {checkedIn} = state.getAttendance(name)
+  const {error} = await state.sendRsvp(name, '')
+  const isExpected = !error || !canCancel
+  state.check('a guest can cancel until the announced deadline', isExpected, `${name}: ${error}`)
+  // Hosts can remove every guest, including themselves.
+  const hasToPay = debtCount > 0 && checkedIn === true && !state.isHost(name)
+  const isDebtRemoved = hasToPay && state.listDebts(name).length === 0
+  state.check('canceling doesn’t remove the debt of a checked-in guest', !isDebtRemoved, name)
 }

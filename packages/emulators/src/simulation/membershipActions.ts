@@ -4,363 +4,413 @@ import {planRequestPath, subscriptionsPath} from '../payments/memberships.ts'
 import type {Plan, Subscription} from '../payments/paymentRecords.ts'
 import {monthsOf} from '../payments/periods.ts'
 import {authenticateIntent, confirmIntent} from '../payments/provider/provider.ts'
-import {clock} from './histories.ts'
-import type {Pick, Step} from './histories.ts'
-import {feeOf, leader, planNames, priceOf} from './MembershipScene.ts'
-import type {MembershipScene, Sheet} from './MembershipScene.ts'
+import {clock} from './findViolations.ts'
+import type {PickItem, Step} from './findViolations.ts'
+import {feeOf, leader, planNames, priceOf} from './MembershipState.ts'
+import type {MembershipState, PlanCheckout} from './MembershipState.ts'
 import {cardNames} from './SimulatedWorld.ts'
 
-type Made = Omit<Step<MembershipScene>, 'kind'>
+type ActionStep = Omit<Step<MembershipState>, 'kind'>
 export type Action = {
-  /** by the leader, else by the member */
+  /** whether the leader acts instead of the member */
   isLeaders?: true
   kind: string
-  make: (name: string, pick: Pick) => Made
-  often: number
+  createStep: (name: string, pick: PickItem) => ActionStep
+  weight: number
 }
 
-/** What is left of the period, paid by the one plan in place of the other. */
-function findDifference(plan: Plan, held: Plan, live: Subscription) {
-  const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = live
+/** The price difference for the rest of the period. */
+function getUpgradePrice(plan: Plan, currentPlan: Plan, subscription: Subscription) {
+  const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = subscription
   const left = Math.max(0, Math.min(1, (end - clock.time) / (end - start)))
-  const isSameRhythm = monthsOf(held) === monthsOf(plan)
-  return Math.round((isSameRhythm ? priceOf(plan) * left : priceOf(plan)) - priceOf(held) * left)
+  const isSameInterval = monthsOf(currentPlan) === monthsOf(plan)
+  return Math.round(
+    (isSameInterval ? priceOf(plan) * left : priceOf(plan)) - priceOf(currentPlan) * left,
+  )
 }
 
-/** The sheet that sells plans, with the one that they chose in it; nothing where the app offers none. */
-function openSheet(scene: MembershipScene, name: string, planName: string): Sheet | undefined {
-  const offer = scene.findOffer(planName)
-  const plan = offer && (scene.shownPlans[offer.id] ?? offer)
-  // Once the back end has refused, they see the plan as it is.
-  scene.shownPlans = {}
+/** Opens the checkout of a plan; undefined if the app doesn't offer it. */
+function openCheckout(
+  state: MembershipState,
+  name: string,
+  planName: string,
+): PlanCheckout | undefined {
+  const offer = state.findOfferedPlan(planName)
+  const plan = offer && (state.outdatedPlans[offer.id] ?? offer)
+  // The next checkout shows the current plans.
+  state.outdatedPlans = {}
   if (!plan) return undefined
-  const {live, plan: held} = scene.look(name)
+  const {subscription, plan: currentPlan} = state.readMember(name)
   const [fee, price] = [feeOf(plan), priceOf(plan)]
-  const freeUntil = scene.readFreeDays(name)
-  const billingStartsAt = freeUntil > clock.time ? freeUntil : 0
+  const freeAccessUntil = state.readFreeUntil(name)
+  const billingStartsAt = freeAccessUntil > clock.time ? freeAccessUntil : 0
   const first = {billingStartsAt, cents: fee + price}
-  const sheet = {live, plan}
-  if (!live) return {...sheet, ...first, kind: 'buys'}
-  // The app offers a change neither of what was paid for good nor while a role spares its holder.
-  if (live.paused || !held || (!priceOf(held) && feeOf(held)) || held.id === plan.id) {
+  const checkout = {subscription, plan}
+  if (!subscription) return {...checkout, ...first, kind: 'buys'}
+  // The app offers no plan change to exempt members, or to those with a one-time plan.
+  if (
+    subscription.paused ||
+    !currentPlan ||
+    (!priceOf(currentPlan) && feeOf(currentPlan)) ||
+    currentPlan.id === plan.id
+  ) {
     return undefined
   }
-  if (!priceOf(held) && fee + price > 0) return {...sheet, ...first, kind: 'changes plan'}
-  const isUpgrade = held.price?.interval === plan.price?.interval && price > priceOf(held)
+  if (!priceOf(currentPlan) && fee + price > 0) return {...checkout, ...first, kind: 'changes plan'}
+  const isUpgrade =
+    currentPlan.price?.interval === plan.price?.interval && price > priceOf(currentPlan)
   const billing = isUpgrade
-    ? {billingStartsAt: 0, cents: findDifference(plan, held, live), upgradedPlan: held}
-    : {billingStartsAt: live.currentPeriodEndTimestamp, cents: price}
-  return {...sheet, ...billing, kind: 'changes plan'}
+    ? {
+        billingStartsAt: 0,
+        cents: getUpgradePrice(plan, currentPlan, subscription),
+        upgradedPlan: currentPlan,
+      }
+    : {billingStartsAt: subscription.currentPeriodEndTimestamp, cents: price}
+  return {...checkout, ...billing, kind: 'changes plan'}
 }
 
-/** They look at it while they press: what it says then is what they have read last. */
-async function pressIn(scene: MembershipScene, name: string, sheet: Sheet | undefined) {
-  if (!sheet) return
-  const {billingStartsAt, kind, live, plan, upgradedPlan} = sheet
-  const payer = scene.payer(name)
-  // Of an upgrade the page shows no sum, but both plans: their difference is that of the moment.
-  const cents = live && upgradedPlan ? findDifference(plan, upgradedPlan, live) : sheet.cents
-  payer.note({...sheet, cents})
-  scene.act = {by: name, kind}
-  const read = {...readPlanTerms(plan), billingStartsAt}
-  /** A refusal brings the page up to date. */
-  const readAgain = () => {
-    const present = openSheet(scene, name, plan.name ?? '')
-    if (present) payer.note(present)
+/** Presses the button of an open checkout, whose terms are then the last shown ones. */
+async function submitCheckout(
+  state: MembershipState,
+  name: string,
+  checkout: PlanCheckout | undefined,
+) {
+  if (!checkout) return
+  const {billingStartsAt, kind, subscription, plan, upgradedPlan} = checkout
+  const payer = state.getPayer(name)
+  // For upgrades, the app shows both plans but no total, so the current difference applies.
+  const cents =
+    subscription && upgradedPlan
+      ? getUpgradePrice(plan, upgradedPlan, subscription)
+      : checkout.cents
+  payer.recordShownTerms({...checkout, cents})
+  state.currentAction = {by: name, kind}
+  const shownTerms = {...readPlanTerms(plan), billingStartsAt}
+  /** The app reloads the checkout after an error. */
+  const reloadTerms = () => {
+    const reloaded = openCheckout(state, name, plan.name ?? '')
+    if (reloaded) payer.recordShownTerms(reloaded)
   }
-  if (!live) {
-    const purchase = {...read, priceId: plan.id, source: 'user'}
-    const heldId = scene.look(name).live?.id
-    const {answer, refused} = await scene.ask<{status: string}>(
+  if (!subscription) {
+    const purchase = {...shownTerms, priceId: plan.id, source: 'user'}
+    const previousId = state.readMember(name).subscription?.id
+    const {error, result} = await state.callAs<{status: string}>(
       name,
       'stripe-createSubscription',
       purchase,
     )
-    if (refused) readAgain()
-    // Who has bought it already, on another phone, is asked for nothing new.
-    const isNew = scene.look(name).live?.id !== heldId
-    if (answer?.status === 'trialing' && isNew) payer.fees = {[plan.id]: feeOf(plan)}
+    if (error) reloadTerms()
+    // If the member has already subscribed on another phone, nothing changes.
+    const isNew = state.readMember(name).subscription?.id !== previousId
+    if (result?.status === 'trialing' && isNew) payer.shownFees = {[plan.id]: feeOf(plan)}
     return
   }
-  // What a leader has settled already is no choice of theirs, and costs no fee.
-  const isSettled = scene.look(name).live?.nextPeriodPriceId === plan.id
-  const {refused} = await scene.ask(name, 'stripe-changeSubscriptionPrice', {
-    ...read,
-    currentPeriodEndTimestamp: live.currentPeriodEndTimestamp,
-    currentPriceId: live.priceId,
-    subscriptionId: live.id,
+  // A plan that a leader has already assigned has no initiation fee.
+  const isAssigned = state.readMember(name).subscription?.nextPeriodPriceId === plan.id
+  const {error} = await state.callAs(name, 'stripe-changeSubscriptionPrice', {
+    ...shownTerms,
+    currentPeriodEndTimestamp: subscription.currentPeriodEndTimestamp,
+    currentPriceId: subscription.priceId,
+    subscriptionId: subscription.id,
     tierId: plan.id,
   })
-  if (refused) readAgain()
-  else if (!isSettled && scene.look(name).live?.status === 'trialing') {
-    payer.fees[plan.id] = feeOf(plan)
+  if (error) reloadTerms()
+  else if (!isAssigned && state.readMember(name).subscription?.status === 'trialing') {
+    payer.shownFees[plan.id] = feeOf(plan)
   }
 }
 
-const pressWhere = async (scene: MembershipScene, name: string, planName: string, kind: string) => {
-  const sheet = openSheet(scene, name, planName)
-  if (sheet?.kind === kind) await pressIn(scene, name, sheet)
+const openAndSubmit = async (
+  state: MembershipState,
+  name: string,
+  planName: string,
+  kind: string,
+) => {
+  const checkout = openCheckout(state, name, planName)
+  if (checkout?.kind === kind) await submitCheckout(state, name, checkout)
 }
 
-/** What members do. */
-const ofMembers: Action[] = [
+/** Actions of members. */
+const memberActions: Action[] = [
   {
     kind: 'buys',
-    make: (name, pick) => {
+    createStep: (name, pick) => {
       const planName = pick(planNames)
       return {
-        run: scene => pressWhere(scene, name, planName, 'buys'),
-        words: `${name} buys “${planName}”`,
+        run: state => openAndSubmit(state, name, planName, 'buys'),
+        description: `${name} buys “${planName}”`,
       }
     },
-    often: 6,
+    weight: 6,
   },
   {
     kind: 'changes plan',
-    make: (name, pick) => {
+    createStep: (name, pick) => {
       const planName = pick(planNames)
       return {
-        run: scene => pressWhere(scene, name, planName, 'changes plan'),
-        words: `${name} changes to “${planName}”`,
+        run: state => openAndSubmit(state, name, planName, 'changes plan'),
+        description: `${name} changes to “${planName}”`,
       }
     },
-    often: 4,
+    weight: 4,
   },
   {
-    kind: 'reads',
-    make: (name, pick) => {
-      // Mostly they come back to the one that they had in mind.
+    kind: 'opens a checkout',
+    createStep: (name, pick) => {
+      // Empty for the last viewed plan, which members open most often.
       const chosen = pick(['', ...planNames, '', '', '', ''])
       return {
-        run: scene => {
-          const payer = scene.payer(name)
-          const sheet = openSheet(scene, name, chosen || payer.lastPlan)
-          payer.sheet = sheet
-          if (sheet) payer.note(sheet)
+        run: state => {
+          const payer = state.getPayer(name)
+          const checkout = openCheckout(state, name, chosen || payer.lastPlanName)
+          payer.checkout = checkout
+          if (checkout) payer.recordShownTerms(checkout)
         },
-        words: `${name} reads what ${chosen ? `“${chosen}”` : 'the same plan'} costs, and leaves the page open`,
+        description: `${name} opens the checkout of ${chosen ? `“${chosen}”` : 'the last viewed plan'} and leaves it open`,
       }
     },
-    often: 6,
+    weight: 6,
   },
   {
-    kind: 'presses later',
-    make: name => ({
-      run: scene => pressIn(scene, name, scene.payer(name).sheet),
-      words: `${name} presses the button of the page that was left open`,
+    kind: 'submits an open checkout',
+    createStep: name => ({
+      run: state => submitCheckout(state, name, state.getPayer(name).checkout),
+      description: `${name} submits the open checkout`,
     }),
-    often: 6,
+    weight: 6,
   },
   {
-    kind: 'asks for a plan',
-    make: name => ({
-      run: scene => {
-        const plan = scene.findPlan(one => one.active === true && one.requiresApproval === true)
-        const {live, plan: held} = scene.look(name)
-        if (!plan || !live || live.paused || !priceOf(held) || held?.id === plan.id) return
-        // Who pays already reads of no fee.
-        if (live.status === 'trialing') scene.payer(name).fees[plan.id] ??= feeOf(plan)
-        scene.write({[planRequestPath(scene.groupId, name)]: plan.id})
+    kind: 'requests a plan',
+    createStep: name => ({
+      run: state => {
+        const plan = state.findPlan(one => one.active === true && one.requiresApproval === true)
+        const {subscription, plan: currentPlan} = state.readMember(name)
+        if (
+          !plan ||
+          !subscription ||
+          subscription.paused ||
+          !priceOf(currentPlan) ||
+          currentPlan?.id === plan.id
+        )
+          return
+        // The app only shows the initiation fee to members on trial.
+        if (subscription.status === 'trialing')
+          state.getPayer(name).shownFees[plan.id] ??= feeOf(plan)
+        state.write({[planRequestPath(state.groupId, name)]: plan.id})
       },
-      words: `${name} asks for the plan that takes an approval`,
+      description: `${name} requests the plan that needs approval`,
     }),
-    often: 3,
+    weight: 3,
   },
   {
     kind: 'saves a card',
-    make: (name, pick) => {
+    createStep: (name, pick) => {
       const card = pick(cardNames)
       return {
-        run: async scene => {
-          const {answer} = await scene.ask<{setupIntentClientSecret: string}>(
+        run: async state => {
+          const {result} = await state.callAs<{setupIntentClientSecret: string}>(
             name,
             'stripe-createSetupIntent',
           )
-          if (!answer) return
-          const intent = scene.confirm(answer.setupIntentClientSecret, scene.newCard(card))
-          authenticateIntent(scene.world.database, intent, true)
+          if (!result) return
+          const intent = state.confirm(result.setupIntentClientSecret, state.createCard(card))
+          authenticateIntent(state.world.database, intent, true)
         },
-        words: `${name} saves ${card}`,
+        description: `${name} saves ${card}`,
       }
     },
-    often: 4,
+    weight: 4,
   },
   {
-    kind: 'answers the bank',
-    make: (name, pick) => {
+    kind: 'completes 3-D Secure',
+    createStep: (name, pick) => {
       const answer = pick(['yes', 'yes', 'yes', 'no'])
       return {
-        run: scene => {
-          const asked = scene.chargesOf(name).find(({status}) => status === 'requires_action')
-          if (asked) authenticateIntent(scene.world.database, asked, answer === 'yes')
+        run: state => {
+          const pending = state.listCharges(name).find(({status}) => status === 'requires_action')
+          if (pending) authenticateIntent(state.world.database, pending, answer === 'yes')
         },
-        words: `${name} says ${answer} to the bank’s open question`,
+        description: `${name} ${answer === 'yes' ? 'confirms' : 'declines'} the pending 3-D Secure request`,
       }
     },
-    often: 4,
+    weight: 4,
   },
   {
     kind: 'pays a debt',
-    make: name => ({
-      run: scene => {
-        const [debt] = scene.debtsOf(name)
-        const charge = scene.chargesOf(name).find(({id}) => id === debt?.paymentIntentId)
-        const paymentMethodId = scene.savedCardId(name)
-        // The payment sheet talks to the provider alone.
+    createStep: name => ({
+      run: state => {
+        const [debt] = state.listDebts(name)
+        const charge = state.listCharges(name).find(({id}) => id === debt?.paymentIntentId)
+        const paymentMethodId = state.getSavedCardId(name)
+        // The payment sheet confirms the charge with the provider, without a call to the back end.
         if (!charge) return
         const {amount = 0, purpose} = charge
-        scene.payer(name).read[String(purpose?.planId)] = {billingStartsAt: 0, cents: amount}
-        confirmIntent(scene.world.database, charge, {paymentMethodId})
+        state.getPayer(name).shownTerms[String(purpose?.planId)] = {
+          billingStartsAt: 0,
+          cents: amount,
+        }
+        confirmIntent(state.world.database, charge, {paymentMethodId})
       },
-      words: `${name} presses “Pay” in My Payments`,
+      description: `${name} pays a debt in “My Payments”`,
     }),
-    often: 5,
+    weight: 5,
   },
   {
     kind: 'cancels',
-    make: name => ({
-      run: async scene => {
-        const {live, plan} = scene.look(name)
-        if (!live || !priceOf(plan) || live.paused || live.nextPeriodPriceId) return
-        await scene.ask(name, 'stripe-cancelSubscription', {subscriptionId: live.id})
+    createStep: name => ({
+      run: async state => {
+        const {subscription, plan} = state.readMember(name)
+        if (
+          !subscription ||
+          !priceOf(plan) ||
+          subscription.paused ||
+          subscription.nextPeriodPriceId
+        )
+          return
+        await state.callAs(name, 'stripe-cancelSubscription', {subscriptionId: subscription.id})
       },
-      words: `${name} cancels the membership`,
+      description: `${name} cancels the membership`,
     }),
-    often: 2,
+    weight: 2,
   },
   {
     kind: 'restores',
-    make: name => ({
-      run: async scene => {
-        const {live} = scene.look(name)
-        if (!live?.cancelAtPeriodEnd || live.paused) return
-        await scene.ask(name, 'stripe-restoreSubscription', {subscriptionId: live.id})
+    createStep: name => ({
+      run: async state => {
+        const {subscription} = state.readMember(name)
+        if (!subscription?.cancelAtPeriodEnd || subscription.paused) return
+        await state.callAs(name, 'stripe-restoreSubscription', {subscriptionId: subscription.id})
       },
-      words: `${name} restores the membership`,
+      description: `${name} restores the membership`,
     }),
-    often: 2,
+    weight: 2,
   },
   {
-    kind: 'stays on the plan',
-    make: name => ({
-      run: async scene => {
-        const {live} = scene.look(name)
-        if (!live?.nextPeriodPriceId) return
-        await scene.ask(name, 'stripe-cancelSubscriptionSchedule', {subscriptionId: live.id})
+    kind: 'cancels a plan change',
+    createStep: name => ({
+      run: async state => {
+        const {subscription} = state.readMember(name)
+        if (!subscription?.nextPeriodPriceId) return
+        await state.callAs(name, 'stripe-cancelSubscriptionSchedule', {
+          subscriptionId: subscription.id,
+        })
       },
-      words: `${name} cancels the upcoming change of plan`,
+      description: `${name} cancels the scheduled plan change`,
     }),
-    often: 2,
+    weight: 2,
   },
   {
     kind: 'joins',
-    make: name => ({
-      run: scene => scene.ask(name, 'members-joinCommunity'),
-      words: `${name} joins`,
+    createStep: name => ({
+      run: state => state.callAs(name, 'members-joinCommunity'),
+      description: `${name} joins`,
     }),
-    often: 2,
+    weight: 2,
   },
   {
     kind: 'leaves',
-    make: name => ({
-      run: scene => scene.ask(name, 'api-remove', {type: 'communityMember'}),
-      words: `${name} leaves`,
+    createStep: name => ({
+      run: state => state.callAs(name, 'api-remove', {type: 'communityMember'}),
+      description: `${name} leaves`,
     }),
-    often: 2,
+    weight: 2,
   },
 ]
 
-/** What a leader does with a member. */
-const toMembers: Action[] = [
+/** Actions of the leader that affect a member. */
+const memberManagementActions: Action[] = [
   {
     isLeaders: true,
     kind: 'assigns a plan',
-    make: name => ({
-      run: scene => {
-        const planId = scene.read<string>(planRequestPath(scene.groupId, name))
+    createStep: name => ({
+      run: state => {
+        const planId = state.read<string>(planRequestPath(state.groupId, name))
         const data = {memberId: name, membershipTierId: planId}
-        return planId && scene.lead('stripe-setMembershipTier', data)
+        return planId && state.callAsLeader('stripe-setMembershipTier', data)
       },
-      words: `${leader} approves ${name}’s request`,
+      description: `${leader} approves ${name}’s plan request`,
     }),
-    often: 3,
+    weight: 3,
   },
   {
     isLeaders: true,
     kind: 'assigns a plan',
-    make: (name, pick) => {
+    createStep: (name, pick) => {
       const planName = pick(planNames)
       return {
-        run: scene => {
-          const plan = scene.findOffer(planName)
+        run: state => {
+          const plan = state.findOfferedPlan(planName)
           if (!plan) return undefined
           const data = {memberId: name, membershipTierId: plan.id}
-          return scene.lead('stripe-setMembershipTier', data)
+          return state.callAsLeader('stripe-setMembershipTier', data)
         },
-        words: `${leader} puts ${name} on “${planName}”`,
+        description: `${leader} assigns “${planName}” to ${name}`,
       }
     },
-    often: 4,
+    weight: 4,
   },
   {
     isLeaders: true,
     kind: 'changes a role',
-    make: (name, pick) => {
+    createStep: (name, pick) => {
       const role = pick(['friends', 'friends', 'helpers', 'helpers', 'admins'] as const)
       const isGiven = pick([true, false])
       return {
-        run: async scene => {
-          if (scene.holdsRole(name, role) === isGiven) return
+        run: async state => {
+          if (state.holdsRole(name, role) === isGiven) return
           const field = isGiven ? 'addedRoleIds' : 'removedRoleIds'
-          const change = {[field]: [scene.roleIds[role]], memberUserId: name}
-          const {refused} = await scene.lead('api-update', {...change, type: 'communityMember'})
-          if (!refused && role === 'helpers') scene.payer(name).saidOfHelpers = isGiven
+          const change = {[field]: [state.roleIds[role]], memberUserId: name}
+          const {error} = await state.callAsLeader('api-update', {
+            ...change,
+            type: 'communityMember',
+          })
+          if (!error && role === 'helpers') state.getPayer(name).helpersOverride = isGiven
         },
-        words: `${leader} ${isGiven ? 'gives' : 'takes from'} ${name} the role “${role}”`,
+        description: `${leader} ${isGiven ? 'gives' : 'removes'} the role “${role}” ${isGiven ? 'to' : 'from'} ${name}`,
       }
     },
-    often: 7,
+    weight: 7,
   },
   {
     isLeaders: true,
     kind: 'changes a trial',
-    make: (name, pick) => {
+    createStep: (name, pick) => {
       const days = pick([-1, 3, 20, 60])
       return {
-        run: scene => {
-          if (!scene.look(name).isMember) return
+        run: state => {
+          if (!state.readMember(name).isMember) return
           const freeTrialEnd = clock.time + days * DAY
-          const path = `${subscriptionsPath}/freeTrialOverrides/${scene.groupId}/${name}`
-          scene.write({[path]: {freeTrialEnd, freeTrialNumDays: 0}})
-          const payer = scene.payer(name)
-          payer.freeUntil = Math.max(payer.freeUntil, freeTrialEnd + 14 * DAY)
+          const path = `${subscriptionsPath}/freeTrialOverrides/${state.groupId}/${name}`
+          state.write({[path]: {freeTrialEnd, freeTrialNumDays: 0}})
+          const payer = state.getPayer(name)
+          payer.freeAccessUntil = Math.max(payer.freeAccessUntil, freeTrialEnd + 14 * DAY)
         },
-        words: `${leader} lets ${name}’s free trial end in ${days} days`,
+        description: `${leader} sets the end of ${name}’s free trial to ${days} days from now`,
       }
     },
-    often: 5,
+    weight: 5,
   },
   {
     isLeaders: true,
     kind: 'removes',
-    make: name => ({
-      run: scene => scene.lead('api-remove', {memberUserId: name, type: 'communityMember'}),
-      words: `${leader} removes ${name}`,
+    createStep: name => ({
+      run: state => state.callAsLeader('api-remove', {memberUserId: name, type: 'communityMember'}),
+      description: `${leader} removes ${name}`,
     }),
-    often: 1,
+    weight: 1,
   },
   {
     isLeaders: true,
     kind: 'bans',
-    make: name => ({
-      run: scene => scene.lead('members-banMember', {memberId: name}),
-      words: `${leader} bans ${name}`,
+    createStep: name => ({
+      run: state => state.callAsLeader('members-banMember', {memberId: name}),
+      description: `${leader} bans ${name}`,
     }),
-    often: 1,
+    weight: 1,
   },
 ]
 
-const launch = (pick: Pick): Made => {
+const launch = (pick: PickItem): ActionStep => {
   const membershipType = pick(['required', 'required', 'required', 'supporting'])
   const freeTrialNumDays = pick([0, 7, 30])
   const exempt = pick([
@@ -369,104 +419,104 @@ const launch = (pick: Pick): Made => {
     ['admins', 'friends', 'helpers'],
   ])
   return {
-    run: scene => {
-      const exemptRoleIds = exempt.map(role => scene.roleIds[role])
+    run: state => {
+      const exemptRoleIds = exempt.map(role => state.roleIds[role])
       const updates = {active: true, exemptRoleIds, freeTrialNumDays, membershipType}
-      return scene.lead('stripe-updatePaidMembershipSettings', {updates})
+      return state.callAsLeader('stripe-updatePaidMembershipSettings', {updates})
     },
-    words: `${leader} saves: ${membershipType}, ${freeTrialNumDays} days free, exempt ${exempt.join(', ')}`,
+    description: `${leader} saves the membership settings: ${membershipType}, ${freeTrialNumDays} free days, exempt: ${exempt.join(', ')}`,
   }
 }
 
-/** What happens to the plans, and by itself. */
-const ofGroup: Action[] = [
-  {isLeaders: true, kind: 'launches', make: (_, pick) => launch(pick), often: 1},
+/** Changes of settings and plans, and passing time. */
+const groupChanges: Action[] = [
+  {isLeaders: true, kind: 'launches', createStep: (_, pick) => launch(pick), weight: 1},
   {
     isLeaders: true,
     kind: 'changes a fee',
-    make: (_, pick) => {
+    createStep: (_, pick) => {
       const [planName, dollars] = [pick(planNames), pick([0, 7])]
       return {
-        run: scene => {
+        run: state => {
           const updates = {initiationFeeInCents: dollars * 100}
-          const planId = scene.findOffer(planName)?.id
+          const planId = state.findOfferedPlan(planName)?.id
           const change = {planId, type: 'membershipPlan', updates}
-          return planId && scene.changeWhileRead('api-update', change)
+          return planId && state.changePlans('api-update', change)
         },
-        words: `${leader} sets the initiation fee of “${planName}” to $${dollars}`,
+        description: `${leader} sets the initiation fee of “${planName}” to $${dollars}`,
       }
     },
-    often: 1,
+    weight: 1,
   },
   {
     isLeaders: true,
-    kind: 'makes a plan again',
-    make: (_, pick) => {
+    kind: 'repeats a plan creation',
+    createStep: (_, pick) => {
       const [planName, dollars] = [pick(planNames), pick([9, 25])]
       return {
-        run: scene => {
-          const plan = scene.findOffer(planName)
+        run: state => {
+          const plan = state.findOfferedPlan(planName)
           const fee = feeOf(plan) / 100
-          const isForHelpers = plan?.roleIds?.[scene.roleIds.helpers ?? ''] === true
+          const isForHelpers = plan?.roleIds?.[state.roleIds.helpers ?? ''] === true
           return (
-            plan && scene.offerPlan(planName, {dollars, fee, isForHelpers, months: monthsOf(plan)})
+            plan && state.createPlan(planName, {dollars, fee, isForHelpers, months: monthsOf(plan)})
           )
         },
-        words: `${leader}, who lost the answer, makes “${planName}” again for $${dollars}`,
+        description: `${leader} repeats the creation of “${planName}” with a price of $${dollars}`,
       }
     },
-    often: 2,
+    weight: 2,
   },
   {
     isLeaders: true,
     kind: 'changes a plan’s role',
-    make: (_, pick) => {
-      const [planName, isBrought] = [pick(planNames), pick([true, false])]
+    createStep: (_, pick) => {
+      const [planName, isIncluded] = [pick(planNames), pick([true, false])]
       return {
-        run: async scene => {
-          const planId = scene.findOffer(planName)?.id
+        run: async state => {
+          const planId = state.findOfferedPlan(planName)?.id
           if (!planId) return
-          const updates = {roleIds: isBrought ? [scene.roleIds.helpers] : []}
-          await scene.lead('api-update', {planId, type: 'membershipPlan', updates})
-          scene.noteNewRoles(planId)
+          const updates = {roleIds: isIncluded ? [state.roleIds.helpers] : []}
+          await state.callAsLeader('api-update', {planId, type: 'membershipPlan', updates})
+          state.recordPlanRoleChange(planId)
         },
-        words: `${leader} lets “${planName}” bring ${isBrought ? 'the role “helpers”' : 'no role'}`,
+        description: `“${planName}” now includes ${isIncluded ? 'the role “helpers”' : 'no role'}`,
       }
     },
-    often: 1,
+    weight: 1,
   },
   {
     isLeaders: true,
     kind: 'deletes a plan',
-    make: (_, pick) => {
+    createStep: (_, pick) => {
       const planName = pick(planNames)
       return {
-        run: scene => {
-          const tierId = scene.findOffer(planName)?.id
-          return tierId && scene.lead('stripe-deleteMembershipTier', {tierId})
+        run: state => {
+          const tierId = state.findOfferedPlan(planName)?.id
+          return tierId && state.callAsLeader('stripe-deleteMembershipTier', {tierId})
         },
-        words: `${leader} deletes “${planName}”`,
+        description: `${leader} deletes “${planName}”`,
       }
     },
-    often: 1,
+    weight: 1,
   },
   {
     isLeaders: true,
-    kind: 'loses answers',
-    make: () => ({
-      run: scene => (scene.losesAnswers = true),
-      words: 'from now on each answer gets lost, and is asked for again',
+    kind: 'loses responses',
+    createStep: () => ({
+      run: state => (state.losesResponses = true),
+      description: 'from now on, every response is lost and the call is repeated',
     }),
-    often: 1,
+    weight: 1,
   },
   {
     kind: '',
-    make: (_, pick) => {
+    createStep: (_, pick) => {
       const days = pick([1, 6, 10, 15, 20, 31, 31, 62, 100, 430])
-      return {run: scene => scene.pass(days), words: `${days} days pass`}
+      return {run: state => state.passTime(days), description: `${days} days pass`}
     },
-    often: 24,
+    weight: 24,
   },
 ]
 
-export const membershipActions = [...ofMembers, ...toMembers, ...ofGroup]
+export const membershipActions = [...memberActions, ...memberManagementActions, ...groupChanges]

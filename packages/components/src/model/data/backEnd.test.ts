@@ -40,12 +40,12 @@ let ownPath: string
 
 beforeAll(async () => {
   backEnd = await startTestBackEnd()
-  const person = {email: 'runner@zorvi.example', plainPassword: 'long enough'}
-  backEnd.world.accounts.add(person)
+  const account = {email: 'runner@zorvi.example', plainPassword: 'long enough'}
+  backEnd.world.accounts.add(account)
   const {user} = await signInWithEmailAndPassword(
     FirebaseAuth(),
-    person.email,
-    person.plainPassword,
+    account.email,
+    account.plainPassword,
   )
   ownPath = databasePath`/userInteractions/${user.uid}`
 })
@@ -153,7 +153,7 @@ describe('database', () => {
 })
 
 describe('a listener that is denied at first', () => {
-  const place = () => FirebaseDatabase().ref('/userProfiles/someone/groups/new')
+  const getReference = () => FirebaseDatabase().ref('/userProfiles/someone/groups/new')
 
   const follow = (names: unknown[], attempts: number[], allowAt: number) =>
     RetriableFirebaseListener(shouldRetry => {
@@ -163,7 +163,7 @@ describe('a listener that is denied at first', () => {
         Listeners,
         'COMMUNITY_MEMBER_FIELD_SPEC',
         'new',
-        place,
+        getReference,
         {
           child_added: snapshot => names.push(snapshot.key),
           child_removed: () => {},

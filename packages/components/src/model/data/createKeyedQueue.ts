@@ -4,23 +4,23 @@
  */
 export const createKeyedQueue = (timeout = Infinity) => {
   const last = new Map<string, Promise<unknown>>()
-  return <Answer>(key: string, run: () => Promise<Answer>): Promise<Answer> => {
-    const start = (): {answer: Promise<Answer>; end: Promise<unknown>} => {
-      const answer = run()
-      const settled = answer.catch(() => undefined)
-      if (timeout === Infinity) return {answer, end: settled}
+  return <Result>(key: string, run: () => Promise<Result>): Promise<Result> => {
+    const start = (): {result: Promise<Result>; end: Promise<unknown>} => {
+      const result = run()
+      const settled = result.catch(() => undefined)
+      if (timeout === Infinity) return {result, end: settled}
       let timer: ReturnType<typeof setTimeout>
       const isTooLong = new Promise(resolve => {
         timer = setTimeout(resolve, timeout)
       })
-      return {answer, end: Promise.race([settled.finally(() => clearTimeout(timer)), isTooLong])}
+      return {result, end: Promise.race([settled.finally(() => clearTimeout(timer)), isTooLong])}
     }
-    const turn = (last.get(key) ?? Promise.resolve()).then(start)
-    const end = turn.then(started => started.end)
+    const task = (last.get(key) ?? Promise.resolve()).then(start)
+    const end = task.then(started => started.end)
     last.set(key, end)
     void end.then(() => {
       if (last.get(key) === end) last.delete(key)
     })
-    return turn.then(started => started.answer)
+    return task.then(started => started.result)
   }
 }

@@ -132,14 +132,14 @@ const functionUrl = (name: string) => {
 /** The user's ID token and the App Check token, which proves that the genuine app is calling. */
 const callerHeaders = async () => {
   const user = currentUser()
-  const [person, app] = await Promise.all([
+  const [idToken, appCheck] = await Promise.all([
     user && getIdToken(user),
     // The back end decides how to handle calls without an App Check token.
     functionsHost ? undefined : getToken(getApp().appCheck()).catch(() => undefined),
   ])
   return {
-    ...(person && {Authorization: `Bearer ${person}`}),
-    ...(app?.token && {'X-Firebase-AppCheck': app.token}),
+    ...(idToken && {Authorization: `Bearer ${idToken}`}),
+    ...(appCheck?.token && {'X-Firebase-AppCheck': appCheck.token}),
   }
 }
 

@@ -75,9 +75,9 @@ const addEventToGroup = (state: EventsState, communityId: string, eventId: strin
 
 /** Keeps the stored object if the new one is equal, to avoid re-rendering. */
 const storeEvent = (state: EventsState, eventId: string, event: EventRecord) => {
-  const known = (original(state) ?? state).events[eventId]
-  const stored = replaceEqualDeep(known, {...event, eventId})
-  if (stored !== known) state.events[eventId] = stored
+  const previous = (original(state) ?? state).events[eventId]
+  const stored = replaceEqualDeep(previous, {...event, eventId})
+  if (stored !== previous) state.events[eventId] = stored
 }
 
 const removeEvent = (state: EventsState, eventId: string) => {
@@ -124,9 +124,9 @@ export const EventsReducer = createReducer(initialState, builder =>
       }
     })
     .addCase(EntireEventAttendanceUpdated, (state, {payload: {attendance, eventId}}) => {
-      const known = (original(state) ?? state).eventAttendance[eventId]
-      const stored = replaceEqualDeep(known, attendance)
-      if (stored !== known) state.eventAttendance[eventId] = stored
+      const previous = (original(state) ?? state).eventAttendance[eventId]
+      const stored = replaceEqualDeep(previous, attendance)
+      if (stored !== previous) state.eventAttendance[eventId] = stored
       state.attendanceAnswers[eventId] = 'loaded'
     })
     .addCase(EventAttendanceRefused, (state, {payload: {activeUserId, eventId}}) => {
@@ -137,15 +137,15 @@ export const EventsReducer = createReducer(initialState, builder =>
       else delete state.eventAttendance[eventId]
     })
     .addCase(OneEventAttendanceUpdated, (state, {payload}) => {
-      const {eventAttendance: answer, eventId, userId} = payload
-      const {[userId]: known, ...others} = getAttendance(state, eventId)
-      if (!answer) {
+      const {eventAttendance: rsvp, eventId, userId} = payload
+      const {[userId]: previous, ...others} = getAttendance(state, eventId)
+      if (!rsvp) {
         setAttendance(state, eventId, others)
         return
       }
-      const merged = withoutRemovedFields({...known, ...answer})
-      const stored = replaceEqualDeep(known, merged)
-      if (stored !== known) setAttendance(state, eventId, {...others, [userId]: stored})
+      const merged = withoutRemovedFields({...previous, ...rsvp})
+      const stored = replaceEqualDeep(previous, merged)
+      if (stored !== previous) setAttendance(state, eventId, {...others, [userId]: stored})
     })
     .addCase(EventCreated, (state, {payload: {communityId, event, eventId}}) => {
       addEventToGroup(state, communityId, eventId)

@@ -13,7 +13,7 @@ afterAll(() => backEnd.stop())
 
 const logger = {} as LoggingService
 const {userId} = samplePeople.leader
-const place = {communityId: 'sample-runners', eventId: 'sample-draft'}
+const draft = {communityId: 'sample-runners', eventId: 'sample-draft'}
 
 it('checks the stored RSVP when no response arrives', async () => {
   const {database, faults} = backEnd.world
@@ -29,17 +29,17 @@ it('checks the stored RSVP when no response arrives', async () => {
 it('keeps an event on the device if deleting it fails', async () => {
   const dispatch = jest.fn()
   const remove = () =>
-    FirebaseRemoveEvent({...place, logger, userId})(dispatch, jest.fn(), undefined)
+    FirebaseRemoveEvent({...draft, logger, userId})(dispatch, jest.fn(), undefined)
   backEnd.world.faults.set('api-remove:event', {code: 'permission-denied', times: 1})
   await expect(remove()).rejects.toMatchObject({code: 'permission-denied'})
-  expect(dispatch).not.toHaveBeenCalledWith(EventRemoved({eventId: place.eventId}))
+  expect(dispatch).not.toHaveBeenCalledWith(EventRemoved({eventId: draft.eventId}))
 })
 
 it.each([
   [
     'publishes a draft',
     'events-publishEventFromDraft',
-    () => EventsFirebase.CreateEventFromDraft({...place, logger, notificationMode: ''}),
+    () => EventsFirebase.CreateEventFromDraft({...draft, logger, notificationMode: ''}),
     'events/v2/sample-draft/isDraft',
   ],
   [
@@ -63,7 +63,7 @@ it.each([
   [
     'deletes an event',
     'api-remove:event',
-    () => FirebaseRemoveEvent({...place, logger, userId})(jest.fn(), jest.fn(), undefined),
+    () => FirebaseRemoveEvent({...draft, logger, userId})(jest.fn(), jest.fn(), undefined),
     'events/v2/sample-draft',
   ],
 ])('%s although the response gets lost', async (_, name, run, path) => {

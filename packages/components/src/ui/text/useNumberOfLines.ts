@@ -5,16 +5,16 @@ import {createListeners} from '@/model/store/createListeners'
 type Limit = Pick<TextProps, 'allowFontScaling' | 'maxFontSizeMultiplier' | 'numberOfLines'>
 
 const listeners = createListeners()
-let isFollowing = false
+let isListening = false
 
 /** All texts share one listener: a screen has hundreds. */
-const follow = (onChange: () => void) => {
-  if (!isFollowing) Dimensions.addEventListener('change', listeners.notify)
-  isFollowing = true
+const subscribe = (onChange: () => void) => {
+  if (!isListening) Dimensions.addEventListener('change', listeners.notify)
+  isListening = true
   return listeners.subscribe(onChange)
 }
 
-const hasLargeLetters = () => PixelRatio.getFontScale() > 1.2
+const hasLargeFont = () => PixelRatio.getFontScale() > 1.2
 
 /**
  * The number of lines for a text. It doubles with a large font size, which the user may change while the app
@@ -25,7 +25,7 @@ export const useNumberOfLines = ({
   maxFontSizeMultiplier,
   numberOfLines,
 }: Limit) => {
-  const isLarge = useSyncExternalStore(follow, hasLargeLetters)
-  const isGrowing = isLarge && allowFontScaling && !maxFontSizeMultiplier
-  return numberOfLines && isGrowing ? 2 * numberOfLines : numberOfLines
+  const isLarge = useSyncExternalStore(subscribe, hasLargeFont)
+  const isScaled = isLarge && allowFontScaling && !maxFontSizeMultiplier
+  return numberOfLines && isScaled ? 2 * numberOfLines : numberOfLines
 }

@@ -127,9 +127,9 @@ function readChanges(given: unknown): EventRecord {
   const record = isRecord(given) ? given : {}
   rejectUnknownFields(record, {...editableFields, ...ignoredFields})
   const changes = Object.entries(editableFields).filter(([field]) => field in record)
-  const broken = changes.find(([field, check]) => !optional(check)(record[field]))
-  if (broken) {
-    const [field] = broken
+  const invalid = changes.find(([field, check]) => !optional(check)(record[field]))
+  if (invalid) {
+    const [field] = invalid
     throw new FunctionError('invalid-argument', `The event’s ${field} is invalid`, {field})
   }
   return Object.fromEntries(changes.map(([field]) => [field, record[field] ?? undefined]))
@@ -160,11 +160,11 @@ const isPrice = (price: unknown, currency: string) =>
 export function mergeCollaborators(event: EventRecord, before: EventRecord | null): EventRecord {
   const pendingStatus = event.isDraft ? 'new' : 'invited'
   const entries = Object.entries(event.collaborators ?? {}).map(([groupId, entry]) => {
-    const known = before?.collaborators?.[groupId]
-    const isAsked = known?.status === 'accepted' || known?.status === 'invited'
+    const existing = before?.collaborators?.[groupId]
+    const wasInvited = existing?.status === 'accepted' || existing?.status === 'invited'
     // The user who invited a group is notified of its answer, so later edits don't replace them.
-    const {createdBy} = known ?? entry
-    return [groupId, {createdBy, status: isAsked ? known.status : pendingStatus}]
+    const {createdBy} = existing ?? entry
+    return [groupId, {createdBy, status: wasInvited ? existing.status : pendingStatus}]
   })
   if (entries.length === 0) return {...event, collaborators: undefined}
   const withoutRecurrence = {recurrenceInterval: undefined, recurrenceUnits: undefined}
@@ -181,12 +181,12 @@ const mayHost = (database: Database, {communityId}: EventRecord, userId: string,
 function removeFormerHosts(database: Database, event: EventRecord, userId: string): EventRecord {
   const source = readEvent(database, event.duplicateFromEventId ?? '')
   if (!source) return event
-  const former = hostIds(source)
+  const originalHosts = hostIds(source)
   const hosts = hostIds(event).filter(
-    id => !former.includes(id) || mayHost(database, event, userId, id),
+    id => !originalHosts.includes(id) || mayHost(database, event, userId, id),
   )
-  const known = hosts.length > 0 ? hosts : [userId]
-  return {...event, hostUserIds: Object.fromEntries(known.map(id => [id, true]))}
+  const remaining = hosts.length > 0 ? hosts : [userId]
+  return {...event, hostUserIds: Object.fromEntries(remaining.map(id => [id, true]))}
 }
 
 const isLongOver = (event: EventRecord) => hasEnded(event, Date.now() - 365 * DAY)
@@ -215,9 +215,9 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
     if (profile?.isPrivate && event.isVisibleToPublic && isChanged('isVisibleToPublic')) {
       throw failedPrecondition('A private group can’t have public events')
     }
-    const known = before?.roleIds ?? {}
+    const existingRoleIds = before?.roleIds ?? {}
     const added = Object.entries(event.roleIds ?? {}).flatMap(([id, isChosen]) =>
-      isChosen && !known[id] ? id : [],
+      isChosen && !existingRoleIds[id] ? id : [],
     )
     requireRoles(readRoles(database, communityId), added)
   }
@@ -229,14 +229,13 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
     createdBy === userId &&
     readGroup(database, groupId) !== null &&
     !isBanned(database, groupId, userId)
-  if (!newPartners.every(isPartner))
-    throw failedPrecondition('A co-hosting group is invalid')
-  const isNewlyAsked = (groupId: string) =>
+  if (!newPartners.every(isPartner)) throw failedPrecondition('A co-hosting group is invalid')
+  const isNewlyInvited = (groupId: string) =>
     event.collaborators?.[groupId]?.status === 'invited' &&
     before?.collaborators?.[groupId]?.status !== 'invited'
-  const asked = Object.keys(event.collaborators ?? {}).filter(isNewlyAsked)
+  const invitedIds = Object.keys(event.collaborators ?? {}).filter(isNewlyInvited)
   // A draft or a duplicated event may name a group that has since become inactive.
-  if (asked.some(groupId => isGroupInactive(database, groupId))) {
+  if (invitedIds.some(groupId => isGroupInactive(database, groupId))) {
     const reason = {reason: 'partner-resting'}
     throw new FunctionError('failed-precondition', 'An invited group is inactive', reason)
   }
@@ -245,8 +244,9 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   if (isShared && isForRoles(event) && (newPartners.length > 0 || isChanged('roleIds'))) {
     throw failedPrecondition('An event for certain roles can’t have co-hosting groups')
   }
-  const known = hostIds(before ?? {})
-  const isPossible = (id: string) => known.includes(id) || mayHost(database, event, userId, id)
+  const existingHosts = hostIds(before ?? {})
+  const isPossible = (id: string) =>
+    existingHosts.includes(id) || mayHost(database, event, userId, id)
   if (!hostIds(event).every(isPossible)) {
     throw failedPrecondition('A host is not a member of the group, or can’t be contacted')
   }
@@ -287,7 +287,11 @@ function requireSameCurrency(database: Database, event: EventRecord, before: Eve
   const exchanged = listTypes(before).filter(hasNewCurrency)
   if (exchanged.some(({id}) => isBeingSold(database, before, id))) {
     const reason = {reason: 'currency-agreed'}
-    throw new FunctionError('failed-precondition', 'Somebody has agreed to pay in the current currency', reason)
+    throw new FunctionError(
+      'failed-precondition',
+      'Somebody has agreed to pay in the current currency',
+      reason,
+    )
   }
 }
 
@@ -306,8 +310,8 @@ const asAnnounced = (before: EventRecord | null) =>
 function listWaitlistChanges(database: Database, event: EventRecord, before: EventRecord) {
   if (isMoved(event, before)) return new Set<string>()
   const attendance = readAttendance(database, event.eventId ?? '')
-  const waited = new Set(listWaiting(before, attendance))
-  return waited.symmetricDifference(new Set(listWaiting(event, attendance)))
+  const waitlistBefore = new Set(listWaiting(before, attendance))
+  return waitlistBefore.symmetricDifference(new Set(listWaiting(event, attendance)))
 }
 
 /**
@@ -327,7 +331,7 @@ export const notifyAboutSavedEvent = (
   notifyInvitedGroups(call.world, event, before, userId)
   const newHostIds = listNewHosts(event, before, userId)
   notifyNewHosts(call.world, event, before, userId)
-  const reseated = isNew
+  const waitlistChanges = isNew
     ? new Set<string>()
     : listWaitlistChanges(call.world.database, event, before)
   const shouldNotify = mode !== '' && mode !== 'silent'
@@ -338,7 +342,7 @@ export const notifyAboutSavedEvent = (
     before: isNew ? undefined : before,
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
     corrections: isNew ? undefined : correctReminders(call.world, event, before),
-    isFor: id => !newHostIds.includes(id) && !reseated.has(id),
+    isFor: id => !newHostIds.includes(id) && !waitlistChanges.has(id),
     isMoved: !isNew && isMoved(event, before),
     isNew,
     senderId: userId,
@@ -347,8 +351,8 @@ export const notifyAboutSavedEvent = (
 }
 
 function enforceAddedHostsLimit(call: Call, event: EventRecord, before: EventRecord | null) {
-  const known = [requirePerson(call).userId, ...hostIds(before ?? {})]
-  const added = hostIds(event).filter(id => !known.includes(id))
+  const existingHosts = [requirePerson(call).userId, ...hostIds(before ?? {})]
+  const added = hostIds(event).filter(id => !existingHosts.includes(id))
   enforceAddedAttendeesLimit(call, event, added)
 }
 
@@ -364,10 +368,10 @@ const canCreateEvents = (database: Database, groupId: string, userId: string) =>
 export function requireCanPublish(call: Call, {communityId = '', ownerId = ''}: EventRecord) {
   const {claims, userId} = requirePerson(call)
   const {database} = call.world
-  const may =
+  const canPublish =
     [userId, ownerId].some(id => canCreateEvents(database, communityId, id)) ||
     readPermissions(database, communityId, userId).eventsWrite
-  if (communityId && !may && claims.admin !== true) {
+  if (communityId && !canPublish && claims.admin !== true) {
     throw new FunctionError('permission-denied', 'Only for users who can create events')
   }
 }
@@ -376,23 +380,23 @@ export function requireCanPublish(call: Call, {communityId = '', ownerId = ''}: 
 function createEvent(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
   const {database} = call.world
-  const given = isRecord(payload.event) ? payload.event : {}
+  const input = isRecord(payload.event) ? payload.event : {}
   const isDraft = readText(payload, 'eventType') === 'draft'
-  const isPublication = payload.isDraft === true && Boolean(given.eventId)
-  const before = isPublication ? requireEditableEvent(given, call).event : null
+  const isPublication = payload.isDraft === true && Boolean(input.eventId)
+  const before = isPublication ? requireEditableEvent(input, call).event : null
   // Another host has already published the draft, so this updates the event.
   if (before && !before.isDraft) {
-    updateEvent({eventId: given.eventId, updates: withoutNotification(given)}, call)
+    updateEvent({eventId: input.eventId, updates: withoutNotification(input)}, call)
     return before.eventId
   }
-  const groupId = readText(given, 'communityId') && readId(given, 'communityId')
+  const groupId = readText(input, 'communityId') && readId(input, 'communityId')
   const communityId = before ? before.communityId : groupId
   if (before) requireCanPublish(call, before)
   else if (communityId && !canCreateEvents(database, communityId, userId)) {
     throw new FunctionError('permission-denied', 'Only for users who can create events')
   }
   const eventId = before?.eventId ?? newId()
-  const changes = mergeIntoRecord(readChanges(given), call.asRead, before ?? {})
+  const changes = mergeIntoRecord(readChanges(input), call.asRead, before ?? {})
   const written = mergeCollaborators(
     {
       ...before,
@@ -411,7 +415,7 @@ function createEvent(payload: Payload, call: Call) {
   validateEvent(call, event, before)
   enforceAddedHostsLimit(call, event, before)
   saveEvent(database, eventId, event)
-  if (!isDraft) notifyAboutSavedEvent(call, event, before, readText(given, 'notificationMode'))
+  if (!isDraft) notifyAboutSavedEvent(call, event, before, readText(input, 'notificationMode'))
   return eventId
 }
 
@@ -437,8 +441,8 @@ function updateEvent(payload: Payload, call: Call) {
   requireSameCurrency(database, changed, event)
   enforceAddedHostsLimit(call, changed, event)
   const {userId} = requirePerson(call)
-  const stamp = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
-  saveEvent(database, eventId, {...changed, ...stamp}, ofHolders)
+  const lastUpdate = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
+  saveEvent(database, eventId, {...changed, ...lastUpdate}, ofHolders)
   if (!event.isDraft) {
     if (isEdited) postEventUpdate(database, eventId, userId)
     notifyAboutSavedEvent(call, changed, event, readText(updates, 'notificationMode'))

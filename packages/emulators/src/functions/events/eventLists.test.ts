@@ -30,14 +30,14 @@ it.each([
     })
   for (let week = 0; week < 30; week += 1) add(`walk-${week}`, week)
 
-  let held: EventListParts = {}
+  let cached: EventListParts = {}
   const ask = async () => {
     const whole = Object(await call(leader, 'api-fetch', {type, ...payload}))[field]
-    const versions = getPartVersions(held)
+    const versions = getPartVersions(cached)
     const answer = Object(await call(leader, 'api-fetch', {type, ...payload, versions}))
     const sent: EventRecord[] = answer[field]
-    held = mergeEventList(held, {events: sent, versions: answer.versions})
-    expect(Object.values(held).flatMap(({events}) => events)).toEqual(whole)
+    cached = mergeEventList(cached, {events: sent, versions: answer.versions})
+    expect(Object.values(cached).flatMap(({events}) => events)).toEqual(whole)
     return sent.map(({eventId}) => eventId)
   }
   expect((await ask()).length).toBeGreaterThanOrEqual(30)
@@ -45,8 +45,8 @@ it.each([
 
   add('walk-3', 12, 'Moved')
   save('walk-20', null)
-  const news = await ask()
-  expect(news).toContain('walk-3')
-  expect(news).not.toContain('walk-25')
-  expect(news.length).toBeLessThan(12)
+  const updated = await ask()
+  expect(updated).toContain('walk-3')
+  expect(updated).not.toContain('walk-25')
+  expect(updated.length).toBeLessThan(12)
 })

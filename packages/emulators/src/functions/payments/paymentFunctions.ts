@@ -50,8 +50,8 @@ import {requireGroup} from '../groups/requireGroup.ts'
 export function requireCustomer(call: Call) {
   const {userId} = requirePerson(call)
   const {database} = call.world
-  const known = readCustomer(database, userId).customerId
-  if (known) return known
+  const existingId = readCustomer(database, userId).customerId
+  if (existingId) return existingId
   const customerId = createCustomer(database, userId)
   database.write({
     [`stripe/users/${userId}/customerId`]: customerId,
@@ -77,7 +77,11 @@ function requirePlan(call: Call, groupId: string, planId: string): Plan {
   }
   if (!isOffered && !isAssigned) {
     const reason = {reason: 'approval-required'}
-    throw new FunctionError('failed-precondition', 'This plan has to be assigned by an admin', reason)
+    throw new FunctionError(
+      'failed-precondition',
+      'This plan has to be assigned by an admin',
+      reason,
+    )
   }
   return plan
 }
@@ -153,9 +157,9 @@ function requireSubscription(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
   const {database} = call.world
   const id = readId(payload, 'subscriptionId')
-  const own = database.read<Subscription>(`stripe/subscriptions/byUser/${userId}/${id}`)
-  if (!isLive(own)) throw new FunctionError('not-found', 'There is no such subscription')
-  return {groupId: groupOfProduct(own.productId), subscription: own, userId}
+  const subscription = database.read<Subscription>(`stripe/subscriptions/byUser/${userId}/${id}`)
+  if (!isLive(subscription)) throw new FunctionError('not-found', 'There is no such subscription')
+  return {groupId: groupOfProduct(subscription.productId), subscription: subscription, userId}
 }
 
 const changeSubscription = (payload: Payload, call: Call, fields: Partial<Subscription>) => {
@@ -196,8 +200,8 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
     changeSubscription(payload, call, {cancelAtPeriodEnd: false, nextPeriodPriceId: undefined})
     return
   }
-  const former = readPlan(database, groupId, subscription.priceId)
-  const isUpgrade = isMoreExpensive(plan, former)
+  const formerPlan = readPlan(database, groupId, subscription.priceId)
+  const isUpgrade = isMoreExpensive(plan, formerPlan)
   // A change scheduled for the next period can be made now if the plan is more expensive.
   if (plan.id === subscription.nextPeriodPriceId && !isUpgrade) return
   if (subscription.status === 'past_due') {
@@ -205,7 +209,7 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
     throw new FunctionError('failed-precondition', 'A payment is overdue', reason)
   }
   requirePayer(call, groupId, plan)
-  const isFree = former !== undefined && !hasPrice(former)
+  const isFree = formerPlan !== undefined && !hasPrice(formerPlan)
   const trialEnd = isFree ? findTrialEnd(database, groupId, userId) : 0
   const startsAt = isUpgrade ? trialEnd : subscription.currentPeriodEndTimestamp
   const fee = readInitiationFee(database, groupId, {plan, subscription})
@@ -276,19 +280,19 @@ export const paymentFunctions = {
     const {groupId} = requireGroup(payload, call)
     const {database} = call.world
     const planId = readId(payload, 'priceId')
-    const held = readSubscription(database, groupId, userId)
-    if (isChosen(held) && held.priceId === planId) {
+    const existing = readSubscription(database, groupId, userId)
+    if (isChosen(existing) && existing.priceId === planId) {
       requireEntry(payload, call, planId)
       joinGroupWithPlan(database, groupId, userId)
-      if (held.cancelAtPeriodEnd) {
+      if (existing.cancelAtPeriodEnd) {
         // A canceled membership that is still paid for continues.
         requirePlan(call, groupId, planId)
-        const restored = {...held, cancelAtPeriodEnd: false}
+        const restored = {...existing, cancelAtPeriodEnd: false}
         database.write(writeSubscription(groupId, userId, restored, toMembershipStatus(restored)))
       }
-      return {ok: true, status: held.status}
+      return {ok: true, status: existing.status}
     }
-    if (isChosen(held)) {
+    if (isChosen(existing)) {
       throw new FunctionError('already-exists', 'The user already has a membership')
     }
     const plan = requirePlan(call, groupId, planId)
@@ -316,11 +320,13 @@ export const paymentFunctions = {
     const paymentId = readId(payload, 'paymentId')
     // A repeated call after a lost response: the payment is complete.
     if (database.read(`stripe/userPayments/${userId}/${paymentId}`) !== null) return null
-    const debt = database.read<IncompletePaymentRecord>(
+    const incompletePayment = database.read<IncompletePaymentRecord>(
       `stripe/incompletePayments/${userId}/${paymentId}`,
     )
-    const intent = debt?.paymentIntentId ? readIntent(database, debt.paymentIntentId) : null
-    if (!debt || (!intent && !debt.eventId)) {
+    const intent = incompletePayment?.paymentIntentId
+      ? readIntent(database, incompletePayment.paymentIntentId)
+      : null
+    if (!incompletePayment || (!intent && !incompletePayment.eventId)) {
       throw new FunctionError('not-found', 'Nothing is owed under this id')
     }
     const purpose = intent && purposeOf<MembershipPurpose>(intent, 'groupMembership')
@@ -333,7 +339,7 @@ export const paymentFunctions = {
     const paymentMethodId = readCustomer(database, userId).paymentMethod?.id
     const {status} = intent
       ? confirmIntent(database, intent, {offSession: true, paymentMethodId})
-      : payEventDebt(database, userId, {...debt, id: paymentId})
+      : payEventDebt(database, userId, {...incompletePayment, id: paymentId})
     if (status !== 'succeeded') throw failedPrecondition('The card was refused')
     return null
   },
@@ -361,8 +367,8 @@ export const paymentFunctions = {
     const rationale = readText(payload, 'rationale')
     // Further reasons are added to the first one. A repeated call sends the same reason.
     const path = `disputes/${userId}/${paymentId}`
-    const known = Object.values(database.read<Record<string, {rationale?: string}>>(path) ?? {})
-    if (!known.some(dispute => dispute.rationale === rationale)) {
+    const disputes = Object.values(database.read<Record<string, {rationale?: string}>>(path) ?? {})
+    if (!disputes.some(dispute => dispute.rationale === rationale)) {
       database.write({[`${path}/${newKey()}`]: {rationale, timestampCreation: Date.now()}})
     }
     return {result: 'ok'}

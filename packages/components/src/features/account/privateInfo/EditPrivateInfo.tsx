@@ -27,8 +27,8 @@ type AnswersGuardProps = {formState: PrivateInfoFormState; isSaved: boolean; isS
 
 function AnswersGuard({formState, isSaved, isSaving}: AnswersGuardProps) {
   const {control, getValues} = formState
-  const [start] = useState(() => JSON.stringify(getValues()))
-  const isChanged = JSON.stringify(useWatch({control})) !== start
+  const [initialValues] = useState(() => JSON.stringify(getValues()))
+  const isChanged = JSON.stringify(useWatch({control})) !== initialValues
   return (
     <LeaveGuard
       hasUnsavedChanges={isChanged && !isSaved}

@@ -19,14 +19,14 @@ import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {
   hasChangedPrompts,
   listRows,
-  planPromptChanges,
+  getPromptUpdates,
   type Prompts,
-  withoutAnswered,
+  withoutAnsweredQuestions,
 } from './promptChanges'
 
-const promptsOf = (communityId: string) => databasePath`/memberFieldSpecs/${communityId}`
+const getPromptsPath = (communityId: string) => databasePath`/memberFieldSpecs/${communityId}`
 
-/** The group's questions as they are stored; nothing while they are on their way. */
+/** The group's stored questions; undefined while loading. */
 const useStoredPrompts = (communityId: string): Prompts | undefined => {
   const dispatch = useAppDispatch()
   useEffect(() => {
@@ -34,50 +34,53 @@ const useStoredPrompts = (communityId: string): Prompts | undefined => {
   }, [communityId, dispatch])
   const [selectSpecs] = useState(makeCommunityIcebreakerSpecSelector)
   const specs = useSelector((state: RootState) => selectSpecs(state, communityId))
-  const isKnown = communityId in useSelector(selectAllIcebreakerSpecs)
-  return isKnown
+  const isLoaded = communityId in useSelector(selectAllIcebreakerSpecs)
+  return isLoaded
     ? Object.fromEntries(specs.map(({fieldId = '', prompt = ''}) => [fieldId, prompt]))
     : undefined
 }
 
-/** Keys of new questions are made when their row appears: saved again, it stays one question. */
+/** A new question gets its key when its row is added, so that saving twice doesn't store it twice. */
 const makeKey = (communityId: string) =>
-  FirebaseDatabase().ref(promptsOf(communityId)).makeChildKey()
+  FirebaseDatabase().ref(getPromptsPath(communityId)).makeChildKey()
 
 export const useIcebreakersForm = (communityId: string) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const stored = useStoredPrompts(communityId)
   const storedIds = Object.keys(stored ?? {})
-  // A group that asks nothing yet is offered its first question.
+  // Shows an empty row if the group has no questions yet.
   const [firstKey] = useState(() => makeKey(communityId))
   const record = stored && storedIds.length === 0 ? {[firstKey]: ''} : stored
 
   const counts = useSelector((state: RootState) =>
     selectIcebreakerResponseCounts(state, communityId),
   )
-  const refusal = useRef<unknown>(undefined)
+  const saveError = useRef<unknown>(undefined)
   const form = useRecordForm<Prompts>({
     onSaveError: error => {
-      refusal.current = error
+      saveError.current = error
       logger.logError(error, 'saving icebreakers', {communityId})
-      // Somebody may have answered meanwhile, and so locked a question.
+      // The error may mean that a question has been answered meanwhile and is locked.
       void dispatch(GroupSettingsFirebase.LoadAllMemberFieldResponsesForCommunity(communityId))
     },
     record,
-    save: async (changes, _, asRead) => {
+    save: async (changes, _, baseValues) => {
       logger.logEvent(AnalyticsEvent.SUBMIT_START)
       void dispatch(IncrementCommunityInteraction(communityId, 'ProfilePrompts_Save'))
-      const {prompts, updates} = planPromptChanges(storedIds, withoutAnswered(changes, counts))
+      const {prompts, updates} = getPromptUpdates(
+        storedIds,
+        withoutAnsweredQuestions(changes, counts),
+      )
       if (prompts.length > 0) {
-        const texts = storedIds.map(fieldId => [`${fieldId}/prompt`, asRead[fieldId]])
-        await writeIfUnchanged(promptsOf(communityId), updates, Object.fromEntries(texts))
+        const texts = storedIds.map(fieldId => [`${fieldId}/prompt`, baseValues[fieldId]])
+        await writeIfUnchanged(getPromptsPath(communityId), updates, Object.fromEntries(texts))
       }
       logger.logEvent(AnalyticsEvent.ICEBREAKERS_SAVED, {prompts})
     },
   })
 
-  const shown = record && {...record, ...withoutAnswered(form.changes, counts)}
+  const shown = record && {...record, ...withoutAnsweredQuestions(form.changes, counts)}
   return {
     addRow: () => form.setValue(makeKey(communityId), ''),
     changePrompt: (fieldId: string, prompt: string) => form.setValue(fieldId, prompt),
@@ -85,9 +88,9 @@ export const useIcebreakersForm = (communityId: string) => {
     isStored: (fieldId: string) => storedIds.includes(fieldId),
     removeRow: (fieldId: string) => form.setValue(fieldId, null),
     rows: shown && listRows(shown),
-    /** Fails as the save did. */
+    /** Rejects with the error from saving. */
     save: async () => {
-      if (!(await form.submit())) throw refusal.current
+      if (!(await form.submit())) throw saveError.current
       form.resetChanges()
     },
   }

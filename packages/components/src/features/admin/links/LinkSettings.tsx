@@ -20,7 +20,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {GroupSettingsStyles} from '../frame/GroupSettingsStyles'
 import {useSaveAndLeave} from '../frame/useSaveAndLeave'
 
-/** Where else to find and reach a group. */
+/** The group's links and contact address. */
 type GroupLinks = {
   linkEmail: string
   linkInstagram: string
@@ -35,7 +35,7 @@ const useStoredLinks = (communityId: string): GroupLinks | undefined => {
   return {linkEmail, linkInstagram, linkLinkedIn, linkWebsite}
 }
 
-const findEmailFault = (email: string): TextKey | undefined => {
+const findEmailError = (email: string): TextKey | undefined => {
   if (email === '') return 'shared:emailRequired'
   return isEmailAddress(email) ? undefined : 'shared:emailInvalid'
 }
@@ -45,14 +45,14 @@ export function LinkSettings() {
   const communityId = useInitialGroupId()
   const form = useRecordForm<GroupLinks>({
     record: useStoredLinks(communityId),
-    save: (links, _, asRead) =>
-      CommunityFirebase.UpdateCommunitySettings(communityId, links, asRead),
+    save: (links, _, baseValues) =>
+      CommunityFirebase.UpdateCommunitySettings(communityId, links, baseValues),
   })
   const saveAndLeave = useSaveAndLeave(form)
   const {guard, isSaving, setValue, values} = form
   if (!values) return <LoadingScreen />
 
-  const emailFault = findEmailFault(values.linkEmail)
+  const emailError = findEmailError(values.linkEmail)
   const field = (name: keyof GroupLinks) => ({
     onChangeText: (text: string) => setValue(name, text),
     value: values[name],
@@ -72,7 +72,7 @@ export function LinkSettings() {
           <LinkField
             {...field('linkEmail')}
             description={t('adminSettings:groupEmailaddressDescription')}
-            error={emailFault && t(emailFault)}
+            error={emailError && t(emailError)}
             keyboardType="email-address"
             label={t('adminSettings:groupEmailaddress')}
             placeholder="hello@example.com"
@@ -90,7 +90,7 @@ export function LinkSettings() {
           />
           <NewZorviButton
             busy={isSaving}
-            disabled={!guard.hasUnsavedChanges || emailFault !== undefined}
+            disabled={!guard.hasUnsavedChanges || emailError !== undefined}
             label={t('shared:save')}
             onPress={saveAndLeave}
             size="large"

@@ -13,13 +13,13 @@ import type {AppThunk} from '@/model/store/thunk'
 
 type MailchimpThunk = AppThunk<Promise<void>, Pick<CommunitiesRootState, 'communities'>>
 
-const pathOf = (communityId: string) => databasePath`/communityAdmin/${communityId}/mailchimp`
+const getPath = (communityId: string) => databasePath`/communityAdmin/${communityId}/mailchimp`
 
 const load =
   (communityId: string): MailchimpThunk =>
   async dispatch => {
     const snapshot = await readWhileConnected(() =>
-      FirebaseDatabase().ref(pathOf(communityId)).once('value'),
+      FirebaseDatabase().ref(getPath(communityId)).once('value'),
     )
     const settings = snapshot.val<MailchimpSettingsRecord>()
     dispatch(MailchimpSettingsLoaded({communityId, settings}))
@@ -27,22 +27,22 @@ const load =
 
 type Changes = {[Field in keyof MailchimpSettingsRecord]: MailchimpSettingsRecord[Field]}
 
-/** Absent fields are removed. */
+/** Deletes fields whose value is undefined. */
 const save =
-  (changes: Changes, givenId?: string): MailchimpThunk =>
+  (changes: Changes, groupId?: string): MailchimpThunk =>
   async (dispatch, getState) => {
-    const communityId = givenId ?? selectActiveCommunityId(getState())
+    const communityId = groupId ?? selectActiveCommunityId(getState())
     if (!communityId) return
     const updates = Object.fromEntries(
       Object.entries(changes).map(([field, value]) => [field, value ?? null]),
     )
-    const known = selectAdminSettings(getState())[communityId]?.mailchimp
+    const loaded = selectAdminSettings(getState())[communityId]?.mailchimp
     const fields = Object.keys(changes) as (keyof Changes)[]
     try {
-      const asRead = Object.fromEntries(fields.map(field => [field, known?.[field]]))
-      await writeIfUnchanged(pathOf(communityId), updates, asRead)
+      const baseValues = Object.fromEntries(fields.map(field => [field, loaded?.[field]]))
+      await writeIfUnchanged(getPath(communityId), updates, baseValues)
     } catch (error) {
-      // Another leader may have been quicker. Nothing follows this record.
+      // Another leader may have changed the settings. They have no listener, so they are loaded again.
       await dispatch(load(communityId)).catch(() => undefined)
       throw error
     }
@@ -50,14 +50,17 @@ const save =
     dispatch(MailchimpSettingsLoaded({communityId, settings}))
   }
 
-/** The group's tie to its leader's own Mailchimp account. */
+/** The group's connection to its leader's Mailchimp account. */
 export const MailchimpFirebase = {
   LoadMailchimpSettings: (): MailchimpThunk => async (dispatch, getState) => {
     const communityId = selectActiveCommunityId(getState())
     if (communityId) await dispatch(load(communityId))
   },
 
-  /** In the active group, unless another is named: the key may have been tested meanwhile. */
+  /**
+   * Saves for the active group by default. Pass `communityId` if the user may have switched groups while the
+   * key was being tested.
+   */
   SaveApiKey: (apiKey: string, communityId?: string) => save({apiKey}, communityId),
 
   SaveSyncedAudience: (syncedAudience: MailchimpAudience | undefined) => save({syncedAudience}),

@@ -14,22 +14,22 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type PrivateMemberInfoCustomInputProps = {
   customQuestion: string
-  /** Hears of each letter, so that a question published while it is written is not lost. */
+  /** Called on each keystroke, so that publishing includes a question that is still being edited. */
   onChange: (text: string) => void
-  /** Asks before the question goes with all that was answered. */
+  /** Opens the confirmation for deleting the question and its answers. */
   onConfirmDelete: () => void
 }
 
-/** A question of the group's own. */
+/** A custom question of the group, with buttons to edit and delete it. */
 export function PrivateMemberInfoCustomInput({
   customQuestion,
   onChange,
   onConfirmDelete,
 }: PrivateMemberInfoCustomInputProps) {
   const {t} = useTranslation()
-  const [textBefore, setTextBefore] = useState<string>()
+  const [originalText, setOriginalText] = useState<string>()
 
-  if (textBefore === undefined) {
+  if (originalText === undefined) {
     return (
       <View style={[ViewStyles.Row, styles.question]}>
         <View style={styles.texts}>
@@ -41,7 +41,7 @@ export function PrivateMemberInfoCustomInput({
         <SimpleIconButton
           Icon={Pencil}
           accessibilityLabel={`${t('shared:edit')}: ${customQuestion}`}
-          onPress={() => setTextBefore(customQuestion)}
+          onPress={() => setOriginalText(customQuestion)}
           size={24}
         />
         <SimpleIconButton
@@ -56,14 +56,14 @@ export function PrivateMemberInfoCustomInput({
   }
 
   const finish = () => {
-    setTextBefore(undefined)
+    setOriginalText(undefined)
     if (customQuestion !== '') return
-    onChange(textBefore)
+    onChange(originalText)
     onConfirmDelete()
   }
   const cancel = () => {
-    setTextBefore(undefined)
-    onChange(textBefore)
+    setOriginalText(undefined)
+    onChange(originalText)
   }
   return (
     <NewZorviTextInput
@@ -91,7 +91,7 @@ export function PrivateMemberInfoCustomInput({
       numberOfLines={3}
       onChangeText={onChange}
       onSubmitEditing={finish}
-      placeholder={textBefore}
+      placeholder={originalText}
       returnKeyType="next"
       submitBehavior="blurAndSubmit"
       value={customQuestion}

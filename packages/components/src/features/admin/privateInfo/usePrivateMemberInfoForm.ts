@@ -14,39 +14,40 @@ export const standardDetails = [
 export type StandardDetail = (typeof standardDetails)[number]
 
 /**
- * What new members are asked, by the place below the group's settings where each thing stands: two
- * leaders can change two questions at once. A question that is to go is null.
+ * Form values by their path below `newMemberSettings`, so that two leaders can change different questions at
+ * the same time. Null marks a question to delete.
  */
-type Asked = Record<string, boolean | string | null>
+type FormValues = Record<string, boolean | string | null>
 
-const questions = 'customQuestions/'
+const questionPrefix = 'customQuestions/'
 
-const toAsked = (settings: NewMemberSettings): Asked => ({
+const toFormValues = (settings: NewMemberSettings): FormValues => ({
   ...Object.fromEntries(standardDetails.map(detail => [detail, settings[detail] ?? false])),
   ...Object.fromEntries(
-    Object.entries(settings.customQuestions ?? {}).map(([id, text]) => [questions + id, text]),
+    Object.entries(settings.customQuestions ?? {}).map(([id, text]) => [questionPrefix + id, text]),
   ),
 })
 
-/** A question that was emptied and left so keeps its text. */
-const withoutEmptied = (changes: Partial<Asked>) =>
+/** Drops cleared questions, which keep their stored text. */
+const withoutClearedQuestions = (changes: Partial<FormValues>) =>
   Object.fromEntries(Object.entries(changes).filter(([, value]) => value !== ''))
 
 export const usePrivateMemberInfoForm = (communityId: string, onPublished: () => void) => {
   const profile = useCommunityProfile(communityId)
-  const {changes, guard, hasChanges, isSaving, setValue, submit, values} = useRecordForm<Asked>({
-    record: profile ? toAsked(profile.newMemberSettings ?? {}) : undefined,
-    save: async (asked, _, asRead) => {
-      const settings = databasePath`/communityProfiles/${communityId}/newMemberSettings`
-      await writeIfUnchanged(settings, withoutEmptied(asked), asRead)
-      onPublished()
-    },
-  })
+  const {changes, guard, hasChanges, isSaving, setValue, submit, values} =
+    useRecordForm<FormValues>({
+      record: profile ? toFormValues(profile.newMemberSettings ?? {}) : undefined,
+      save: async (changed, _, baseValues) => {
+        const settings = databasePath`/communityProfiles/${communityId}/newMemberSettings`
+        await writeIfUnchanged(settings, withoutClearedQuestions(changed), baseValues)
+        onPublished()
+      },
+    })
   if (!values) return null
 
-  const customQuestions = Object.entries(values).flatMap(([place, text]) =>
-    place.startsWith(questions) && typeof text === 'string'
-      ? [{id: place.slice(questions.length), text}]
+  const customQuestions = Object.entries(values).flatMap(([path, text]) =>
+    path.startsWith(questionPrefix) && typeof text === 'string'
+      ? [{id: path.slice(questionPrefix.length), text}]
       : [],
   )
   const isAsked = (detail: StandardDetail) => values[detail] === true
@@ -55,15 +56,16 @@ export const usePrivateMemberInfoForm = (communityId: string, onPublished: () =>
     guard: {
       ...guard,
       hasUnsavedChanges:
-        guard.hasUnsavedChanges && (!hasChanges || Object.keys(withoutEmptied(changes)).length > 0),
+        guard.hasUnsavedChanges &&
+        (!hasChanges || Object.keys(withoutClearedQuestions(changes)).length > 0),
     },
     isAsked,
     isSaving,
     publish: submit,
-    removeQuestion: (id: string) => setValue(questions + id, null),
-    /** The e-mail address is always asked for. */
+    removeQuestion: (id: string) => setValue(questionPrefix + id, null),
+    /** Includes the email address, which is always required. */
     requestCount: 1 + standardDetails.filter(isAsked).length + customQuestions.length,
     setAsked: (detail: StandardDetail, isOn: boolean) => setValue(detail, isOn),
-    setQuestion: (id: string, text: string) => setValue(questions + id, text),
+    setQuestion: (id: string, text: string) => setValue(questionPrefix + id, text),
   }
 }

@@ -23,7 +23,7 @@ export const useWelcomeMessageForm = (communityId: string) => {
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const queryKey = ['welcomeMessageAdmin', communityId]
-  // Read anew at each visit: what newcomers keep for an hour is too old to be edited.
+  // Loads on each visit. New members use a cached message, which can be an hour old.
   const {data, isError, isFetching, refetch} = useQuery({
     gcTime: 0,
     networkMode: 'always',
@@ -36,14 +36,14 @@ export const useWelcomeMessageForm = (communityId: string) => {
     onSaveError: error => {
       logger.logError(error, 'error updating welcome message', {communityId})
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'})
-      // Another leader may have been quicker.
+      // Another leader may have changed the message.
       void refetch()
     },
     record: stored,
-    save: async (changes, {enabled, greeterUserId}, asRead) => {
+    save: async (changes, {enabled, greeterUserId}, baseValues) => {
       logger.logEvent(AnalyticsEvent.WelcomeMessage_Save, {enabled, greeterUserId})
-      await WelcomeMessageFirebase.Update(communityId, changes, asRead)
-      queryClient.setQueryData(queryKey, {...asRead, ...changes})
+      await WelcomeMessageFirebase.Update(communityId, changes, baseValues)
+      queryClient.setQueryData(queryKey, {...baseValues, ...changes})
       void queryClient.invalidateQueries({queryKey: WelcomeMessageQueryKey(communityId)})
       void InvalidateCommunityChecklist(communityId, queryClient)
     },

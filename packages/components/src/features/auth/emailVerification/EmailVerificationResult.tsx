@@ -23,18 +23,18 @@ import {
 } from './emailVerificationSelectors'
 import {PureEmailVerificationResult} from './PureEmailVerificationResult'
 
-/** Covers every screen while somebody signs in by e-mail, or proves that an address is theirs. */
+/** Dialog above all screens while the user signs in by email or verifies an email address. */
 export function EmailVerificationResult() {
   const activeUserId = useSelector(selectActiveUserId)
   const email = useSelector(selectEmailBeingVerified)
   const ownerId = useSelector(selectEmailVerificationUserId)
   const secret = useSelector(selectEmailVerificationSecret)
-  // At a start, who is signed in is known a moment later.
+  // At app start, the signed-in user is loaded a moment later.
   const isOpen = email !== '' && (ownerId === '' || ownerId === activeUserId)
-  return isOpen ? <RunningAttempt email={email} key={secret} secret={secret} /> : null
+  return isOpen ? <EmailVerification email={email} key={secret} secret={secret} /> : null
 }
 
-function RunningAttempt({email, secret}: {email: string; secret: string}) {
+function EmailVerification({email, secret}: {email: string; secret: string}) {
   const dispatch = useAppDispatch()
   const {BUILD_VARIANT_STRING: build} = useZorviConfig()
   const logger = useLoggingService()
@@ -44,13 +44,13 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
   const formerEmail = useSelector(selectAuthEmail)
   const isNewLogin = useSelector(selectEmailVerificationIsNewLogin)
   const signInLink = useSelector(selectSignInWithEmailLink)
-  const areSettingsThere = useSelector(selectUserSettingsFetched)
+  const areSettingsLoaded = useSelector(selectUserSettingsFetched)
   const [hasSucceeded, setHasSucceeded] = useState(false)
-  const isAbandoned = useRef(false)
+  const isCanceled = useRef(false)
   const isSignedIn = useRef(false)
-  const isDone = hasSucceeded && activeUserId !== '' && areSettingsThere
+  const isDone = hasSucceeded && activeUserId !== '' && areSettingsLoaded
 
-  // Somebody signed in was asked on the way to something, which still waits for them.
+  // A signed-in user was asked to verify their address before another action, which they can now retry.
   const [wasSignedIn] = useState(activeUserId !== '')
   const finish = useEffectEvent(() => {
     dispatch(SignInWithEmailReset())
@@ -60,9 +60,9 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
     if (isDone) finish()
   }, [isDone])
 
-  // The client can't be stopped half-way: whoever has cancelled meanwhile is signed out again.
-  const leaveIfAbandoned = () => {
-    if (isAbandoned.current && isSignedIn.current) dispatch(UserInitiatedSignOutAction())
+  // Firebase Auth can't cancel a running sign-in, so a user who has canceled it is signed out afterwards.
+  const signOutIfCanceled = () => {
+    if (isCanceled.current && isSignedIn.current) dispatch(UserInitiatedSignOutAction())
   }
 
   const signIn = async (link = signInLink) => {
@@ -70,18 +70,19 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
     if (!(await isEmailSignInLink(link))) throw new Error('invalid-signin-link')
     const {user} = await signInWithEmailLink(FirebaseAuth(), email, link)
     isSignedIn.current = true
-    leaveIfAbandoned()
+    signOutIfCanceled()
     return user.uid
   }
 
-  const noteNewLogin = async (closedLogins: readonly string[] = []) => {
+  const handleNewLogin = async (closedLogins: readonly string[] = []) => {
     await dispatch(LoginService.handleNewSignInAddress(email, logger))
     const closed = closedLogins.map(name =>
       t('emailVerification:closedLogin', {email: formerEmail, name}),
     )
-    // Also to whoever has cancelled too late.
+    // Also shown if the user has canceled, because the address has already changed.
     showSnackbar({
-      // Who misses it would begin a second account by the old way.
+      // Stays open until closed: a user who misses it might create a second account with the old sign-in
+      // method.
       ...(closed.length > 0 && {autoDismissTimeoutMs: null}),
       header: t('userSettings:emailUpdated'),
       text: [t('emailVerification:newLogin', {email}), ...closed].join(textSeparator()),
@@ -90,28 +91,27 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
 
   const verifyByCode = async (code: string) => {
     const closedLogins = await AuthFirebase.VerifiedWithVerificationCode(build, email, secret, code)
-    if (isNewLogin) await noteNewLogin(closedLogins)
+    if (isNewLogin) await handleNewLogin(closedLogins)
   }
 
-  // The app may have been closed between the change and its answer.
-  const [wasCounting] = useState(isNewLogin && formerEmail === email.toLowerCase())
-  const endIfCounting = useEffectEvent(async (isOpen: () => boolean) => {
+  // The address has already changed if the app was closed before it received the response.
+  const [wasChanged] = useState(isNewLogin && formerEmail === email.toLowerCase())
+  const finishIfChanged = useEffectEvent(async (isOpen: () => boolean) => {
     if (!isNewLogin) return
-    const isCounting =
-      wasCounting || (await LoginService.getSignInAddress()) === email.toLowerCase()
-    if (!isCounting || !isOpen()) return
+    const isChanged = wasChanged || (await LoginService.getSignInAddress()) === email.toLowerCase()
+    if (!isChanged || !isOpen()) return
     dispatch(SignInWithEmailReset())
-    await noteNewLogin()
+    await handleNewLogin()
   })
   useEffect(() => {
     let isOpen = true
-    // Without an answer the same code will do.
-    endIfCounting(() => isOpen).catch(() => undefined)
+    // If this fails, the user can still enter the code.
+    finishIfChanged(() => isOpen).catch(() => undefined)
     return () => {
       isOpen = false
     }
   }, [])
-  if (wasCounting) return null
+  if (wasChanged) return null
 
   return (
     <PureEmailVerificationResult
@@ -119,9 +119,9 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
       email={email}
       formerEmail={isNewLogin ? formerEmail : undefined}
       onReset={() => {
-        isAbandoned.current = true
+        isCanceled.current = true
         dispatch(SignInWithEmailReset())
-        leaveIfAbandoned()
+        signOutIfCanceled()
       }}
       onSignIn={signIn}
       onSignInLinkFromVerificationCode={code =>

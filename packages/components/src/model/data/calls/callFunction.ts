@@ -64,7 +64,7 @@ export const callFunction = async <Result>(call: FunctionCall): Promise<{data: R
         details,
       )
     }
-    if (!('result' in reply)) throw failure('internal', 'The answer has no result')
+    if (!('result' in reply)) throw failure('internal', 'The response has no result')
     return {data: reply.result}
   } finally {
     clearTimeout(timer)

@@ -16,17 +16,18 @@ const minRetryTime = 100
  * Retries a call once if its response was lost. Only for idempotent calls. Both attempts share the timeout,
  * in ms.
  */
-export const retryLostResponse = async <Answer>(
-  ask: (timeout?: number) => Promise<Answer>,
+export const retryLostResponse = async <Result>(
+  call: (timeout?: number) => Promise<Result>,
   timeout?: number,
-): Promise<Answer> => {
+): Promise<Result> => {
   const startedAt = Date.now()
   try {
-    return await ask(timeout)
+    return await call(timeout)
   } catch (error) {
-    const left = timeout && timeout - (Date.now() - startedAt)
-    if (!isResponseLost(error) || (left !== undefined && left < minRetryTime)) throw error
-    return ask(left)
+    const remainingTime = timeout && timeout - (Date.now() - startedAt)
+    if (!isResponseLost(error) || (remainingTime !== undefined && remainingTime < minRetryTime))
+      throw error
+    return call(remainingTime)
   }
 }
 
@@ -35,9 +36,9 @@ export const succeededDespiteError = async (error: unknown, isDone: () => Promis
   isResponseLost(error) && (await readWhileConnected(isDone).catch(() => false))
 
 /** Runs a call. If its response is lost, the stored data decides whether it succeeded. */
-export const callAndVerify = async (ask: () => Promise<void>, isDone: () => Promise<boolean>) => {
+export const callAndVerify = async (call: () => Promise<void>, isDone: () => Promise<boolean>) => {
   try {
-    await ask()
+    await call()
   } catch (error) {
     if (!(await succeededDespiteError(error, isDone))) throw error
   }

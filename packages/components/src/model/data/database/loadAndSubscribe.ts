@@ -53,8 +53,8 @@ export const attachAfterFirstRead = (
   read: () => Promise<() => void>,
 ): Promise<void> => {
   const registry = registryOf(kind)
-  const known = registry[kind][key]
-  if (!key || known) return (known && firstReads.get(known)) ?? Promise.resolve()
+  const existing = registry[kind][key]
+  if (!key || existing) return (existing && firstReads.get(existing)) ?? Promise.resolve()
   const placeholder: ListenerEntry = {}
   const release = () => {
     const isWanted = registry[kind][key] === placeholder

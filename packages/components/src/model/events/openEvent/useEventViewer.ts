@@ -26,14 +26,14 @@ export const useEventViewer = () => {
   const communityId = event?.communityId ?? ''
   const {data: communityState} = useCommunityStateQuery({communityId})
   const {communityIds, roleIds} = useEventAccess(communityId)
-  const answer = eventAttendance?.[userId]
+  const rsvp = eventAttendance?.[userId]
   const isAttendanceKnown = useSelector(
     (state: EventsRootState) => selectAttendanceStatus(state, eventId) !== undefined,
   )
   const isHost = useIsInGroupOfEvent(event) && !!event?.hostUserIds?.[userId]
-  const isMember = !isForOutsiders && HasReadPermissions(event, answer, communityIds, roleIds)
+  const isMember = !isForOutsiders && HasReadPermissions(event, rsvp, communityIds, roleIds)
   return {
-    answer,
+    rsvp,
     communityId,
     communityState,
     /** Whether the user may see the chat and the attendees. */
@@ -41,10 +41,10 @@ export const useEventViewer = () => {
       isStaff ||
       isHost ||
       isMember ||
-      rsvpsWithAccess.includes(answer?.going ?? '') ||
+      rsvpsWithAccess.includes(rsvp?.going ?? '') ||
       (isStandalone && userId !== ''),
     /** False until it is known whether the user is registered. */
-    isAnswerKnown: userId === '' || eventAttendance !== null || isAttendanceKnown,
+    isRsvpKnown: userId === '' || eventAttendance !== null || isAttendanceKnown,
     isEventAdmin: useUserCanEditEvent({communityId, event, userId}),
     isHost,
     isMember,

@@ -23,8 +23,8 @@ export const cacheListedEvents = (queryClient: QueryClient, events: readonly Eve
   queryClient.setQueryDefaults(['event'], {gcTime: WEEK})
   for (const event of events) {
     if (!event.eventId) continue
-    queryClient.setQueryData<EventQueryResult | null>(EventQueryKey(event.eventId), held => ({
-      ...held,
+    queryClient.setQueryData<EventQueryResult | null>(EventQueryKey(event.eventId), cached => ({
+      ...cached,
       event,
     }))
   }

@@ -17,7 +17,7 @@ const fields = {
 const formatters = new Map<string, Intl.DateTimeFormat>()
 
 const format = (
-  moment: number,
+  timestamp: number,
   kind: keyof typeof fields,
   timeZone = deviceTimezone(),
   showZone = false,
@@ -31,7 +31,7 @@ const format = (
       formatter = new Intl.DateTimeFormat(language, {...fields[kind], timeZone, timeZoneName})
       formatters.set(key, formatter)
     }
-    return formatter.format(moment)
+    return formatter.format(timestamp)
   } catch {
     return '???'
   }
@@ -46,19 +46,19 @@ export const EventListViewLabel = (start: number, now = Date.now(), viewerZone?:
   return format(start, isThisYear ? 'dayLabel' : 'dayLabelWithYear', viewerZone)
 }
 
-export const HumanReadableDate = (moment: number, viewerZone?: string) =>
-  format(moment, 'date', viewerZone)
+export const HumanReadableDate = (timestamp: number, viewerZone?: string) =>
+  format(timestamp, 'date', viewerZone)
 
 /**
  * Shows the time in the viewer's zone. The zone's abbreviation is added if the event is in another one, or
  * with `showZone`.
  */
 export const HumanReadableDateAndTime = (
-  moment: number,
+  timestamp: number,
   viewerZone = deviceTimezone(),
   eventZone?: string,
   showZone = false,
-) => format(moment, 'dateTime', viewerZone, showZone || isInOtherZone(viewerZone, eventZone))
+) => format(timestamp, 'dateTime', viewerZone, showZone || isInOtherZone(viewerZone, eventZone))
 
 /** Shows only the start if there is no end. */
 export const HumanReadableDateAndTimeRange = (

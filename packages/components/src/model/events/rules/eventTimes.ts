@@ -26,7 +26,7 @@ export const DeepLink = ({communityId = '', eventId = ''}: EventKey) =>
   ZorviLinks.Event_Details(communityId, eventId)
 
 /** The event's page on the production website, in all build variants. */
-export const Url = (place: EventKey) => `https://${Hosts.webProduction}${DeepLink(place)}`
+export const Url = (event: EventKey) => `https://${Hosts.webProduction}${DeepLink(event)}`
 
 /** Check-in opens half an hour before the start and never closes. */
 export const IsCheckInWindowOpen = (event: EventRecord | null | undefined) =>

@@ -12,9 +12,9 @@ let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 
 beforeAll(async () => {
   backEnd = await startTestBackEnd()
-  const person = {email: 'runner@zorvi.example', plainPassword: 'long enough'}
-  backEnd.world.accounts.add(person)
-  await signInWithEmailAndPassword(FirebaseAuth(), person.email, person.plainPassword)
+  const account = {email: 'runner@zorvi.example', plainPassword: 'long enough'}
+  backEnd.world.accounts.add(account)
+  await signInWithEmailAndPassword(FirebaseAuth(), account.email, account.plainPassword)
 })
 afterAll(() => backEnd.stop())
 

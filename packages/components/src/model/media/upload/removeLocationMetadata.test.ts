@@ -47,8 +47,8 @@ it('removes the location from a video without moving other data', async () => {
     return Buffer.concat([head, Buffer.from(content)])
   }
   const picture = box('mdat', '+35.6812+139.7671/')
-  const place = box('udta', box('\xa9xyz', '\0\x12\x15\xc7+35.6812+139.7671/'))
-  const video = Buffer.concat([box('ftyp', 'isom'), picture, box('moov', place)])
+  const locationBox = box('udta', box('\xa9xyz', '\0\x12\x15\xc7+35.6812+139.7671/'))
+  const video = Buffer.concat([box('ftyp', 'isom'), picture, box('moov', locationBox)])
   expect(await removeLocationMetadata(inMemory(video), true)).toBe(true)
   expect(video.lastIndexOf('+00.0000+000.0000/')).toBeGreaterThan(0)
   expect(video.indexOf(picture)).toBe(12)

@@ -1,121 +1,121 @@
-/**
- * Opens and closes modals one after the other on iOS. iOS ignores a modal that opens while another one of the
- * same screen is open or animating. One that is closed while it is opening, or while another one is open
- * above it, stays as an invisible view that blocks all touches. React Native doesn't retry in either case.
- */
 type Phase = 'closing' | 'hidden' | 'open' | 'opening'
 
 export type QueuedModal = {
-  isWanted: () => boolean
+  isVisible: () => boolean
   /** Called when the component that renders the modal unmounts. */
-  leave: () => void
-  noteGone: () => void
-  noteShown: () => void
-  noteSwiped: () => void
-  readonly outer: QueuedModal | undefined
+  unmount: () => void
+  handleDismissed: () => void
+  handleShown: () => void
+  handleSwiped: () => void
+  readonly parent: QueuedModal | undefined
   readonly phase: Phase
-  want: (isWanted: boolean) => void
+  setVisible: (isVisible: boolean) => void
 }
 
 type Entry = {
   /** iOS has reported nothing: the modal's screen is covered by another one. */
-  isUnseen: boolean
+  isCovered: boolean
   isSwiped: boolean
-  isWanted: boolean
-  move: (phase: Phase) => void
-  window: QueuedModal
+  isVisible: boolean
+  setPhase: (phase: Phase) => void
+  modal: QueuedModal
 }
 
 /** In ms; longer than any opening or closing animation. */
 export const overlayTimeout = 1000
 
 /** Modals that are visible or waiting to open, in the order of their requests. */
-const stage = new Set<Entry>()
+const queue = new Set<Entry>()
 
-const goOn = () => {
-  for (const entry of stage) {
-    const {outer, phase} = entry.window
-    const holdsPlace = (within: QueuedModal | undefined) =>
-      [...stage].some(
+const processQueue = () => {
+  for (const entry of queue) {
+    const {parent, phase} = entry.modal
+    const hasOpenModal = (parentModal: QueuedModal | undefined) =>
+      [...queue].some(
         other =>
           other !== entry &&
-          other.window.outer === within &&
-          other.window.phase !== 'hidden' &&
-          !other.isUnseen,
+          other.modal.parent === parentModal &&
+          other.modal.phase !== 'hidden' &&
+          !other.isCovered,
       )
     if (phase === 'hidden') {
-      const canOpen = !outer || (outer.phase === 'open' && outer.isWanted())
-      if (!entry.isWanted) stage.delete(entry)
-      else if (canOpen && !holdsPlace(outer)) entry.move('opening')
-    } else if (phase === 'open' && !entry.window.isWanted() && !holdsPlace(entry.window)) {
-      entry.move(entry.isSwiped ? 'hidden' : 'closing')
+      const canOpen = !parent || (parent.phase === 'open' && parent.isVisible())
+      if (!entry.isVisible) queue.delete(entry)
+      else if (canOpen && !hasOpenModal(parent)) entry.setPhase('opening')
+    } else if (phase === 'open' && !entry.modal.isVisible() && !hasOpenModal(entry.modal)) {
+      entry.setPhase(entry.isSwiped ? 'hidden' : 'closing')
     }
   }
 }
 
+/**
+ * Opens and closes modals one after the other on iOS. iOS ignores a modal that opens while another one of the
+ * same screen is open or animating. One that is closed while it is opening, or while another one is open
+ * above it, stays as an invisible view that blocks all touches. React Native doesn't retry in either case.
+ */
 export const createQueuedModal = (
-  tell: (phase: Phase) => void,
-  outer?: QueuedModal,
+  onPhaseChange: (phase: Phase) => void,
+  parent?: QueuedModal,
 ): QueuedModal => {
   let phase: Phase = 'hidden'
   let timer: ReturnType<typeof setTimeout> | undefined
-  let hasLeft = false
-  const later = (run: () => void) => {
+  let isUnmounted = false
+  const startTimeout = (run: () => void) => {
     clearTimeout(timer)
     timer = setTimeout(run, overlayTimeout)
   }
   const entry: Entry = {
     isSwiped: false,
-    isUnseen: false,
-    isWanted: false,
-    move: next => {
+    isCovered: false,
+    isVisible: false,
+    setPhase: next => {
       clearTimeout(timer)
       phase = next
       entry.isSwiped = false
-      entry.isUnseen = false
-      if (!hasLeft) tell(next)
+      entry.isCovered = false
+      if (!isUnmounted) onPhaseChange(next)
       if (next === 'opening') {
-        later(() => {
-          entry.move('open')
-          entry.isUnseen = true
-          goOn()
+        startTimeout(() => {
+          entry.setPhase('open')
+          entry.isCovered = true
+          processQueue()
         })
       }
-      if (next === 'closing') later(() => entry.move('hidden'))
-      goOn()
+      if (next === 'closing') startTimeout(() => entry.setPhase('hidden'))
+      processQueue()
     },
-    window: {
-      isWanted: () => entry.isWanted && (outer?.isWanted() ?? true),
-      leave: () => {
-        hasLeft = true
-        entry.isWanted = false
+    modal: {
+      isVisible: () => entry.isVisible && (parent?.isVisible() ?? true),
+      unmount: () => {
+        isUnmounted = true
+        entry.isVisible = false
         // The component is unmounted, so no `onDismiss` will follow: the timeout ends the closing phase.
-        if (phase !== 'hidden') entry.move('closing')
-        else stage.delete(entry)
+        if (phase !== 'hidden') entry.setPhase('closing')
+        else queue.delete(entry)
       },
-      noteGone: () => {
-        if (phase === 'closing') entry.move('hidden')
+      handleDismissed: () => {
+        if (phase === 'closing') entry.setPhase('hidden')
       },
-      noteShown: () => {
-        if (phase === 'opening' || entry.isUnseen) entry.move('open')
+      handleShown: () => {
+        if (phase === 'opening' || entry.isCovered) entry.setPhase('open')
       },
-      noteSwiped: () => {
+      handleSwiped: () => {
         if (phase !== 'open') return
         entry.isSwiped = true
         // If the owner keeps the modal visible after the swipe, it opens again.
-        later(() => entry.move('hidden'))
+        startTimeout(() => entry.setPhase('hidden'))
       },
-      outer,
+      parent,
       get phase() {
         return phase
       },
-      want: isWanted => {
-        hasLeft = false
-        entry.isWanted = isWanted
-        if (isWanted) stage.add(entry)
-        goOn()
+      setVisible: isVisible => {
+        isUnmounted = false
+        entry.isVisible = isVisible
+        if (isVisible) queue.add(entry)
+        processQueue()
       },
     },
   }
-  return entry.window
+  return entry.modal
 }

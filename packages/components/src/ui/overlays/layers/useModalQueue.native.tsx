@@ -5,22 +5,22 @@ import {createQueuedModal, type QueuedModal} from './modalQueue'
 
 const ParentModalContext = createContext<QueuedModal | undefined>(undefined)
 
-const useTurn = (visible: boolean): ModalState => {
-  const outer = useContext(ParentModalContext)
+const useQueuedModal = (visible: boolean): ModalState => {
+  const parent = useContext(ParentModalContext)
   const [phase, setPhase] = useState<QueuedModal['phase']>('hidden')
-  const [own] = useState(() => createQueuedModal(setPhase, outer))
-  useLayoutEffect(() => own.want(visible), [own, visible])
-  useEffect(() => own.leave, [own])
+  const [queuedModal] = useState(() => createQueuedModal(setPhase, parent))
+  useLayoutEffect(() => queuedModal.setVisible(visible), [queuedModal, visible])
+  useEffect(() => queuedModal.unmount, [queuedModal])
   return {
-    carry: content => <ParentModalContext value={own}>{content}</ParentModalContext>,
-    isHurried: phase === 'closing' && outer?.isWanted() === false,
-    isThere: phase !== 'hidden',
-    isUp: phase === 'opening' || phase === 'open',
-    onGone: own.noteGone,
-    onShown: own.noteShown,
-    onSwiped: own.noteSwiped,
+    wrapContent: content => <ParentModalContext value={queuedModal}>{content}</ParentModalContext>,
+    skipsAnimation: phase === 'closing' && parent?.isVisible() === false,
+    isMounted: phase !== 'hidden',
+    isNativeVisible: phase === 'opening' || phase === 'open',
+    onDismissed: queuedModal.handleDismissed,
+    onShown: queuedModal.handleShown,
+    onSwiped: queuedModal.handleSwiped,
   }
 }
 
 /** Decides when a modal may open and close. Only iOS needs to wait for other modals. */
-export const useModalQueue = Platform.OS === 'ios' ? useTurn : useUnqueuedModal
+export const useModalQueue = Platform.OS === 'ios' ? useQueuedModal : useUnqueuedModal
