@@ -236,12 +236,12 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   /** Answers whether the card is good. The saved one was good before, unless its bank asks each time. */
   const sendCard = async (isAskedAgain = false) => {
     const refusals: PaymentError[] = []
-    const onSaveError = (error: PaymentError) => void refusals.push(error)
+    const onDeclined = (error: PaymentError) => void refusals.push(error)
     try {
       const isGood = payment.paymentIntentClientSecret
-        ? await confirmPayment(onSaveError)
+        ? await confirmPayment(onDeclined)
         : (savedCard?.id === payment.paymentMethodId && !isAskedAgain) ||
-          (await confirmSetup(undefined, onSaveError))
+          (await confirmSetup(undefined, onDeclined))
       if (isGood) return true
     } catch (error) {
       logger.logError(error, 'event payment refused', place)

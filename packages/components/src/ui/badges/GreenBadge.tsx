@@ -26,7 +26,7 @@ const sizes = {
 }
 
 // Browsers limit an absolutely positioned badge to the width of the icon, which cuts "9+" to "9".
-const asWideAsText: object | undefined = Platform.select({web: {width: 'max-content'}})
+const maxContentWidth: object | undefined = Platform.select({web: {width: 'max-content'}})
 
 /** A pill with a count or a short text; red by default. */
 export const GreenBadge = memo(function GreenBadge({
@@ -41,19 +41,19 @@ export const GreenBadge = memo(function GreenBadge({
   const {fontSize, minSide, sideSpace} = sizes[size] ?? sizes.medium
   const text = value === 0 ? '' : String(value)
   const side = text === '' ? 12 : minSide
-  const end = text.length > 1 && <Spacer size={sideSpace} />
+  const spacer = text.length > 1 && <Spacer size={sideSpace} />
   return (
     <View
       accessibilityLabel={accessibilityLabel}
       style={[
         {backgroundColor, borderRadius, minHeight: side, minWidth: side},
-        asWideAsText,
+        maxContentWidth,
         containerStyle,
       ]}
     >
       {text !== '' && (
         <View style={[styles.content, {minHeight: side}]}>
-          {end}
+          {spacer}
           <Text
             allowFontScaling={false}
             ellipsizeMode="clip"
@@ -62,7 +62,7 @@ export const GreenBadge = memo(function GreenBadge({
           >
             {text}
           </Text>
-          {end}
+          {spacer}
         </View>
       )}
     </View>

@@ -42,7 +42,7 @@ export function PureNewBadge({
   const {t} = useTranslation()
   const text = value ?? t('shared:new')
   const {fontSize, gap} = measure(size, text)
-  const end = gap > 0 && <Spacer size={gap} />
+  const spacer = gap > 0 && <Spacer size={gap} />
   return (
     <View style={containerStyle}>
       <LinearGradient
@@ -51,12 +51,12 @@ export function PureNewBadge({
         start={{x: 0, y: 0}}
         style={[styles.pill, containerStyle]}
       >
-        {end}
+        {spacer}
         <View style={[styles.content, badgeStyle]}>
           {Icon && size !== 'miniscule' && (
             <>
               <Icon color={color} size={fontSize} />
-              {end}
+              {spacer}
             </>
           )}
           <Text
@@ -68,7 +68,7 @@ export function PureNewBadge({
             {text}
           </Text>
         </View>
-        {end}
+        {spacer}
       </LinearGradient>
     </View>
   )

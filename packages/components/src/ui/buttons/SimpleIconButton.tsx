@@ -30,14 +30,14 @@ export function SimpleIconButton({
 }: SimpleIconButtonProps) {
   const press = usePress(onPress && (() => onPress()))
   // React Native Web ignores `hitSlop`: padding with a negative margin has the same effect.
-  const reached = size + 2 * hitSlop
+  const touchSize = size + 2 * hitSlop
   return (
     <Pressable
       accessibilityLabel={accessibilityLabel}
       aria-expanded={isExpanded}
       onPress={press}
       role="button"
-      style={[styles.button, {height: reached, margin: -hitSlop, width: reached}, style]}
+      style={[styles.button, {height: touchSize, margin: -hitSlop, width: touchSize}, style]}
       testID={testID}
     >
       <Icon color={color} size={size} />

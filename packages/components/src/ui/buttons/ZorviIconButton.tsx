@@ -61,7 +61,7 @@ export function ZorviIconButton({
   const enabledColor = hasBackground ? NewPalette.fg : iconColor
   const shownIconColor = disabled ? NewPalette.grey[500] : enabledColor
 
-  const drawIcon = () => {
+  const renderIcon = () => {
     if (busy && !ANIMATIONS_DISABLED) return <Spinner color={color} />
     if (icon) return <MaterialIcon color={shownIconColor} name={icon} size={size * 0.55} />
     if (Icon) return <Icon color={shownIconColor} size={size * 0.6} />
@@ -84,7 +84,7 @@ export function ZorviIconButton({
           {borderRadius: size, height: size, width: size},
         ]}
       >
-        {drawIcon()}
+        {renderIcon()}
       </View>
       {label ? (
         <ZorviTypography

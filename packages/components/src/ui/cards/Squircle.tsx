@@ -50,7 +50,7 @@ export function Squircle({
     width: size,
   }
 
-  const drawContent = () => {
+  const renderContent = () => {
     if (busy) return <Spinner size={24} />
     if (Icon) return <Icon color={color} name={icon} size={iconSize} />
     if (icon) return <MaterialIcon color={color} name={icon} size={iconSize} />
@@ -78,10 +78,10 @@ export function Squircle({
       start={{x: 0, y: 0}}
       style={[styles.tile, shape]}
     >
-      {drawContent()}
+      {renderContent()}
     </LinearGradient>
   ) : (
-    <View style={[styles.tile, shape, {backgroundColor}]}>{drawContent()}</View>
+    <View style={[styles.tile, shape, {backgroundColor}]}>{renderContent()}</View>
   )
 }
 

@@ -20,7 +20,7 @@ type NewZorviCheckboxProps = {
 }
 
 /** React Native Web omits `aria-disabled` from a button that can be pressed, unless this prop is set. */
-const heardAsDisabled = (accessibilityDisabled: boolean) => ({accessibilityDisabled})
+const accessibilityDisabledProps = (accessibilityDisabled: boolean) => ({accessibilityDisabled})
 
 export function NewZorviCheckbox({
   checked = false,
@@ -35,14 +35,14 @@ export function NewZorviCheckbox({
   return (
     <ChoicePressable
       aria-disabled={disabled}
-      {...heardAsDisabled(disabled)}
+      {...accessibilityDisabledProps(disabled)}
       isChosen={checked}
       onPress={onPress}
       role="checkbox"
       style={[styles.row, checked && styles.checked, style]}
       testID={testID}
     >
-      <TickBox disabled={disabled} isTicked={checked} />
+      <TickBox disabled={disabled} isChecked={checked} />
       {typeof label === 'string' ? (
         label !== '' && (
           <Text allowFontScaling={false} style={[styles.label, labelStyle]}>

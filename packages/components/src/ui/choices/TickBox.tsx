@@ -2,14 +2,14 @@ import {StyleSheet} from 'react-native'
 import {MaterialIcon} from '@/ui/icons/MaterialIcon'
 import {controlColor} from './controlColor'
 
-type TickBoxProps = {disabled?: boolean; isTicked: boolean}
+type TickBoxProps = {disabled?: boolean; isChecked: boolean}
 
 /** The checkbox icon; the row around it handles presses and accessibility. */
-export const TickBox = ({disabled = false, isTicked}: TickBoxProps) => (
+export const TickBox = ({disabled = false, isChecked}: TickBoxProps) => (
   <MaterialIcon
     allowFontScaling={false}
-    color={controlColor(isTicked, disabled)}
-    name={isTicked ? 'checkbox-marked' : 'checkbox-blank-outline'}
+    color={controlColor(isChecked, disabled)}
+    name={isChecked ? 'checkbox-marked' : 'checkbox-blank-outline'}
     size={24}
     style={styles.box}
   />

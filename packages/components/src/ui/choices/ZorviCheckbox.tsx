@@ -35,7 +35,7 @@ export function ZorviCheckbox({
       testID={testID}
     >
       <View style={style}>
-        <TickBox disabled={disabled} isTicked={checked} />
+        <TickBox disabled={disabled} isChecked={checked} />
       </View>
       {label !== '' && <Text style={[TextStyles.body2, labelStyle]}>{label}</Text>}
     </ChoicePressable>

@@ -13,10 +13,10 @@ import type {NamedEmoji} from './emojiTable'
 type Row = {emoji: readonly NamedEmoji[]; title?: TextKey}
 
 const ROW_HEIGHT = 44
-const narrowest = 40
+const minCellWidth = 40
 
 /** Section titles are rows of the same height, so the offset of each section can be calculated. */
-const inRows = (sections: readonly EmojiSection[], columns: number) => {
+const groupIntoRows = (sections: readonly EmojiSection[], columns: number) => {
   const rows: Row[] = []
   const starts = sections.map(({emoji, title}) => {
     const start = rows.length
@@ -39,8 +39,8 @@ export function EmojiGrid({onSelect, sections, width}: EmojiGridProps) {
   const {t} = useTranslation()
   const list = useRef<FlatList<Row>>(null)
   const [active, setActive] = useState(0)
-  const columns = Math.floor(width / narrowest)
-  const {rows, starts} = useMemo(() => inRows(sections, columns), [columns, sections])
+  const columns = Math.floor(width / minCellWidth)
+  const {rows, starts} = useMemo(() => groupIntoRows(sections, columns), [columns, sections])
 
   return (
     <View style={styles.grid}>

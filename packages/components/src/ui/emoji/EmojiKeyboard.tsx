@@ -15,7 +15,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import type {KeyboardEmoji} from './emojiAtoms'
 import {EmojiGrid} from './EmojiGrid'
-import {emojiSections, inTone} from './emojiSections'
+import {emojiSections, withSkinTone} from './emojiSections'
 import {emojiSearchText, type NamedEmoji, useEmojiTable} from './emojiTable'
 import {ToneChooser} from './ToneChooser'
 import {useRecentEmojiPersistence} from './useRecentEmojiPersistence'
@@ -34,24 +34,24 @@ export function EmojiKeyboard({defaultTone = 'none', onSelect, withRecent}: Emoj
   const [query, setQuery] = useState('')
   const [tone, setTone] = useState(defaultTone)
   const [width, setWidth] = useState(0)
-  const [recent, keepPick] = useRecentEmojiPersistence()
+  const [recent, addRecentEmoji] = useRecentEmojiPersistence()
   const {data = nothing, isError, isFetching, refetch} = useEmojiTable()
-  const wanted = emojiSearchText(useDeferredValue(query))
+  const searchText = emojiSearchText(useDeferredValue(query))
 
-  const table = useMemo(() => inTone(data, tone), [data, tone])
+  const table = useMemo(() => withSkinTone(data, tone), [data, tone])
   const sections = useMemo(
     () =>
-      wanted
-        ? [{emoji: table.filter(({words}) => words.includes(wanted))}]
+      searchText
+        ? [{emoji: table.filter(({words}) => words.includes(searchText))}]
         : emojiSections(table, withRecent ? recent : []),
-    [recent, table, wanted, withRecent],
+    [recent, table, searchText, withRecent],
   )
   const isNothingFound = table.length > 0 && sections.every(({emoji}) => emoji.length === 0)
   useAnnouncement(isNothingFound ? t('emoji:notFound') : '')
 
   const select = (emoji: string) => {
     const pick = {emoji, toneEnabled: ToneWhitelist.has(resolveTonelessSymbol(emoji))}
-    if (withRecent) keepPick(pick)
+    if (withRecent) addRecentEmoji(pick)
     onSelect(pick)
   }
 
@@ -75,7 +75,7 @@ export function EmojiKeyboard({defaultTone = 'none', onSelect, withRecent}: Emoj
       )}
       {table.length > 0 && width > 0 && !isNothingFound && (
         <EmojiGrid
-          key={wanted}
+          key={searchText}
           onSelect={select}
           sections={sections}
           width={width - 2 * StyleConstants.SPACING}

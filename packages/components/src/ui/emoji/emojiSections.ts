@@ -33,7 +33,7 @@ const groups = [
   {Icon: Flag, group: 9, title: 'emoji:flags'},
 ] as const
 
-export const inTone = (table: readonly NamedEmoji[], tone: ReactionTone): NamedEmoji[] =>
+export const withSkinTone = (table: readonly NamedEmoji[], tone: ReactionTone): NamedEmoji[] =>
   table.map(item => ({...item, emoji: applySymbolSkinTone({symbol: item.emoji, tone})}))
 
 /**

@@ -13,10 +13,10 @@ export type NamedEmoji = {
 }
 
 /** Converts katakana to hiragana, so that either script finds a word. */
-const inOneScript = (text: string) =>
+const katakanaToHiragana = (text: string) =>
   text.replace(/[ァ-ヶ]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0x60))
 
-export const emojiSearchText = (text: string) => inOneScript(NormalizeForSearch(text))
+export const emojiSearchText = (text: string) => katakanaToHiragana(NormalizeForSearch(text))
 
 const rowsOf = ({emoji, groups, words}: EmojiTable) => {
   const lines = words.split('\n')

@@ -8,9 +8,9 @@ const MOST_RECENT = 30
 /** The recently used emoji as of the keyboard's opening, so that none moves while the user taps. */
 export const useRecentEmojiPersistence = () => {
   const [recent, setRecent] = useAtom(RecentlyUsedEmojiAtom)
-  const [atOpening] = useState(recent)
+  const [recentAtOpening] = useState(recent)
 
-  const keepPick = ({emoji, toneEnabled}: KeyboardEmoji) => {
+  const addRecentEmoji = ({emoji, toneEnabled}: KeyboardEmoji) => {
     const symbol = resolveTonelessSymbol(emoji)
     setRecent(before =>
       [{emoji, toneEnabled}, ...before.filter(pick => resolveTonelessSymbol(pick.emoji) !== symbol)]
@@ -18,5 +18,5 @@ export const useRecentEmojiPersistence = () => {
         .map((pick, order) => ({...pick, order})),
     )
   }
-  return [atOpening, keepPick] as const
+  return [recentAtOpening, addRecentEmoji] as const
 }

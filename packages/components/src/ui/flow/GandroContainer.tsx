@@ -81,7 +81,7 @@ function GandroBody({
   const {width: windowWidth} = useWindowDimensions()
   const [measuredWidth, setMeasuredWidth] = useState(0)
   const width = measuredWidth || Math.min(windowWidth, containerWidth)
-  const offset = useSlide(activeColumn, width)
+  const offset = useSlideAnimation(activeColumn, width)
   const isRegistered = totalColumns >= 0
 
   useLayoutEffect(() => {
@@ -106,7 +106,12 @@ function GandroBody({
             <View
               accessibilityElementsHidden={!isActive}
               key={key}
-              style={[styles.column, {width}, columnStyle, !slides && !isActive && styles.hidden]}
+              style={[
+                styles.column,
+                {width},
+                columnStyle,
+                !hasSlideAnimation && !isActive && styles.hidden,
+              ]}
             >
               <GandroContext value={{...flow, onNext: data => flow.onNext(data, screenName)}}>
                 <FocusedWhenOpen isOpen={isActive} style={styles.step}>
@@ -122,13 +127,13 @@ function GandroBody({
 }
 
 /** On Android and web, inactive steps are hidden instead of slid away: they must not get keyboard focus. */
-const slides = Platform.OS === 'ios'
+const hasSlideAnimation = Platform.OS === 'ios'
 
-const useSlide = (activeColumn: number, width: number) => {
+const useSlideAnimation = (activeColumn: number, width: number) => {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [offset] = useState(() => new Animated.Value(0))
   useEffect(() => {
-    if (!slides) return
+    if (!hasSlideAnimation) return
     Motion.timing(offset, {
       duration: activeColumn < 0 || ANIMATIONS_DISABLED ? 0 : 250,
       easing: Easing.inOut(Easing.quad),

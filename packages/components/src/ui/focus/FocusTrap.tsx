@@ -34,7 +34,7 @@ export function FocusTrap({
     if (!isOpen || typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) {
       return undefined
     }
-    const stopUpdatingName = nameDialog(element, label)
+    const stopUpdatingName = updateDialogName(element, label)
     const {restoreFocus, stop} = trapFocus(element, focusedBefore, () => handleEscape())
     restoreFocusOnUnmount.current = restoreFocus
     return () => {
@@ -69,7 +69,7 @@ const firstLine = (frame: HTMLElement) => frame.innerText.trim().split('\n')[0] 
  * A dialog without a label is named after its heading, which changes with the steps of a flow, or after its
  * first text while there is no heading.
  */
-const nameDialog = (frame: HTMLElement, label: string | undefined) => {
+const updateDialogName = (frame: HTMLElement, label: string | undefined) => {
   const dialog = findDialog(frame)
   setDialogName(dialog, label ?? findHeading(frame)?.textContent ?? firstLine(frame))
   if (label) return undefined

@@ -18,17 +18,17 @@ import {samplePhoto} from './samplePhoto'
 const people = Array.from({length: 1000}, (_, id) => `sample-person-${id}`)
 const changedPerson = 2
 
-const DrawCountContext = createContext<RefObject<number>>({current: 0})
+const RenderCountContext = createContext<RefObject<number>>({current: 0})
 
-const useDrawCount = () => {
-  const drawCountRef = use(DrawCountContext)
+const useRenderCount = () => {
+  const renderCountRef = use(RenderCountContext)
   useEffect(() => {
-    drawCountRef.current += 1
+    renderCountRef.current += 1
   })
 }
 
 function AvatarRow({userId}: {userId: string}) {
-  useDrawCount()
+  useRenderCount()
   const name = useSelector(
     (state: UserProfilesRootState) => selectOneUserProfile(state, userId)?.fullName,
   )
@@ -41,7 +41,7 @@ function AvatarRow({userId}: {userId: string}) {
 }
 
 function PlainRow({name}: {name: string}) {
-  useDrawCount()
+  useRenderCount()
   return (
     <View style={styles.row} testID="speedRow">
       <View style={styles.circle} />
@@ -56,10 +56,10 @@ const renderPlain = ({item}: {item: string}) => <PlainRow name={item} />
 /** Compares a long list of avatars with one without users, to measure rendering. */
 export function SpeedExamples() {
   const dispatch = useAppDispatch()
-  const drawCountRef = useRef(0)
+  const renderCountRef = useRef(0)
   const [hasAvatars, setHasAvatars] = useState(true)
   const [plainNames, setPlainNames] = useState(people)
-  const [draws, setDraws] = useState(0)
+  const [renderCount, setRenderCount] = useState(0)
 
   useEffect(() => {
     people.forEach((userId, index) => {
@@ -69,7 +69,7 @@ export function SpeedExamples() {
   }, [dispatch])
 
   const changeOne = () => {
-    drawCountRef.current = 0
+    renderCountRef.current = 0
     const userId = people[changedPerson] ?? ''
     const fullName = `Changed at ${Date.now()}`
     if (hasAvatars) {
@@ -79,7 +79,7 @@ export function SpeedExamples() {
   }
 
   return (
-    <DrawCountContext value={drawCountRef}>
+    <RenderCountContext value={renderCountRef}>
       <View style={styles.buttons}>
         <NewZorviButton
           label={hasAvatars ? 'Plain rows' : 'Avatars'}
@@ -87,9 +87,13 @@ export function SpeedExamples() {
           size="small"
         />
         <NewZorviButton label="Change one" onPress={changeOne} size="small" />
-        <NewZorviButton label="Count" onPress={() => setDraws(drawCountRef.current)} size="small" />
+        <NewZorviButton
+          label="Count"
+          onPress={() => setRenderCount(renderCountRef.current)}
+          size="small"
+        />
       </View>
-      <ZorviTypography variant="body1-medium">{`${draws} rows were drawn`}</ZorviTypography>
+      <ZorviTypography variant="body1-medium">{`${renderCount} rows were drawn`}</ZorviTypography>
       <View style={styles.list} testID="speedList">
         {hasAvatars ? (
           <FlashList data={people} key="avatars" renderItem={renderAvatar} />
@@ -97,7 +101,7 @@ export function SpeedExamples() {
           <FlashList data={plainNames} key="plain" renderItem={renderPlain} />
         )}
       </View>
-    </DrawCountContext>
+    </RenderCountContext>
   )
 }
 

@@ -4,17 +4,17 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {Example} from './Example'
 
 type VariantsProps<Props> = {
-  draw: (props: Props) => ReactNode
+  render: (props: Props) => ReactNode
   variants: Readonly<Record<string, Props>>
 }
 
 /** Shows a component in several named states, in a scrolling column. */
-export function Variants<Props>({draw, variants}: VariantsProps<Props>) {
+export function Variants<Props>({render, variants}: VariantsProps<Props>) {
   return (
     <ScrollView contentContainerStyle={styles.column}>
       {Object.entries(variants).map(([name, props]) => (
         <Example key={name} title={name}>
-          {draw(props)}
+          {render(props)}
         </Example>
       ))}
     </ScrollView>

@@ -27,7 +27,7 @@ export function SearchInput({
 }: SearchInputProps) {
   const {t} = useTranslation()
   const field = useRef<TextInputInstance>(null)
-  const canFocus = useContext(ModalContext)?.hasArrived !== false
+  const canFocus = useContext(ModalContext)?.hasOpened !== false
   useEffect(() => {
     if (opensKeyboard && canFocus) field.current?.focus()
   }, [canFocus, opensKeyboard])

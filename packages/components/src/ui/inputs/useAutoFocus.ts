@@ -10,7 +10,7 @@ export const useAutoFocus = (
   isWanted: boolean | undefined,
   field: RefObject<TextInputInstance | null>,
 ) => {
-  const isArriving = useContext(ModalContext)?.hasArrived === false
+  const isArriving = useContext(ModalContext)?.hasOpened === false
   const [waits] = useState(isWanted && isArriving && Platform.OS === 'android')
   useEffect(() => {
     if (waits && !isArriving) field.current?.focus()

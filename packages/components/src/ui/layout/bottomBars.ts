@@ -30,13 +30,13 @@ export const measureBottomBars = (
   {height: edgeHeight, isInModal, windowHeight}: Edge,
   callback: (height: number) => void,
 ) => {
-  const drawn = [...(isInModal ? bars.inModals : bars.onScreens)].flatMap(
+  const barElements = [...(isInModal ? bars.inModals : bars.onScreens)].flatMap(
     ({current}) => current ?? [],
   )
-  let pending = drawn.length
+  let pending = barElements.length
   let highest = 0
   if (!pending) callback(0)
-  for (const bar of drawn) {
+  for (const bar of barElements) {
     bar.measureInWindow((_x, y, _width, height) => {
       const isInTheWay = height > 0 && y + height > windowHeight - edgeHeight
       if (isInTheWay) highest = Math.max(highest, windowHeight - y)

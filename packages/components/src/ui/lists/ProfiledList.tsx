@@ -14,7 +14,7 @@ type ProfiledListProps<Item> = FlashListProps<Item> & {
 /** A FlashList that reports how long it takes to render. */
 export function ProfiledList<Item>({name, renderItem, ...list}: ProfiledListProps<Item>) {
   const hasItems = Boolean(list.data?.length)
-  const drawRow = useRowErrorBoundaries(renderItem)
+  const renderItemSafely = useRowErrorBoundaries(renderItem)
   patchFlashList()
   useSortedRows()
   return (
@@ -24,7 +24,7 @@ export function ProfiledList<Item>({name, renderItem, ...list}: ProfiledListProp
       keyboardShouldPersistTaps="handled"
       {...list}
       {...useListPerformance(name, hasItems)}
-      renderItem={drawRow}
+      renderItem={renderItemSafely}
     />
   )
 }

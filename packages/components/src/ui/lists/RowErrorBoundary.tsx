@@ -2,11 +2,11 @@ import {Component, type ReactNode, useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 
-type RowErrorBoundaryProps = {draw: () => ReactNode; row: unknown}
+type RowErrorBoundaryProps = {renderRow: () => ReactNode; row: unknown}
 type RowErrorBoundaryState = {isBroken: boolean; row: unknown}
 
-function Row({draw}: Pick<RowErrorBoundaryProps, 'draw'>) {
-  return draw()
+function Row({render}: {render: () => ReactNode}) {
+  return render()
 }
 
 /** Error boundary for a list row: a row that fails to render leaves a gap, and the rest of the list works. */
@@ -20,11 +20,11 @@ class RowErrorBoundary extends Component<RowErrorBoundaryProps, RowErrorBoundary
     row === state.row ? null : {isBroken: false, row}
 
   override componentDidCatch(error: unknown) {
-    AppLoggingService.logError(error, 'a row could not be drawn')
+    AppLoggingService.logError(error, 'A list row failed to render')
   }
 
   override render() {
-    return this.state.isBroken ? <View style={styles.gap} /> : <Row draw={this.props.draw} />
+    return this.state.isBroken ? <View style={styles.gap} /> : <Row render={this.props.renderRow} />
   }
 }
 
@@ -35,7 +35,7 @@ export const useRowErrorBoundaries = <Info extends {item: unknown}>(
   useMemo(
     () =>
       renderItem
-        ? (info: Info) => <RowErrorBoundary draw={() => renderItem(info)} row={info.item} />
+        ? (info: Info) => <RowErrorBoundary renderRow={() => renderItem(info)} row={info.item} />
         : undefined,
     [renderItem],
   )

@@ -50,7 +50,7 @@ export function ZorviTextListItem({
   const {t} = useTranslation()
   const left = LeftElement ?? (Icon && <Icon color={color} size={24} />)
 
-  const drawRight = () => {
+  const renderRight = () => {
     if (RightElement) return RightElement
     if (busy) return <Spinner color={NewPalette.grey[500]} />
     return chevron && <ChevronRight color={color} size={24} />
@@ -83,7 +83,7 @@ export function ZorviTextListItem({
           ) : null}
         </View>
       </View>
-      {drawRight()}
+      {renderRight()}
     </>
   )
   // No button role without an action.

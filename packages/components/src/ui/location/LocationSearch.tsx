@@ -28,7 +28,7 @@ export const DevicePlaceId = 'device'
 
 type LocationSearchProps = {
   /** Id of the chosen place whose details are loading. */
-  awaitedPlace: string
+  loadingPlace: string
   deviceLocation: DevicePosition | null
   /** Omitted: the device's location isn't offered. */
   onPickCurrentLocation?: () => void
@@ -42,7 +42,7 @@ const noSuggestions: PlaceSuggestion[] = []
 const TYPING_PAUSE = 1000
 
 export function LocationSearch({
-  awaitedPlace,
+  loadingPlace,
   deviceLocation,
   onPickCurrentLocation,
   onPickSuggestion,
@@ -88,7 +88,7 @@ export function LocationSearch({
                 <PlaceRow
                   color={NewPalette.secondary.base}
                   hitSlop={16}
-                  isBusy={awaitedPlace === DevicePlaceId}
+                  isBusy={loadingPlace === DevicePlaceId}
                   label={t('location:currentLocation')}
                   onPress={onPickCurrentLocation}
                   position={1}
@@ -102,7 +102,7 @@ export function LocationSearch({
               <PlaceRow
                 color={NewPalette.grey[950]}
                 hitSlop={8}
-                isBusy={awaitedPlace === item.placeId}
+                isBusy={loadingPlace === item.placeId}
                 label={item.label}
                 onPress={() => onPickSuggestion(item)}
                 position={firstPosition + index}

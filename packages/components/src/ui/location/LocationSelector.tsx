@@ -35,7 +35,7 @@ export function LocationSelector({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const [isVisible, setIsVisible] = useState(false)
-  const [awaitedPlace, setAwaitedPlace] = useState('')
+  const [loadingPlace, setLoadingPlace] = useState('')
   const lastPick = useRef(0)
   const showSnackbar = useShowSnackbar()
   const {
@@ -59,7 +59,7 @@ export function LocationSelector({
   const pick = async (placeId: string, fetchLocation: () => Promise<PickedLocation>) => {
     lastPick.current += 1
     const ownPick = lastPick.current
-    setAwaitedPlace(placeId)
+    setLoadingPlace(placeId)
     try {
       const location = await fetchLocation()
       if (ownPick !== lastPick.current) return
@@ -71,7 +71,7 @@ export function LocationSelector({
         showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
       }
     }
-    if (ownPick === lastPick.current) setAwaitedPlace('')
+    if (ownPick === lastPick.current) setLoadingPlace('')
   }
 
   const pickSuggestion = ({label, placeId}: PlaceSuggestion) => {
@@ -112,7 +112,7 @@ export function LocationSelector({
         visible={isVisible}
       >
         <LocationSearch
-          awaitedPlace={awaitedPlace}
+          loadingPlace={loadingPlace}
           deviceLocation={deviceLocation}
           onPickCurrentLocation={enableCurrentLocation ? pickCurrentLocation : undefined}
           onPickSuggestion={pickSuggestion}

@@ -16,10 +16,10 @@ export const isLocationAllowed = async (): Promise<boolean> =>
  * If location services are off, Android can offer to turn them on. Only do so when the user has asked for the
  * location.
  */
-export const readDevicePosition = async (isAsked = false): Promise<DevicePosition> => {
+export const readDevicePosition = async (isUserRequest = false): Promise<DevicePosition> => {
   const {coords} = await getCurrentPositionAsync({
     accuracy: Accuracy.Balanced,
-    mayShowUserSettingsDialog: isAsked,
+    mayShowUserSettingsDialog: isUserRequest,
   })
   return {lat: coords.latitude, long: coords.longitude}
 }

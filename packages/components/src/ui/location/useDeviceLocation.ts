@@ -16,8 +16,8 @@ import {
 const permission = {permission: 'location'}
 
 /** Ignores errors: the search also works without a position. */
-const readInto = (setPosition: (position: DevicePosition) => void, isAsked = false) =>
-  readDevicePosition(isAsked).then(setPosition, () => undefined)
+const updatePosition = (setPosition: (position: DevicePosition) => void, isUserRequest = false) =>
+  readDevicePosition(isUserRequest).then(setPosition, () => undefined)
 
 /** The device's location, if the user allows it. Only read automatically when `isEnabled`. */
 export const useDeviceLocation = (isEnabled: boolean) => {
@@ -44,7 +44,7 @@ export const useDeviceLocation = (isEnabled: boolean) => {
         permission,
       )
     }
-    if (isGranted) void readInto(setDeviceLocation, showAlert)
+    if (isGranted) void updatePosition(setDeviceLocation, showAlert)
     else if (showAlert) setIsAlertVisible(true)
   }
 
@@ -52,7 +52,7 @@ export const useDeviceLocation = (isEnabled: boolean) => {
     if (!isEnabled) return
     void isLocationAllowed().then(isAllowed => {
       setHasLocationPermissions(isAllowed)
-      if (isAllowed) void readInto(setDeviceLocation)
+      if (isAllowed) void updatePosition(setDeviceLocation)
     })
   }, [isEnabled])
 

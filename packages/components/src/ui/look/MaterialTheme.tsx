@@ -4,7 +4,7 @@ import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {Motion} from './Motion'
 import {ZorviTheme} from './theme'
 
-const stillTheme = {...ZorviTheme, animation: {...ZorviTheme.animation, scale: 0}}
+const themeWithoutAnimations = {...ZorviTheme, animation: {...ZorviTheme.animation, scale: 0}}
 
 /**
  * React Native Paper's theme. Each component that uses Paper wraps itself in it, so that Paper isn't loaded
@@ -13,7 +13,9 @@ const stillTheme = {...ZorviTheme, animation: {...ZorviTheme.animation, scale: 0
 export function MaterialTheme({children}: {children: ReactNode}) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   return (
-    <ThemeProvider theme={ANIMATIONS_DISABLED || Motion.isReduced() ? stillTheme : ZorviTheme}>
+    <ThemeProvider
+      theme={ANIMATIONS_DISABLED || Motion.isReduced() ? themeWithoutAnimations : ZorviTheme}
+    >
       {children}
     </ThemeProvider>
   )

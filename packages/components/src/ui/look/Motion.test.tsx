@@ -13,11 +13,11 @@ it.each([
   await Promise.resolve()
   const place = new Animated.Value(0)
   const config = {toValue: 100, useNativeDriver: false}
-  const hasArrived = () => JSON.stringify(place) === '100'
+  const hasOpened = () => JSON.stringify(place) === '100'
 
   Motion.timing(place, config).start()
-  expect(hasArrived()).toBe(isReduced)
+  expect(hasOpened()).toBe(isReduced)
   place.setValue(0)
   Motion.spring(place, config).start()
-  expect(hasArrived()).toBe(isReduced)
+  expect(hasOpened()).toBe(isReduced)
 })

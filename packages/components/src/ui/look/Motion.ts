@@ -4,11 +4,11 @@ let isReduced = false
 
 /** Tracks the device's "reduce motion" setting. */
 export const startMotionSetting = () => {
-  const follow = (isNowReduced: boolean) => {
+  const update = (isNowReduced: boolean) => {
     isReduced = isNowReduced
   }
-  AccessibilityInfo.isReduceMotionEnabled().then(follow, () => undefined)
-  AccessibilityInfo.addEventListener('reduceMotionChanged', follow)
+  AccessibilityInfo.isReduceMotionEnabled().then(update, () => undefined)
+  AccessibilityInfo.addEventListener('reduceMotionChanged', update)
 }
 
 /** Replaces `Animated.timing` and `Animated.spring`. With reduced motion, animations finish immediately. */

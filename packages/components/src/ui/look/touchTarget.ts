@@ -4,7 +4,7 @@ import type {ViewStyle} from 'react-native'
 export const lineTouchTarget: ViewStyle = {marginVertical: -12, paddingVertical: 12}
 
 /** Minimum size of a touch target in points. */
-const fingertip = 44
+const minTargetSize = 44
 
 /** The `hitSlop` that extends a control of this size to the minimum touch target. */
-export const getHitSlop = (size: number) => Math.max(0, (fingertip - size) / 2)
+export const getHitSlop = (size: number) => Math.max(0, (minTargetSize - size) / 2)

@@ -2,15 +2,15 @@ import {useEffect, useRef, useState} from 'react'
 import {Animated} from 'react-native'
 import {Motion} from './Motion'
 
-/** An animated value: 0 while a bar is visible, 1 when it has slid off the screen. */
-export const useSlideOut = (isAway: boolean) => {
-  const [slid] = useState(() => new Animated.Value(0))
-  const wasAway = useRef(false)
+/** An animated value: 0 while a bar is visible, 1 when it has slideOut off the screen. */
+export const useSlideOut = (isHidden: boolean) => {
+  const [slideOut] = useState(() => new Animated.Value(0))
+  const wasHidden = useRef(false)
   useEffect(() => {
     // No animation on mount: each one delays the first frame.
-    if (wasAway.current === isAway) return
-    wasAway.current = isAway
-    Motion.spring(slid, {toValue: Number(isAway), useNativeDriver: false}).start()
-  }, [isAway, slid])
-  return slid
+    if (wasHidden.current === isHidden) return
+    wasHidden.current = isHidden
+    Motion.spring(slideOut, {toValue: Number(isHidden), useNativeDriver: false}).start()
+  }, [isHidden, slideOut])
+  return slideOut
 }

@@ -26,11 +26,12 @@ export function FastImage({
   const [loaded, setLoaded] = useState<Pick<FastImageProps, 'recyclingKey' | 'source'>>()
   // When a photo's URL changes, for example after its upload, the old one stays visible until the new one has
   // loaded.
-  const former = recyclingKey && loaded?.recyclingKey === recyclingKey ? loaded.source : undefined
+  const previousSource =
+    recyclingKey && loaded?.recyclingKey === recyclingKey ? loaded.source : undefined
   return (
     <Image
       {...props}
-      defaultSource={former}
+      defaultSource={previousSource}
       onLoad={recyclingKey ? () => setLoaded({recyclingKey, source}) : undefined}
       source={source}
     />

@@ -47,14 +47,14 @@ export function ZorviImage({
     quality: resizeQuality,
     width: resizeWidth,
   })
-  const {noteFailure, tries} = useImageRetry()
+  const {handleError, retryCount} = useImageRetry()
   const shownSource = shownUri ? {uri: shownUri} : source
   if (!shownSource || (typeof shownSource === 'object' && shownSource.uri === '')) return null
   return (
     <Picture
       {...props}
-      key={tries}
-      onError={noteFailure}
+      key={retryCount}
+      onError={handleError}
       onLoad={({height, width}) => {
         if (!shownUri || Math.max(height, width) <= largestSide) return
         logger.logEvent(AnalyticsEvent.Debug_LargeImage, {

@@ -3,7 +3,7 @@ import {useEffect, useState} from 'react'
 
 /** Reloads an image that failed to load while the device was offline, once it is online again. */
 export const useImageRetry = () => {
-  const [tries, setTries] = useState(0)
+  const [retryCount, setRetryCount] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
   useEffect(() => {
     if (!hasFailed) return undefined
@@ -12,8 +12,8 @@ export const useImageRetry = () => {
       if (isConnected === false) wasOffline = true
       if (!isConnected || !wasOffline) return
       setHasFailed(false)
-      setTries(count => count + 1)
+      setRetryCount(count => count + 1)
     })
   }, [hasFailed])
-  return {noteFailure: () => setHasFailed(true), tries}
+  return {handleError: () => setHasFailed(true), retryCount}
 }

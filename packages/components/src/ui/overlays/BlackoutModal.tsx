@@ -28,7 +28,7 @@ type BlackoutModalProps = {
   visible: boolean
 }
 
-const growth = 300
+const animationDuration = 300
 
 /** A full-screen overlay that opens as a growing black circle. */
 export function BlackoutModal({onClosed, visible, ...circle}: BlackoutModalProps) {
@@ -63,15 +63,15 @@ function Circle({
   const handleClosed = useEffectEvent(onClosed)
   useEffect(() => {
     if (visible) Keyboard.dismiss()
-    const change = Motion.timing(scale, {
-      duration: ANIMATIONS_DISABLED ? 0 : growth,
+    const scaling = Motion.timing(scale, {
+      duration: ANIMATIONS_DISABLED ? 0 : animationDuration,
       toValue: visible ? 1 : 0,
       useNativeDriver: Platform.OS !== 'web',
     })
-    change.start(({finished}) => {
+    scaling.start(({finished}) => {
       if (finished && !visible) handleClosed()
     })
-    return () => change.stop()
+    return () => scaling.stop()
   }, [ANIMATIONS_DISABLED, scale, visible])
 
   return (

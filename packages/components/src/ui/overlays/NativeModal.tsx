@@ -66,20 +66,20 @@ export function NativeModal({
   onDismiss,
   hasNoInput = false,
   presentationStyle = 'pageSheet',
-  visible: isWanted,
+  visible: isRequested,
   ...header
 }: NativeModalProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const dispatchSnackbar = useSnackbarDispatch()
   // A pressed notification may open another screen, which the modal would cover.
   const isInView = useContext(ScreenInViewContext)
-  const visible = isWanted && (isInView || !hasNoInput)
+  const visible = isRequested && (isInView || !hasNoInput)
   const closeNow = () => {
     dispatchSnackbar({type: 'clear'})
     onDismiss?.()
   }
-  const {dismiss, isSending, withForms} = useSendingOverlay(closeNow)
-  const dismissIfAllowed = () => {
+  const {dismiss, isSending, wrapContent} = useSendingOverlay(closeNow)
+  const requestDismiss = () => {
     if (dismissable) dismiss()
   }
   useMarkOverlayOpen(visible)
@@ -87,44 +87,44 @@ export function NativeModal({
   useEffect(() => {
     if (visible) dispatchSnackbar({type: 'clear'})
   }, [dispatchSnackbar, visible])
-  const closeOuterWindows = useCloseModals()
+  const closeParentModals = useCloseModals()
   const close = () => {
     closeNow()
-    closeOuterWindows()
+    closeParentModals()
   }
-  const [hasArrived, setHasArrived] = useState(false)
-  if (hasArrived && !visible) setHasArrived(false)
+  const [hasOpened, setHasOpened] = useState(false)
+  if (hasOpened && !visible) setHasOpened(false)
   const openings = useOpenCount(visible)
-  const turn = useModalQueue(visible)
-  if (openings === 0 || !turn.isThere) return null
+  const nativeModal = useModalQueue(visible)
+  if (openings === 0 || !nativeModal.isMounted) return null
 
   const {backgroundColor = NewPalette.bg, closeButton = false, title = ''} = header
   const headerElement = (closeButton || title !== '') && (
-    <WindowHeader {...header} onClose={dismiss} />
+    <ModalHeader {...header} onClose={dismiss} />
   )
-  const canBeSwiped = dismissable && !confirmsDismissal && !isSending
-  const isStill = ANIMATIONS_DISABLED || Motion.isReduced() || turn.isHurried
+  const allowsSwipe = dismissable && !confirmsDismissal && !isSending
+  const hasNoAnimation = ANIMATIONS_DISABLED || Motion.isReduced() || nativeModal.skipsAnimation
   const Frame = isFullBleed ? Fragment : SideInsets
   return (
     <Modal
-      allowSwipeDismissal={canBeSwiped}
-      animationType={isStill ? 'none' : animationType}
-      onDismiss={turn.onGone}
+      allowSwipeDismissal={allowsSwipe}
+      animationType={hasNoAnimation ? 'none' : animationType}
+      onDismiss={nativeModal.onDismissed}
       onRequestClose={
         Platform.OS === 'android'
-          ? passOnBack
+          ? emitBackPress
           : () => {
-              if (canBeSwiped) turn.onSwiped?.()
-              dismissIfAllowed()
+              if (allowsSwipe) nativeModal.onSwiped?.()
+              requestDismiss()
             }
       }
       onShow={() => {
-        setHasArrived(true)
-        turn.onShown?.()
+        setHasOpened(true)
+        nativeModal.onShown?.()
       }}
       presentationStyle={presentationStyle}
-      supportedOrientations={anyWayUp}
-      visible={turn.isUp}
+      supportedOrientations={allOrientations}
+      visible={nativeModal.isNativeVisible}
     >
       <GestureHandlerRootView style={styles.window}>
         <SafeAreaProvider>
@@ -132,7 +132,7 @@ export function NativeModal({
             isOpen={visible}
             isWindow
             label={title || undefined}
-            onEscape={dismissIfAllowed}
+            onEscape={requestDismiss}
             style={styles.window}
           >
             <ResetListContext>
@@ -143,10 +143,13 @@ export function NativeModal({
                     <Frame>
                       {headerElement}
                       <View style={[styles.window, title !== '' && styles.column]}>
-                        <ModalContext value={{close, hasArrived}}>
-                          {withForms(
-                            <Content isLeaving={!visible || !turn.isUp} opening={openings}>
-                              {turn.carry(children)}
+                        <ModalContext value={{close, hasOpened}}>
+                          {wrapContent(
+                            <Content
+                              isClosing={!visible || !nativeModal.isNativeVisible}
+                              opening={openings}
+                            >
+                              {nativeModal.wrapContent(children)}
                             </Content>,
                           )}
                         </ModalContext>
@@ -164,24 +167,24 @@ export function NativeModal({
   )
 }
 
-type ContentProps = {children: ReactNode; isLeaving: boolean; opening: number}
+type ContentProps = {children: ReactNode; isClosing: boolean; opening: number}
 
 /** Freezes the content during the closing animation: the owner has often cleared its data by then. */
 const Content = memo(
   ({children, opening}: ContentProps) => <Fragment key={opening}>{children}</Fragment>,
-  (_, {isLeaving}) => isLeaving,
+  (_, {isClosing}) => isClosing,
 )
 
 /** Same as for the app. By default, React Native's Modal forces portrait on iOS. */
-const anyWayUp = ['portrait', 'portrait-upside-down', 'landscape'] as const
+const allOrientations = ['portrait', 'portrait-upside-down', 'landscape'] as const
 
 /**
  * While a Modal is open, Android only notifies the Modal of the back button. Emitting the event lets a sheet
  * inside it close first.
  */
-const passOnBack = () => DeviceEventEmitter.emit('hardwareBackPress')
+const emitBackPress = () => DeviceEventEmitter.emit('hardwareBackPress')
 
-function WindowHeader({
+function ModalHeader({
   backgroundColor = NewPalette.bg,
   closeButton = false,
   closeButtonColor,

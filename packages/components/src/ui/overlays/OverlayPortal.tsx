@@ -15,7 +15,7 @@ type OverlayPortalProps = {
 /** Renders its children above the whole screen, with the contexts of the place where it is used. */
 export function OverlayPortal({children, isAboveModals = false}: OverlayPortalProps) {
   const topLayer = useTopLayer()
-  const carry = useContext(OverlayContexts)
+  const wrapContent = useContext(OverlayContexts)
   const snackbarState = useContext(SnackbarStateContext)
   const snackbarDispatch = useContext(SnackbarDispatchContext)
   const snackbarHosts = useContext(SnackbarHosts)
@@ -23,7 +23,7 @@ export function OverlayPortal({children, isAboveModals = false}: OverlayPortalPr
     <Portal>
       <SnackbarStateContext value={snackbarState}>
         <SnackbarDispatchContext value={snackbarDispatch}>
-          <SnackbarHosts value={snackbarHosts}>{carry(children)}</SnackbarHosts>
+          <SnackbarHosts value={snackbarHosts}>{wrapContent(children)}</SnackbarHosts>
         </SnackbarDispatchContext>
       </SnackbarStateContext>
     </Portal>

@@ -218,11 +218,11 @@ describe('an error that is the same for all requests', () => {
         </ZorviContextualMenu>,
       )
     const view = await render(sheet(true))
-    let wasTold: boolean | undefined
+    let wasHandled: boolean | undefined
     await act(async () => {
-      wasTold = fail('deadline-exceeded')
+      wasHandled = fail('deadline-exceeded')
     })
-    expect(wasTold).toBe(true)
+    expect(wasHandled).toBe(true)
     expect(screen.getByText('Slow Connection')).toBeOnTheScreen()
 
     await view.rerender(sheet(false))

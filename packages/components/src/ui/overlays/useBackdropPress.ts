@@ -1,7 +1,7 @@
 import {useEffect, useRef} from 'react'
 
 /** The second tap of a double tap comes within this many ms. */
-const openingTime = 300
+const doubleTapTime = 300
 
 /** Handles taps outside an open overlay, but ignores the second tap of the double tap that opened it. */
 export const useBackdropPress = (isOpen: boolean, onTap: (() => void) | undefined) => {
@@ -10,6 +10,6 @@ export const useBackdropPress = (isOpen: boolean, onTap: (() => void) | undefine
     openedAt.current = isOpen ? performance.now() : Infinity
   }, [isOpen])
   return () => {
-    if (performance.now() - openedAt.current > openingTime) onTap?.()
+    if (performance.now() - openedAt.current > doubleTapTime) onTap?.()
   }
 }

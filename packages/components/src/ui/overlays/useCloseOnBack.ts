@@ -3,7 +3,7 @@ import {Platform} from 'react-native'
 import {useHardwareBack} from './useHardwareBack'
 
 /** Open overlays in a browser, newest last. */
-const covers: {canClose: () => boolean; close: () => void}[] = []
+const openOverlays: {canClose: () => boolean; close: () => void}[] = []
 
 const listeners = new Set<() => void>()
 
@@ -18,8 +18,8 @@ export const onOverlayOpen = (listener: () => void): (() => void) => {
  * to close.
  */
 export const findTopOverlay = (): (() => void) | undefined => {
-  const cover = covers.at(-1)
-  return cover?.canClose() ? () => covers.includes(cover) && cover.close() : undefined
+  const entry = openOverlays.at(-1)
+  return entry?.canClose() ? () => openOverlays.includes(entry) && entry.close() : undefined
 }
 
 /**
@@ -32,9 +32,9 @@ export const useCloseOnBack = (isOpen: boolean, onClose: (() => void) | undefine
   const close = useEffectEvent(() => onClose?.())
   useEffect(() => {
     if (!isOpen || Platform.OS !== 'web') return undefined
-    const cover = {canClose: () => canClose(), close: () => close()}
-    covers.push(cover)
+    const entry = {canClose: () => canClose(), close: () => close()}
+    openOverlays.push(entry)
     listeners.forEach(tell => tell())
-    return () => void covers.splice(covers.indexOf(cover), 1)
+    return () => void openOverlays.splice(openOverlays.indexOf(entry), 1)
   }, [isOpen])
 }

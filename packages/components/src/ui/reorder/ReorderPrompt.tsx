@@ -11,23 +11,23 @@ import {ReorderContext} from './ReorderContext'
  * Whether a tip can appear without moving visible content: when the list first shows, or later while the
  * screen isn't focused.
  */
-const useIsInTime = (isAwaited: boolean) => {
+const useCanAppear = (isEnabled: boolean) => {
   const isKnown = useSelector(selectUserInteractionsLoaded)
   const isInView = useContext(ScreenInViewContext)
-  const [isInTime, setIsInTime] = useState<boolean>()
-  if (isAwaited && isInTime === undefined) setIsInTime(isKnown)
-  if (isInTime === false && isKnown && !isInView) setIsInTime(true)
-  return isInTime === true
+  const [canAppear, setCanAppear] = useState<boolean>()
+  if (isEnabled && canAppear === undefined) setCanAppear(isKnown)
+  if (canAppear === false && isKnown && !isInView) setCanAppear(true)
+  return canAppear === true
 }
 
 /** Explains that items can be reordered, until the user has done it once. */
 export function ReorderPrompt({style}: {style?: StyleProp<ViewStyle>}) {
   const {t} = useTranslation()
   const {enabled, userInteractionId} = useContext(ReorderContext)
-  const isInTime = useIsInTime(enabled)
+  const canAppear = useCanAppear(enabled)
   return (
     <DismissableTip
-      enabled={enabled && isInTime}
+      enabled={enabled && canAppear}
       style={style}
       text={t('shared:reorderPromptText')}
       userInteractionId={userInteractionId}

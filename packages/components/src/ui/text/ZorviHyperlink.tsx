@@ -24,25 +24,25 @@ type ZorviHyperlinkProps = {
 }
 
 /** Components whose children are searched for links. */
-const textHolders = new Set<unknown>([Fragment, Text, View, ZorviTypography])
+const textComponents = new Set<unknown>([Fragment, Text, View, ZorviTypography])
 
-const isTextHolder = (node: ReactNode): node is ReactElement<{children?: ReactNode}> =>
-  isValidElement(node) && textHolders.has(node.type)
+const isTextComponent = (node: ReactNode): node is ReactElement<{children?: ReactNode}> =>
+  isValidElement(node) && textComponents.has(node.type)
 
 const isText = (node: ReactNode) => typeof node === 'string' || typeof node === 'number'
 
-const drawLinks = (
+const renderLinks = (
   nodes: ReactNode,
-  drawLink: (link: string, text: string, key: number) => ReactNode,
+  renderLink: (link: string, text: string, key: number) => ReactNode,
 ): ReactNode =>
   Children.map(nodes, node => {
     if (typeof node === 'string') {
       return splitLinks(node).map(({link, text}, index) =>
-        link ? drawLink(link, text, index) : text,
+        link ? renderLink(link, text, index) : text,
       )
     }
-    return isTextHolder(node)
-      ? cloneElement(node, undefined, drawLinks(node.props.children, drawLink))
+    return isTextComponent(node)
+      ? cloneElement(node, undefined, renderLinks(node.props.children, renderLink))
       : node
   })
 
@@ -57,7 +57,7 @@ export function ZorviHyperlink({
   onPress,
 }: ZorviHyperlinkProps) {
   const [outcome, setOutcome] = useState<CopyOutcome>()
-  const linkedText = drawLinks(children, (link, text, key) => (
+  const linkedText = renderLinks(children, (link, text, key) => (
     <LinkText key={key} link={link} onCopied={setOutcome} onPress={onPress} style={linkStyle}>
       {typeof linkText === 'function' ? linkText(link) : (linkText ?? text)}
     </LinkText>

@@ -3,7 +3,7 @@ import {Platform, type StyleProp, StyleSheet, Text, type TextStyle} from 'react-
 import {NewPalette} from '@/ui/look/palette'
 import {TextStyles} from '@/ui/look/textStyles'
 import {renderInlineMarkdown} from './renderInlineMarkdown'
-import {createMarkdownReader, type MarkdownNode} from './markdownTree'
+import {createMarkdownParser, type MarkdownNode} from './markdownTree'
 import {ZorviHyperlink} from './ZorviHyperlink'
 
 type ZorviMarkdownProps = {
@@ -13,7 +13,7 @@ type ZorviMarkdownProps = {
 }
 
 /** Disabled because users type such characters without meaning Markdown: "# 1", "- see you", "> 18". */
-const readMarkdown = createMarkdownReader({
+const parseMarkdown = createMarkdownParser({
   disabled: [
     'autolink',
     'backticks',
@@ -34,7 +34,7 @@ const readMarkdown = createMarkdownReader({
   ],
 })
 
-const drawRow = (row: MarkdownNode) =>
+const renderRow = (row: MarkdownNode) =>
   row.children.map((cell, index) => (
     <Text key={index} style={cell.type === 'th' && TextStyles[500]}>
       {index > 0 && '  |  '}
@@ -42,7 +42,7 @@ const drawRow = (row: MarkdownNode) =>
     </Text>
   ))
 
-const drawBlock = (block: MarkdownNode): ReactNode => {
+const renderBlock = (block: MarkdownNode): ReactNode => {
   switch (block.type) {
     case 'code_block':
     case 'fence':
@@ -53,7 +53,7 @@ const drawBlock = (block: MarkdownNode): ReactNode => {
         .map((row, index) => (
           <Text key={index}>
             {index > 0 && '\n'}
-            {drawRow(row)}
+            {renderRow(row)}
           </Text>
         ))
     default:
@@ -66,9 +66,9 @@ export function ZorviMarkdown({linkStyle, text, textStyle}: ZorviMarkdownProps) 
   return (
     <ZorviHyperlink linkStyle={linkStyle}>
       <Text style={[styles.text, textStyle]}>
-        {readMarkdown(text).map((block, index, blocks) => (
+        {parseMarkdown(text).map((block, index, blocks) => (
           <Text key={index}>
-            {drawBlock(block)}
+            {renderBlock(block)}
             {index < blocks.length - 1 && '\n\n'}
           </Text>
         ))}

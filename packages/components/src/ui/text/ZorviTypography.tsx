@@ -13,7 +13,8 @@ export type ZorviTypographyProps = TextProps & {
 }
 
 /** Titles of screens and modals are level 1, smaller headings level 2. */
-const headingLevel = (variant: TypographyVariantName) => (/^(heading|title1)/.test(variant) ? 1 : 2)
+const getHeadingLevel = (variant: TypographyVariantName) =>
+  /^(heading|title1)/.test(variant) ? 1 : 2
 
 export function ZorviTypography({
   align = 'left',
@@ -33,7 +34,7 @@ export function ZorviTypography({
   const isHeading = role === 'heading' && !isButton
   return (
     <Text
-      {...(isHeading && {'aria-level': headingLevel(variant)})}
+      {...(isHeading && {'aria-level': getHeadingLevel(variant)})}
       {...textProps}
       numberOfLines={numberOfLines}
       role={isButton ? 'button' : role}

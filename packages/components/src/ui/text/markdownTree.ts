@@ -10,7 +10,7 @@ export type MarkdownNode = {
   type: string
 }
 
-type MarkdownReaderOptions = {
+type MarkdownParserOptions = {
   /** markdown-it rules to disable: their syntax stays plain text. */
   disabled: string[]
   html?: boolean
@@ -18,12 +18,12 @@ type MarkdownReaderOptions = {
 }
 
 /** Converts markdown-it's flat list of tokens to a tree. */
-const nest = (tokens: Token[]) => {
+const buildTree = (tokens: Token[]) => {
   const roots: MarkdownNode[] = []
   const open = [roots]
   for (const {children, content, info, markup, nesting, tag, type} of tokens) {
     const siblings = open.at(-1) ?? roots
-    if (type === 'inline') siblings.push(...nest(children ?? []))
+    if (type === 'inline') siblings.push(...buildTree(children ?? []))
     else if (nesting < 0) open.pop()
     else {
       const node: MarkdownNode = {children: [], content, tag, type: type.replace(/_open$/, '')}
@@ -35,14 +35,14 @@ const nest = (tokens: Token[]) => {
   return roots
 }
 
-const createParser = ({disabled, ...options}: MarkdownReaderOptions) => {
+const createParser = ({disabled, ...options}: MarkdownParserOptions) => {
   const parser = new MarkdownIt(options).disable(disabled)
   parser.linkify = new LinkFinder()
   return parser
 }
 
 /** Creating a parser is slow, so it is created for the first text. */
-export const createMarkdownReader = (options: MarkdownReaderOptions) => {
+export const createMarkdownParser = (options: MarkdownParserOptions) => {
   let parser: ReturnType<typeof createParser> | undefined
-  return (text: string) => nest((parser ??= createParser(options)).parse(text, {}))
+  return (text: string) => buildTree((parser ??= createParser(options)).parse(text, {}))
 }

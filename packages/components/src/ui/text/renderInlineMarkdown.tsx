@@ -3,7 +3,7 @@ import {Text, type TextProps, type TextStyle} from 'react-native'
 import {TextStyles} from '@/ui/look/textStyles'
 import type {MarkdownNode} from './markdownTree'
 
-const markStyles: Record<string, TextStyle> = {
+const inlineStyles: Record<string, TextStyle> = {
   em: {fontStyle: 'italic'},
   link: {},
   s: {textDecorationLine: 'line-through'},
@@ -19,8 +19,8 @@ const plainText = ({content, type}: MarkdownNode) => {
 /** Renders inline Markdown: bold, italic and strikethrough, and links with `linkProps`. */
 export const renderInlineMarkdown = (nodes: MarkdownNode[], linkProps?: TextProps): ReactNode[] =>
   nodes.map((node, index) =>
-    node.type in markStyles ? (
-      <Text key={index} style={markStyles[node.type]} {...(node.type === 'link' && linkProps)}>
+    node.type in inlineStyles ? (
+      <Text key={index} style={inlineStyles[node.type]} {...(node.type === 'link' && linkProps)}>
         {renderInlineMarkdown(node.children, linkProps)}
       </Text>
     ) : (

@@ -13,7 +13,7 @@ const japaneseCharacter = new RegExp(`[${japaneseCharacters}]`, 'g')
  * Japanese text can follow a URL without a space. Replacing it by spaces ends the URL there and keeps the
  * positions.
  */
-const endAtJapanese = (text: string) => text.replace(japaneseCharacter, ' ')
+const replaceJapanese = (text: string) => text.replace(japaneseCharacter, ' ')
 
 export class LinkFinder extends LinkifyIt {
   constructor() {
@@ -21,26 +21,26 @@ export class LinkFinder extends LinkifyIt {
   }
 
   override match(text: string) {
-    return super.match(endAtJapanese(text))
+    return super.match(replaceJapanese(text))
   }
 
   override matchAtStart(text: string) {
-    return super.matchAtStart(endAtJapanese(text))
+    return super.matchAtStart(replaceJapanese(text))
   }
 
   override test(text: string) {
-    return super.test(endAtJapanese(text))
+    return super.test(replaceJapanese(text))
   }
 }
 
 let finder: LinkFinder | undefined
 
 /** Every link contains a match, while most ends of sentences and times don't. */
-const signOfLink = /\.\p{L}|:[/\p{L}]/u
+const possibleLink = /\.\p{L}|:[/\p{L}]/u
 
 /** Creating the finder is slow, and most texts contain no link. */
 const findLinks = (text: string) => {
-  if (!signOfLink.test(text)) return null
+  if (!possibleLink.test(text)) return null
   finder ??= new LinkFinder()
   return finder.match(text)
 }

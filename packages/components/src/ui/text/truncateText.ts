@@ -1,6 +1,6 @@
 import {japaneseCharacters} from './japanese'
 
-const blankInsideJapanese = new RegExp(
+const spaceInsideJapanese = new RegExp(
   `(?<=[${japaneseCharacters}]) (?=[${japaneseCharacters}])`,
   'g',
 )
@@ -18,7 +18,7 @@ export const truncateText = (lines: string[], {numberOfLines, toggleLength}: Cut
   const lastLength = shownLines[numberOfLines - 1].trimEnd().length
   if (lastLength > 2 && lastLength <= toggleLength) {
     const text = shownLines.map(line => line.trim()).join(' ')
-    return `${text.replace(blankInsideJapanese, '').trim()}...`
+    return `${text.replace(spaceInsideJapanese, '').trim()}...`
   }
   // Removes the first half of a split emoji.
   const text = shownLines

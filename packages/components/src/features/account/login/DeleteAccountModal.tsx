@@ -37,7 +37,7 @@ export function DeleteAccountModal(props: {onDismiss: () => void; visible: boole
     logger.logEvent(AnalyticsEvent.Account_Delete_Cancel)
     reset()
   }
-  const {dismiss, withForms} = useSendingOverlay(cancel)
+  const {dismiss, wrapContent} = useSendingOverlay(cancel)
   const confirm = async () => {
     setState('DELETING')
     try {
@@ -59,7 +59,7 @@ export function DeleteAccountModal(props: {onDismiss: () => void; visible: boole
       repositionForKeyboard
       visible={visible}
     >
-      {withForms(
+      {wrapContent(
         <>
           <MarkSending isSending={isDeleting} />
           <View style={styles.content}>

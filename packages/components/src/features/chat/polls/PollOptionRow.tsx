@@ -17,19 +17,19 @@ export function PollOptionRow({optionId, pollId, text, voters}: OptionProps) {
   const showSnackbar = useShowSnackbar()
   const {threadType, userId} = useContext(ChatScreenContext)
   const update = useUpdatePollVoteMutation(userId)
-  const isTicked = voters.some(voter => voter.userId === userId)
+  const isChecked = voters.some(voter => voter.userId === userId)
 
   const press = () => {
     if (update.isPending) return
-    if (!isTicked) logger.logEvent(AnalyticsEvent.Poll_Voted, {pollId, threadType})
-    const vote = {optionId, pollId, type: 'pollVote', vote: !isTicked} as const
+    if (!isChecked) logger.logEvent(AnalyticsEvent.Poll_Voted, {pollId, threadType})
+    const vote = {optionId, pollId, type: 'pollVote', vote: !isChecked} as const
     update.mutate(vote, {
       onError: () => showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'}),
     })
   }
   return (
     <NewZorviCheckbox
-      checked={isTicked}
+      checked={isChecked}
       // The tick waits for the back end.
       disabled={update.isPending}
       label={

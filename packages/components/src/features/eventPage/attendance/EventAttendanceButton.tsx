@@ -126,8 +126,8 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
         actions={[{label: t('eventAttendances:gotIt')}]}
         body={t('eventAttendances:paymentReminderBody')}
         offerDontShowAgain
-        onDismiss={isTicked => {
-          if (isTicked === true) void dispatch(IncrementUserInteraction(reminderSwitch))
+        onDismiss={isChecked => {
+          if (isChecked === true) void dispatch(IncrementUserInteraction(reminderSwitch))
           closeReminder()
         }}
         title={t('eventAttendances:paymentReminderTitle')}

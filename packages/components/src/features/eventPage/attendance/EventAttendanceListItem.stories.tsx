@@ -34,6 +34,6 @@ const draw = ({checkedIn, status}: Variant) => (
 )
 
 export const EventAttendanceListItemStories: StoryGroup = {
-  stories: {all: () => <Variants draw={draw} variants={variants} />},
+  stories: {all: () => <Variants render={draw} variants={variants} />},
   title: 'Events/EventAttendanceListItem',
 }

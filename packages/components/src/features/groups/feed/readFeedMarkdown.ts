@@ -1,7 +1,7 @@
-import {createMarkdownReader} from '@/ui/text/markdownTree'
+import {createMarkdownParser} from '@/ui/text/markdownTree'
 
 /** Signs that the texts of the feed use as they are. */
-export const readFeedMarkdown = createMarkdownReader({
+export const readFeedMarkdown = createMarkdownParser({
   disabled: ['backticks', 'entity', 'escape', 'fence', 'reference', 'table'],
   html: true,
   linkify: true,

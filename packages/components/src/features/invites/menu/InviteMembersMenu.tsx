@@ -23,7 +23,7 @@ import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {lineTouchTarget} from '@/ui/look/touchTarget'
-import {WindowContext} from '@/ui/overlays/layers/modalContext'
+import {ModalContext} from '@/ui/overlays/layers/modalContext'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -68,7 +68,7 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
   }, [context, eventId, logger, visible])
 
   // Whoever looks at a recommended person leaves the menu too.
-  const menu = {close: onDismiss, hasArrived: true}
+  const menu = {close: onDismiss, hasOpened: true}
   return (
     <>
       <ZorviContextualMenu
@@ -81,23 +81,23 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
           {t('invites:invite')}
         </ZorviTypography>
         <WhoCanOpen event={event} />
-        <WindowContext value={menu}>
+        <ModalContext value={menu}>
           <Recommended context={context} />
-        </WindowContext>
+        </ModalContext>
         <Buttons
           channels={channels}
           entityName={event?.name || communityProfile?.communityName || ''}
           onDismiss={onDismiss}
         />
       </ZorviContextualMenu>
-      <WindowContext value={menu}>
+      <ModalContext value={menu}>
         <InviteWindows
           channels={channels}
           communityId={communityId}
           context={context}
           event={event}
         />
-      </WindowContext>
+      </ModalContext>
     </>
   )
 }

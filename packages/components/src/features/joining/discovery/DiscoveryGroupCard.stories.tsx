@@ -19,7 +19,7 @@ export const DiscoveryGroupCardStories: StoryGroup = {
   stories: {
     all: () => (
       <Variants
-        draw={communityProfile => (
+        render={communityProfile => (
           <DiscoveryGroupCard communityId="abc" communityProfile={communityProfile} />
         )}
         variants={variants}

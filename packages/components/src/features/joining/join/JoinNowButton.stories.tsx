@@ -30,7 +30,7 @@ export const JoinNowButtonStories: StoryGroup = {
   stories: {
     all: () => (
       <Variants
-        draw={inputs => (
+        render={inputs => (
           <JoinNowButton communityProfile={communityProfile} membership={NONE} {...inputs} />
         )}
         variants={variants}

@@ -61,7 +61,7 @@ export function ZorviSelectionCard({
         </View>
         {/* The card ignores quick presses; the box answers whoever changes their mind at once. */}
         <Pressable accessible={false} aria-hidden hitSlop={16} onPress={onPress} tabIndex={-1}>
-          <TickBox isTicked={checked} />
+          <TickBox isChecked={checked} />
         </Pressable>
       </View>
       {children ? <View style={styles.footer}>{children}</View> : null}

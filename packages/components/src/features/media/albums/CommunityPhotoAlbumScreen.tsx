@@ -24,11 +24,11 @@ export function CommunityPhotoAlbumScreen() {
   const photos = useAlbumPhotos({albumId})
   const {t} = useTranslation()
   // Removing from the wrong album would remove everywhere.
-  const hasArrived = album.albumId === albumId && album.communityId !== undefined
+  const hasOpened = album.albumId === albumId && album.communityId !== undefined
   const {communityId} = use(CommunityContext)
-  const isGone = useIsAlbumGone(communityId, albumId, !hasArrived)
+  const isGone = useIsAlbumGone(communityId, albumId, !hasOpened)
   // A new group has no album yet, which is as good as an empty one.
-  const isEmpty = hasArrived ? Object.keys(album.photos ?? {}).length === 0 : isGone
+  const isEmpty = hasOpened ? Object.keys(album.photos ?? {}).length === 0 : isGone
   const isLoading = !isEmpty && photos.length === 0
 
   if (album.albumId !== albumId) return <MissingAlbum albumId={albumId} />
@@ -38,7 +38,7 @@ export function CommunityPhotoAlbumScreen() {
       <AlbumHeader
         name={GetAlbumName(album)}
         note={isLoading ? '' : t('groupSettings:photosCount', {count: photos.length})}
-        right={hasArrived ? <AlbumThreeDotMenu album={album} /> : <View style={styles.noMenu} />}
+        right={hasOpened ? <AlbumThreeDotMenu album={album} /> : <View style={styles.noMenu} />}
       />
       {isLoading ? (
         <View style={styles.waiting}>

@@ -8,7 +8,7 @@ export const MemberListItemCompactStories: StoryGroup = {
   stories: {
     all: () => (
       <Variants
-        draw={props => <MemberListItemCompact userId="u1" {...props} />}
+        render={props => <MemberListItemCompact userId="u1" {...props} />}
         variants={variants}
       />
     ),

@@ -176,7 +176,7 @@ const PlanMemberRow = memo(function PlanMemberRow({
             onPress={toggle}
             role="checkbox"
           >
-            <TickBox disabled={isLocked} isTicked={isSelected} />
+            <TickBox disabled={isLocked} isChecked={isSelected} />
           </ChoicePressable>
         )
       }

@@ -74,9 +74,9 @@ it.each([
 it('leaves a canceled payment to whoever tells it themselves', async () => {
   const {result} = await open({paymentIntentClientSecret: 'pi', paymentMethodId: 'card'})
   refuse('confirmPayment', {code: 'Canceled'})
-  const onSaveError = jest.fn()
-  expect(await result.current.sdk.confirmPayment(onSaveError)).toBe(false)
-  expect(onSaveError).not.toHaveBeenCalled()
+  const onDeclined = jest.fn()
+  expect(await result.current.sdk.confirmPayment(onDeclined)).toBe(false)
+  expect(onDeclined).not.toHaveBeenCalled()
   expect(dispatchSnackbar).not.toHaveBeenCalled()
   await act(() => expect(result.current.sdk.confirmPayment()).rejects.toThrow('failed to complete'))
   expect(dispatchSnackbar).toHaveBeenCalledTimes(1)
@@ -104,9 +104,9 @@ it.each([
 ])('tells %s apart', async (_, code, refusals) => {
   const {result} = await open({setupIntentClientSecret: 'seti'})
   refuse('confirmSetup', {code})
-  const onSaveError = jest.fn()
-  expect(await result.current.sdk.confirmSetup(undefined, onSaveError)).toBe(false)
-  expect(onSaveError).toHaveBeenCalledTimes(refusals)
+  const onDeclined = jest.fn()
+  expect(await result.current.sdk.confirmSetup(undefined, onDeclined)).toBe(false)
+  expect(onDeclined).toHaveBeenCalledTimes(refusals)
   expect(dispatchSnackbar).toHaveBeenCalledTimes(refusals)
 })
 

@@ -65,11 +65,11 @@ export const useStripeSdk = () => {
       throw new Error('failed to complete payment')
     }
 
-    const pay = async (cardId: string, onSaveError?: OnError) => {
+    const pay = async (cardId: string, onDeclined?: OnError) => {
       const {error} = await paymentSdk().confirmPayment(paymentIntentClientSecret, cardId)
       if (!error) return true
-      if (onSaveError && error.code === PaymentErrorCode.CANCELED) return false
-      onSaveError?.(error)
+      if (onDeclined && error.code === PaymentErrorCode.CANCELED) return false
+      onDeclined?.(error)
       return fail(error)
     }
 
@@ -86,9 +86,9 @@ export const useStripeSdk = () => {
     return {
       /**
        * Charges the card that was chosen for this payment. Fails when it is refused, and when the person
-       * leaves their bank's question; whoever gives `onSaveError` tells that themselves, and gets false.
+       * leaves their bank's question; whoever gives `onDeclined` tells that themselves, and gets false.
        */
-      confirmPayment: (onSaveError?: OnError) => pay(paymentMethodId, onSaveError),
+      confirmPayment: (onDeclined?: OnError) => pay(paymentMethodId, onDeclined),
 
       /** Lets the person choose a card in the sheet that `initPaymentFlow` prepared. */
       confirmPaymentMethod: async () => {
@@ -120,14 +120,14 @@ export const useStripeSdk = () => {
       },
 
       /**
-       * Saves the chosen card, or the one typed into the card form. A refusal is told here; `onSaveError`
+       * Saves the chosen card, or the one typed into the card form. A refusal is told here; `onDeclined`
        * is for whoever has to tell it from a person who gave up.
        */
-      confirmSetup: async (clientSecret = setupIntentClientSecret, onSaveError?: OnError) => {
+      confirmSetup: async (clientSecret = setupIntentClientSecret, onDeclined?: OnError) => {
         const {error} = await paymentSdk().confirmSetup(clientSecret, paymentMethodId)
         if (!error) return true
         if (error.code !== PaymentErrorCode.CANCELED) {
-          onSaveError?.(error)
+          onDeclined?.(error)
           const {code, declineCode, message, stripeErrorCode, type} = error
           tell({
             header: t('shared:genericErrorShort'),

@@ -47,6 +47,6 @@ const variants: Record<string, PanelProps> = {
 }
 
 export const MyPaidMembershipStories: StoryGroup = {
-  stories: {all: () => <Variants draw={props => <Panel {...props} />} variants={variants} />},
+  stories: {all: () => <Variants render={props => <Panel {...props} />} variants={variants} />},
   title: 'GroupSettings/MyPaidMembership',
 }

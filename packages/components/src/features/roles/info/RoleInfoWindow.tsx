@@ -92,7 +92,7 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
       </ZorviContextualMenu>
       <EditRoleModal onDismiss={stopEditing} roleId={role.id} visible={isEditing} />
       {/* The sheet lies under the profile: what leads away from there closes both. */}
-      <ModalContext value={{close: leave, hasArrived: true}}>
+      <ModalContext value={{close: leave, hasOpened: true}}>
         <UserProfileModal
           contextCommunityId={communityId}
           onDismiss={() => setProfileId('')}

@@ -4,13 +4,13 @@ import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCheckbox} from '@/ui/choices/ZorviCheckbox'
 import {TextStyles} from '@/ui/look/textStyles'
 
-type TickProps = {isTicked: boolean; onPress: () => void}
+type CheckboxProps = {isChecked: boolean; onPress: () => void}
 
-export function DontShowAgainTick({isTicked, onPress}: TickProps) {
+export function DontShowAgainCheckbox({isChecked, onPress}: CheckboxProps) {
   const {t} = useTranslation()
   return (
     <ZorviCheckbox
-      checked={isTicked}
+      checked={isChecked}
       label={t('shared:dontShowAgain')}
       labelStyle={TextStyles.body1}
       onPress={onPress}

@@ -7,7 +7,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ZorviContextualMenu} from '../menus/ZorviContextualMenu'
-import {DontShowAgainTick, LearnMoreLink} from './DialogExtras'
+import {DontShowAgainCheckbox, LearnMoreLink} from './DialogExtras'
 import {type DialogProps, useDialogChoice} from './useDialogChoice'
 
 type NewDialogAction = Pick<
@@ -39,7 +39,7 @@ export function NewZorviDialog({
   visible,
 }: NewZorviDialogProps) {
   const {t} = useTranslation()
-  const {dismiss, isTicked, toggleTick} = useDialogChoice({offerDontShowAgain, onDismiss})
+  const {dismiss, isChecked, toggleChecked} = useDialogChoice({offerDontShowAgain, onDismiss})
   const shownActions = actions === undefined ? [{label: t('shared:ok')}] : (actions ?? [])
 
   return (
@@ -67,7 +67,7 @@ export function NewZorviDialog({
         {offerDontShowAgain && (
           <>
             <Spacer size={8} />
-            <DontShowAgainTick isTicked={isTicked} onPress={toggleTick} />
+            <DontShowAgainCheckbox isChecked={isChecked} onPress={toggleChecked} />
           </>
         )}
         {learnMoreUrl ? (

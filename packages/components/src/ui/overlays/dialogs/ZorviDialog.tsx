@@ -5,7 +5,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ZorviModal} from '../ZorviModal'
-import {DontShowAgainTick, LearnMoreLink} from './DialogExtras'
+import {DontShowAgainCheckbox, LearnMoreLink} from './DialogExtras'
 import {type DialogProps, useDialogChoice} from './useDialogChoice'
 
 type DialogAction = {
@@ -22,12 +22,12 @@ type ZorviDialogProps = DialogProps & {
   actions?: readonly DialogAction[]
 }
 
-const onlyOk: readonly DialogAction[] = [{}]
+const defaultActions: readonly DialogAction[] = [{}]
 const maxWidth = 400
 
 /** A centred dialog with its buttons in a row. The caller must set `visible` to false in `onDismiss`. */
 export function ZorviDialog({
-  actions = onlyOk,
+  actions = defaultActions,
   body,
   dismissable = true,
   learnMoreUrl,
@@ -38,7 +38,7 @@ export function ZorviDialog({
 }: ZorviDialogProps) {
   const {t} = useTranslation()
   const {width: windowWidth} = useWindowDimensions()
-  const {dismiss, isTicked, toggleTick} = useDialogChoice({offerDontShowAgain, onDismiss})
+  const {dismiss, isChecked, toggleChecked} = useDialogChoice({offerDontShowAgain, onDismiss})
 
   return (
     <ZorviModal
@@ -57,7 +57,9 @@ export function ZorviDialog({
             {body}
           </Text>
         ) : null}
-        {offerDontShowAgain && <DontShowAgainTick isTicked={isTicked} onPress={toggleTick} />}
+        {offerDontShowAgain && (
+          <DontShowAgainCheckbox isChecked={isChecked} onPress={toggleChecked} />
+        )}
         {learnMoreUrl ? <LearnMoreLink url={learnMoreUrl} /> : null}
       </ScrollView>
       <View style={styles.actions}>

@@ -18,10 +18,10 @@ export const useDialogChoice = ({
   offerDontShowAgain = false,
   onDismiss,
 }: Pick<DialogProps, 'offerDontShowAgain' | 'onDismiss'>) => {
-  const [isTicked, setIsTicked] = useState(false)
+  const [isChecked, setIsTicked] = useState(false)
   const dismiss = () => {
-    if (offerDontShowAgain) onDismiss?.(isTicked)
+    if (offerDontShowAgain) onDismiss?.(isChecked)
     else onDismiss?.()
   }
-  return {dismiss, isTicked, toggleTick: () => setIsTicked(!isTicked)}
+  return {dismiss, isChecked, toggleChecked: () => setIsTicked(!isChecked)}
 }

@@ -1,17 +1,17 @@
 import {createContext, useContext} from 'react'
 
-type OpenWindow = {
+type OpenModal = {
   /** Closes the modal and its parents. */
   close: () => void
   /** False during the opening animation, when fields can't get focus yet. */
-  hasArrived: boolean
+  hasOpened: boolean
 }
 
 /** The surrounding modal; null on a screen. */
-export const ModalContext = createContext<OpenWindow | null>(null)
+export const ModalContext = createContext<OpenModal | null>(null)
 
 /** Closes all surrounding modals. Needed before opening a screen, which would be hidden behind them. */
 export const useCloseModals = () => {
-  const openWindow = useContext(ModalContext)
-  return () => openWindow?.close()
+  const modal = useContext(ModalContext)
+  return () => modal?.close()
 }

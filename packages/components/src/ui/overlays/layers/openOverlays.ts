@@ -1,16 +1,16 @@
 import {createContext, use, useEffect} from 'react'
 import {createSharedFlag} from '@/model/store/sharedFlag'
 
-const openWindows = createSharedFlag()
+const openOverlays = createSharedFlag()
 /** Marks a sheet, dialog or modal as open. */
-export const useMarkOverlayOpen = openWindows.useSetFlag
+export const useMarkOverlayOpen = openOverlays.useSetFlag
 
 /** Whether any overlay is open. Overlays that open automatically wait until it is false. */
-export const useHasOpenOverlay = openWindows.useIsSet
-export const hasOpenOverlay = openWindows.isSet
+export const useHasOpenOverlay = openOverlays.useIsSet
+export const hasOpenOverlay = openOverlays.isSet
 
 let sheetChange = -Infinity
-const noteSheetChange = () => {
+const storeSheetChange = () => {
   sheetChange = performance.now()
 }
 
@@ -30,8 +30,8 @@ export const useMarkSheetOpen = (isOpen: boolean) => {
   }, [count, isOpen])
   useEffect(() => {
     if (!isOpen) return undefined
-    noteSheetChange()
-    return noteSheetChange
+    storeSheetChange()
+    return storeSheetChange
   }, [isOpen])
 }
 

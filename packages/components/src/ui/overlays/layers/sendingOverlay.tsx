@@ -1,20 +1,20 @@
 import {createContext, type ReactNode, useContext, useEffect, useRef, useState} from 'react'
 import {SlowSaveDialog} from '@/ui/forms/SlowSaveDialog'
 
-type WindowAround = {
+type SurroundingOverlay = {
   dismiss: () => void
   /** Keeps the modal open until the returned function is called. */
   hold: () => () => void
 }
 
-const WindowAroundContext = createContext<WindowAround | null>(null)
+const SurroundingOverlayContext = createContext<SurroundingOverlay | null>(null)
 
 /**
  * Keeps the surrounding modal or sheet open while a form is sending, so that no input is lost and errors are
  * seen.
  */
 export const useMarkSending = (isSending: boolean) => {
-  const hold = useContext(WindowAroundContext)?.hold
+  const hold = useContext(SurroundingOverlayContext)?.hold
   useEffect(() => (isSending ? hold?.() : undefined), [hold, isSending])
 }
 
@@ -43,8 +43,8 @@ export const useIfStillOpen = (end: () => void) => {
 
 /** Closes the surrounding modal or sheet, for a close button in its content. */
 export const useDismissOverlay = () => {
-  const windowAround = useContext(WindowAroundContext)
-  return () => windowAround?.dismiss()
+  const overlay = useContext(SurroundingOverlayContext)
+  return () => overlay?.dismiss()
 }
 
 /**
@@ -66,11 +66,11 @@ export const useSendingOverlay = (onDismiss: () => void) => {
     dismiss,
     isSending,
     /** Wraps the modal's content. */
-    withForms: (content: ReactNode) => (
-      <WindowAroundContext value={{dismiss, hold}}>
+    wrapContent: (content: ReactNode) => (
+      <SurroundingOverlayContext value={{dismiss, hold}}>
         {content}
         {attempt && <SlowSaveDialog onLeave={onDismiss} attempt={attempt} />}
-      </WindowAroundContext>
+      </SurroundingOverlayContext>
     ),
   }
 }

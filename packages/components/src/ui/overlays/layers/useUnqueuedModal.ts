@@ -2,14 +2,14 @@ import type {ReactNode} from 'react'
 
 export type ModalState = {
   /** Wraps the modal's content, so that modals inside it know their parent. */
-  carry: (content: ReactNode) => ReactNode
+  wrapContent: (content: ReactNode) => ReactNode
   /** The parent modal is closing too, so this one skips its animation. */
-  isHurried: boolean
+  skipsAnimation: boolean
   /** Whether the native modal exists, including during its closing animation. */
-  isThere: boolean
+  isMounted: boolean
   /** Value for the native modal's `visible`. */
-  isUp: boolean
-  onGone?: () => void
+  isNativeVisible: boolean
+  onDismissed?: () => void
   onShown?: () => void
   /** Called when the user has swiped the modal away. iOS reports this after the fact. */
   onSwiped?: () => void
@@ -17,8 +17,8 @@ export type ModalState = {
 
 /** Opens and closes immediately. */
 export const useUnqueuedModal = (visible: boolean): ModalState => ({
-  carry: content => content,
-  isHurried: false,
-  isThere: true,
-  isUp: visible,
+  wrapContent: content => content,
+  skipsAnimation: false,
+  isMounted: true,
+  isNativeVisible: visible,
 })

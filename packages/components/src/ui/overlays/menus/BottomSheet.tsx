@@ -38,25 +38,25 @@ type BottomSheetProps = {
 /** The native animation driver doesn't exist on the web. */
 const useNativeDriver = Platform.OS !== 'web'
 
-/** Animates from 0 to 1 and back. `isPresent` stays true until the closing animation has finished. */
-const useOpening = (visible: boolean) => {
+/** Animates from 0 to 1 and back. `isMounted` stays true until the closing animation has finished. */
+const useOpenAnimation = (visible: boolean) => {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
-  const [openness] = useState(() => new Animated.Value(0))
-  const [isPresent, setIsPresent] = useState(visible)
-  if (visible && !isPresent) setIsPresent(true)
+  const [progress] = useState(() => new Animated.Value(0))
+  const [isMounted, setIsMounted] = useState(visible)
+  if (visible && !isMounted) setIsMounted(true)
 
   useEffect(() => {
-    const animation = Motion.timing(openness, {
+    const animation = Motion.timing(progress, {
       duration: ANIMATIONS_DISABLED ? 0 : StyleConstants.TIMING,
       toValue: visible ? 1 : 0,
       useNativeDriver,
     })
     animation.start(({finished}) => {
-      if (finished && !visible) setIsPresent(false)
+      if (finished && !visible) setIsMounted(false)
     })
     return () => animation.stop()
-  }, [ANIMATIONS_DISABLED, openness, visible])
-  return {isPresent, openness}
+  }, [ANIMATIONS_DISABLED, progress, visible])
+  return {isMounted, progress}
 }
 
 /**
@@ -75,18 +75,18 @@ export function BottomSheet({
 }: BottomSheetProps) {
   const insets = useSafeAreaInsets()
   const {height: windowHeight} = useWindowDimensions()
-  const {isPresent, openness} = useOpening(visible)
+  const {isMounted, progress} = useOpenAnimation(visible)
   const [height, setHeight] = useState(0)
   const pressBackdrop = usePress(useBackdropPress(visible, onDismiss))
 
-  if (!isPresent) return null
-  const travel = openness.interpolate({
+  if (!isMounted) return null
+  const offset = progress.interpolate({
     inputRange: [0, 1],
     outputRange: [height || windowHeight, 0],
   })
   return (
     <View style={StyleSheet.absoluteFill}>
-      <Animated.View style={[styles.backdrop, {opacity: openness}]}>
+      <Animated.View style={[styles.backdrop, {opacity: progress}]}>
         <Pressable
           accessible={false}
           onPress={dismissable ? pressBackdrop : undefined}
@@ -106,7 +106,7 @@ export function BottomSheet({
             style={[
               styles.sheet,
               detached && [styles.detached, {marginBottom: insets.bottom + StyleConstants.SPACING}],
-              {transform: [{translateY: travel}]},
+              {transform: [{translateY: offset}]},
               style,
             ]}
           >
@@ -144,7 +144,7 @@ function Panel({accessibilityLabel, children, dismissable, onDismiss}: PanelProp
       >
         {dismissable && (
           // Without it, dragging with a mouse would move the focus or select text.
-          <View {...handle} {...preventFocusLoss} hitSlop={handleReach}>
+          <View {...handle} {...preventFocusLoss} hitSlop={handleHitSlop}>
             <Pressable
               accessibilityLabel={t('shared:close')}
               onPress={() => {
@@ -171,7 +171,7 @@ function Panel({accessibilityLabel, children, dismissable, onDismiss}: PanelProp
 }
 
 /** Enlarges the handle's touch area. */
-const handleReach = {bottom: 8, top: 24}
+const handleHitSlop = {bottom: 8, top: 24}
 const draggable: object | undefined = Platform.select({web: {cursor: 'grab', touchAction: 'none'}})
 
 const styles = StyleSheet.create({

@@ -61,7 +61,7 @@ function OpenedMenu({
   openings,
   roundedCorners = true,
   style,
-  visible: isWanted,
+  visible: isRequested,
 }: ZorviContextualMenuProps & {openings: number}) {
   const insets = useSafeAreaInsets()
   const panel = useRef<HostInstance>(null)
@@ -73,7 +73,7 @@ function OpenedMenu({
     Keyboard.dismiss()
     onDismiss?.()
   })
-  const visible = isWanted && (isInView || !dismissable || sending.isSending)
+  const visible = isRequested && (isInView || !dismissable || sending.isSending)
   const dismiss = () => {
     if (dismissable) sending.dismiss()
   }
@@ -108,7 +108,7 @@ function OpenedMenu({
                   contentStyle,
                 ]}
               >
-                {sending.withForms(children)}
+                {sending.wrapContent(children)}
               </View>
             </SnackbarProvider>
           </View>

@@ -5,11 +5,11 @@ import {Motion} from '@/ui/look/Motion'
 const closingDistance = 80
 const closingSpeed = 0.5
 /** Movement in points that still counts as a tap. */
-const tapReach = 3
+const maxTapDistance = 3
 /** In points. Scrollable content handles shorter drags first. */
-const scrollReach = 16
+const minDragDistance = 16
 
-const isPhone = Platform.OS !== 'web'
+const isNative = Platform.OS !== 'web'
 
 const createDrag = () => {
   const distance = new Animated.Value(0)
@@ -20,14 +20,14 @@ const createDrag = () => {
     Motion.spring(distance, {bounciness: 0, toValue: 0, useNativeDriver: false}).start()
   const drag: PanResponderCallbacks = {
     onPanResponderMove: (_event, {dy}) => {
-      isDragged ||= Math.abs(dy) > tapReach
+      isDragged ||= Math.abs(dy) > maxTapDistance
       if (isDragged) distance.setValue(Math.max(0, dy))
     },
     onPanResponderRelease: (_event, {dy, vy}) => {
       moveBack()
       const isPulledDown = dy > closingDistance || (dy > 0 && vy > closingSpeed)
       // Browsers also send a click for a tap, which the handle's `onPress` handles.
-      if (isPulledDown || (isPhone && !isDragged)) close()
+      if (isPulledDown || (isNative && !isDragged)) close()
     },
     onPanResponderTerminate: moveBack,
   }
@@ -36,7 +36,7 @@ const createDrag = () => {
       ...drag,
       // In browsers, dragging the content with a mouse selects text.
       onMoveShouldSetPanResponder: (_event, {dx, dy}) =>
-        isPhone && dy > scrollReach && dy > 2 * Math.abs(dx),
+        isNative && dy > minDragDistance && dy > 2 * Math.abs(dx),
     }).panHandlers,
     distance,
     handle: PanResponder.create({

@@ -76,7 +76,7 @@ function SnackbarCard({isInModal, sheet, snackbar}: SnackbarCardProps) {
   const {bottom, top} = useSafeAreaInsets()
   const {height: windowHeight} = useWindowDimensions()
   const area = useRef<HostInstance>(null)
-  const isOverSheet = useHasOpenOverlay() && !isInModal
+  const isAboveOverlay = useHasOpenOverlay() && !isInModal
   const [size, setSize] = useState<CardSize | null>(null)
   // The snackbar is invisible until it is measured and positioned.
   const [edge, setEdge] = useState<Edge | null>(null)
@@ -91,15 +91,17 @@ function SnackbarCard({isInModal, sheet, snackbar}: SnackbarCardProps) {
       windowHeight,
     }
     const anchor = anchorRef?.current ?? sheet?.current
-    if (!anchor && isOverSheet) {
+    if (!anchor && isAboveOverlay) {
       setEdge(placeSnackbar(surroundings))
       return
     }
     if (!anchor) {
       const bottomEdge = {height: size.height + StyleConstants.SPACING, isInModal, windowHeight}
       measureBottomBars(bottomEdge, height => {
-        const free = height && height + gapAboveBar
-        setEdge(placeSnackbar({...surroundings, insets: {bottom: Math.max(bottom, free), top}}))
+        const spaceNeeded = height && height + gapAboveBar
+        setEdge(
+          placeSnackbar({...surroundings, insets: {bottom: Math.max(bottom, spaceNeeded), top}}),
+        )
       })
       return
     }
@@ -110,7 +112,18 @@ function SnackbarCard({isInModal, sheet, snackbar}: SnackbarCardProps) {
         setEdge('top' in inWindow ? {top: inWindow.top - areaY} : inWindow),
       )
     })
-  }, [anchorRef, bottom, isInModal, isOverSheet, offset, position, sheet, size, top, windowHeight])
+  }, [
+    anchorRef,
+    bottom,
+    isInModal,
+    isAboveOverlay,
+    offset,
+    position,
+    sheet,
+    size,
+    top,
+    windowHeight,
+  ])
 
   const close = () => {
     dispatch({type: 'clear'})

@@ -56,7 +56,7 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   const [state, dispatch] = useReducer(reduceSnackbar, nothingShown)
   const [hostIds, setHostIds] = useState<readonly string[]>([])
   useFirebaseSnackbarIntegration({dispatch})
-  const tell = useCallback((action: SnackbarAction) => {
+  const dispatchUnlessPrompted = useCallback((action: SnackbarAction) => {
     if (action.type !== 'show' || !isShownByUpdatePrompt(action.payload.text)) dispatch(action)
   }, [])
 
@@ -86,7 +86,7 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   }, [current])
 
   return (
-    <SnackbarDispatchContext value={tell}>
+    <SnackbarDispatchContext value={dispatchUnlessPrompted}>
       <SnackbarStateContext value={state}>
         <SnackbarHosts value={{ids: hostIds, setIds: setHostIds}}>
           {children}

@@ -8,15 +8,15 @@ type ErrorHandler = {
 
 const handlers: ErrorHandler[] = []
 
-const putNewestInForce = () =>
+const applyLatestHandler = () =>
   FirebaseUpdateFunctionsDependencies({globalErrorHandler: handlers.at(-1) ?? null})
 
 /** Makes this the handler for failed requests until the returned function is called. */
 export const addErrorHandler = (handler: ErrorHandler) => {
   handlers.push(handler)
-  putNewestInForce()
+  applyLatestHandler()
   return () => {
     handlers.splice(handlers.indexOf(handler), 1)
-    putNewestInForce()
+    applyLatestHandler()
   }
 }
