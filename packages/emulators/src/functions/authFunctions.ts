@@ -73,16 +73,16 @@ function changeLogin(call: Call, account: Account, email: string): string[] {
   const {claims, userId} = requirePerson(call)
   const {accounts, database, sendMail} = call.world
   requireUnusedEmail(call, email, userId)
-  const former = account.email
+  const formerEmail = account.email
   database.write({[`userSettings/${userId}/email`]: email})
-  if (former === email) return []
+  if (formerEmail === email) return []
   const removedIdentities = account.identities.filter(
-    identity => former && identity.email === former && !isHiddenAddress(former),
+    identity => formerEmail && identity.email === formerEmail && !isHiddenAddress(formerEmail),
   )
   const identities = account.identities.filter(identity => !removedIdentities.includes(identity))
   accounts.update(account, {confirmedEmail: undefined, email, identities})
   accounts.endSessions(account, readText(claims, 'sid'))
-  if (!former) return []
+  if (!formerEmail) return []
   const names = [
     ...new Set(removedIdentities.map(({providerId}) => providerNames[providerId] ?? providerId)),
   ]
@@ -96,7 +96,7 @@ function changeLogin(call: Call, account: Account, email: string): string[] {
     `You now sign in to Zorvi with ${email}, no longer with this address.${loginNote[0]} If it wasn’t you who changed it, please contact Zorvi Support.`,
     `Zorviへのログインには、このアドレスの代わりに${email}を使うようになりました。${loginNote[1]}お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
   ]
-  sendMail(former, inLanguage(notice, usesJapanese(call)))
+  sendMail(formerEmail, inLanguage(notice, usesJapanese(call)))
   return names
 }
 
@@ -182,8 +182,8 @@ export const authFunctions = {
     const {accounts, database} = call.world
     const account = accounts.get(userId)
     // The user has just signed in with this address, or repeats the call after a lost response.
-    const isKnown = account?.email === attempt.email
-    if (!isKnown) {
+    const isCurrentLogin = account?.email === attempt.email
+    if (!isCurrentLogin) {
       if (attempt.userId !== userId) {
         throw new FunctionError('permission-denied', 'The code was sent for another account')
       }
@@ -191,7 +191,7 @@ export const authFunctions = {
     }
     const closedLogins =
       account && attempt.isNewLogin ? changeLogin(call, account, attempt.email) : []
-    if (account && !attempt.isNewLogin && !isKnown) {
+    if (account && !attempt.isNewLogin && !isCurrentLogin) {
       accounts.update(account, {confirmedEmail: attempt.email})
     }
     const secret = readText(payload, 'secret')

@@ -46,12 +46,12 @@ export function readContactNames(database: Database, userId: string): Map<string
       .filter(([key]) => !key.startsWith('+'))
       .map(([key, name]) => [lastTenDigits(key), name || key]),
   )
-  const known = Object.entries(people).flatMap(([id, {phoneNumber = ''}]) => {
+  const contacts = Object.entries(people).flatMap(([id, {phoneNumber = ''}]) => {
     if (id === userId || phoneNumber === '') return []
     const name = whole.get(phoneNumber) ?? local.get(lastTenDigits(phoneNumber))
     return name === undefined || hasBlockBetween(database, id, userId) ? [] : [[id, name] as const]
   })
-  return new Map(known)
+  return new Map(contacts)
 }
 
 export const readContactIds = (database: Database, userId: string) =>

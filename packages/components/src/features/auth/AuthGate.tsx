@@ -41,22 +41,22 @@ import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000
 
-type Later = (run: () => unknown, delay: number) => void
+type Schedule = (run: () => unknown, delay: number) => void
 
 const isRejectedToken = (code: string) =>
   code === 'auth/invalid-user-token' || code === 'auth/user-token-expired'
 
-type Report = {isAnonymous: boolean; isLoaded: boolean; userId: string}
+type AuthReport = {isAnonymous: boolean; isLoaded: boolean; userId: string}
 
-/** What the client will say, as far as it is known before it does. */
-const expectedReport = (): Report => {
+/** The persisted user, until Firebase Auth reports the current one. */
+const getInitialReport = (): AuthReport => {
   const user = persistedUser()
   return user && !isSigningOut(user.uid)
     ? {isAnonymous: user.isAnonymous, isLoaded: true, userId: user.uid}
     : {isAnonymous: true, isLoaded: false, userId: ''}
 }
 
-/** Follows who the authentication client says is signed in; the store and the screens follow it. */
+/** Updates the store and the session when Firebase Auth reports another user. */
 export function AuthGate({children}: {children?: ReactNode}) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -65,24 +65,26 @@ export function AuthGate({children}: {children?: ReactNode}) {
   const store = useStore<UserSettingsRootState>()
   const {t} = useTranslation()
   const authState = useSelector(selectAuthState)
-  const [report, setReport] = useState(expectedReport)
+  const [report, setReport] = useState(getInitialReport)
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
   const isAlertNeeded = useHasOpened(alertText !== null)
 
-  /** The client can lose or change its user while the app is closed, and the store was kept. */
-  const forgetOthersThan = (userId: string) => {
+  /**
+   * Firebase Auth may report another user than the persisted store, if it changed while the app was closed.
+   */
+  const clearOtherUserData = (userId: string) => {
     if (selectHasSettingsOfOtherUser(store.getState(), userId)) dispatch(SigningOutAction())
   }
 
-  const mirror = ({context, value}: AuthMachineState) => {
+  const handleStateChanged = ({context, value}: AuthMachineState) => {
     if (value === 'signingIn') {
-      forgetOthersThan(context.userId)
+      clearOtherUserData(context.userId)
       dispatch(SigningInAction())
     }
     if (value === 'signedIn') dispatch(SignedInAction(context.userId))
     if (value === 'signingOut') dispatch(SigningOutAction())
     if (value === 'signedOut') {
-      forgetOthersThan('')
+      clearOtherUserData('')
       dispatch(SignedOutAction(context.anonymousUserId))
     }
   }
@@ -99,16 +101,16 @@ export function AuthGate({children}: {children?: ReactNode}) {
     firebaseUserId: report.userId,
     isAnonymous: report.isAnonymous,
     isReportCurrent: () => report.userId === (currentUser()?.uid ?? ''),
-    onStateChanged: mirror,
+    onStateChanged: handleStateChanged,
     signingInService: userId => dispatch(LoginService.handleSignIn(userId, logger)),
     signingOutService: signOutService,
   })
   useSyncPhoneNumber()
 
-  const forceSignOut = (later: Later) => {
+  const forceSignOut = (schedule: Schedule) => {
     signOut(FirebaseAuth()).catch(error => logger.logError(error, 'error handling sign-out'))
-    later(() => {
-      // Whoever has signed in since has nothing to do with it.
+    schedule(() => {
+      // Another user may have signed in meanwhile.
       if (currentUser()) return
       CleanUpAllSharedListeners()
       navigation.goToIntroductionScreen()
@@ -123,27 +125,27 @@ export function AuthGate({children}: {children?: ReactNode}) {
     dispatch(ActionCustomClaimsLoaded({admin: claims.admin, sb: claims.sb}))
   }
 
-  const readClaims = async (user: User, providerId: string, later: Later) => {
+  const readClaims = async (user: User, providerId: string, schedule: Schedule) => {
     try {
       await loadClaims(user)
     } catch (error) {
       const errorCode = getErrorCode(error)
-      // The client may have signed the person out itself before it reports the failure.
+      // Firebase Auth may sign the user out before it reports the error.
       const isReplaced = (currentUser()?.uid ?? user.uid) !== user.uid
       const isRejected = isRejectedToken(errorCode) && !isReplaced
       const message = isRejected ? 'user must sign back in' : 'user reload warning'
       logger.logWarning(error, message, {errorCode, providerId})
-      if (isRejected) forceSignOut(later)
+      if (isRejected) forceSignOut(schedule)
     }
   }
 
-  const noteReport = (user: User | null, later: Later) => {
+  const storeReport = (user: User | null, schedule: Schedule) => {
     const authProvider = pickAuthProvider(user?.providerData ?? [])
     if (user) {
-      void readClaims(user, authProvider, later)
-      // For claims that the back end grants just after a registration, and for those that a bad line
-      // kept back.
-      later(() => loadClaims(user).catch(() => undefined), tokenRefreshDelay)
+      void readClaims(user, authProvider, schedule)
+      // Loads the claims again: the back end may grant them shortly after a registration, or the first
+      // request may have failed.
+      schedule(() => loadClaims(user).catch(() => undefined), tokenRefreshDelay)
     }
     setReport({
       isAnonymous: user?.isAnonymous ?? true,
@@ -159,16 +161,16 @@ export function AuthGate({children}: {children?: ReactNode}) {
     )
   }
 
-  const handleReport = useEffectEvent((user: User | null, later: Later) => {
-    if (report.isLoaded || !user || !isSigningOut(user.uid)) noteReport(user, later)
-    // The client reports again as soon as they have left.
-    else dispatch(LoginService.signOut(logger, user.uid)).catch(() => noteReport(user, later))
+  const handleReport = useEffectEvent((user: User | null, schedule: Schedule) => {
+    if (report.isLoaded || !user || !isSigningOut(user.uid)) storeReport(user, schedule)
+    // Completes a sign-out that was interrupted. Firebase Auth then reports that no user is signed in.
+    else dispatch(LoginService.signOut(logger, user.uid)).catch(() => storeReport(user, schedule))
   })
 
   useEffect(() => {
     const timers: ReturnType<typeof setTimeout>[] = []
-    const later: Later = (run, delay) => void timers.push(setTimeout(run, delay))
-    const unsubscribe = onAuthStateChanged(FirebaseAuth(), user => handleReport(user, later))
+    const schedule: Schedule = (run, delay) => void timers.push(setTimeout(run, delay))
+    const unsubscribe = onAuthStateChanged(FirebaseAuth(), user => handleReport(user, schedule))
     return () => {
       unsubscribe()
       timers.forEach(clearTimeout)

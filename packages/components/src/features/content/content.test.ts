@@ -8,33 +8,33 @@ import {findUnsigned} from '@/model/content/waivers/waiverSelectors'
 import {isRoleMissing, toBenefitFields, toBenefitForm} from './benefits/benefitForm'
 import {trackedLink} from './benefits/trackedLink'
 
-describe('the gate of a waiver', () => {
+describe('waivers', () => {
   const profile = {communityId: 'g', eSignDocuments: {w: {version: 2}}}
 
   it.each([
-    ['an older version signed', {w: {version: 1}}, {}, ['w']],
-    ['the current one signed', {w: {version: 2}}, {}, []],
-    ['a newer text that the profile doesn’t know yet', {w: {version: 2}}, {w: {version: 3}}, ['w']],
-    ['a document that nobody is asked to sign', {w: {version: 2}}, {x: {version: 0}}, []],
-  ])('asks after %s', (_, summary, documents, unsigned) => {
+    ['a signature of an older version', {w: {version: 1}}, {}, ['w']],
+    ['a signature of the current version', {w: {version: 2}}, {}, []],
+    ['a newer document than in the group profile', {w: {version: 2}}, {w: {version: 3}}, ['w']],
+    ['a document without a mandatory version', {w: {version: 2}}, {x: {version: 0}}, []],
+  ])('finds unsigned documents with %s', (_, summary, documents, unsigned) => {
     expect(findUnsigned({documents, profile, summary})).toEqual(unsigned)
   })
 
-  it('stays away until it is known, and once somebody is inside', () => {
+  it('doesn’t require a signature while loading or while the user is in the group', () => {
     const here = {communityId: 'g', isEnabled: true, isStaff: false}
     const start = {communityId: '', isDue: false}
     expect(decideIfWaiverIsDue(start, {...here, unsigned: undefined}).isDue).toBe(false)
     const stopped = decideIfWaiverIsDue(start, {...here, unsigned: ['w']})
     expect(stopped.isDue).toBe(true)
     const inside = decideIfWaiverIsDue(stopped, {...here, unsigned: []})
-    // A version raised now is asked for when they come back.
+    // A new version is required at the next visit.
     expect(decideIfWaiverIsDue(inside, {...here, unsigned: ['w']}).isDue).toBe(false)
     const away = decideIfWaiverIsDue(inside, {...here, isEnabled: false, unsigned: ['w']})
     expect(decideIfWaiverIsDue(away, {...here, unsigned: ['w']}).isDue).toBe(true)
   })
 })
 
-describe('a benefit', () => {
+describe('benefits', () => {
   const benefit = {
     benefitId: 'b',
     discount: {description: '20% off'},
@@ -43,7 +43,7 @@ describe('a benefit', () => {
     type: 'exclusive',
   }
 
-  it('keeps its code and roles when an editor who never saw them saves', () => {
+  it('keeps the code and roles if the editor can’t see them', () => {
     const fields = toBenefitFields(toBenefitForm(benefit), 'g')
     expect(Object.keys(fields)).not.toEqual(expect.arrayContaining(['discount']))
     expect(fields).not.toHaveProperty('roleIds')
@@ -53,7 +53,7 @@ describe('a benefit', () => {
     [{showDiscount: false}, null, null],
     [{showRoleSelector: false}, {code: 'X', description: '20% off'}, null],
     [{}, {code: 'X', description: '20% off'}, 'exclusive'],
-  ])('is exclusive only with a code and roles: %j', (changes, discount, type) => {
+  ])('is exclusive only with a code and roles, given %j', (changes, discount, type) => {
     const form = {...toBenefitForm(benefit), code: 'X', isCodeHidden: false, ...changes}
     expect(isRoleMissing(form)).toBe(false)
     expect(isRoleMissing({...form, roleIds: []})).toBe(type !== null)
@@ -61,7 +61,7 @@ describe('a benefit', () => {
     expect(fields).toMatchObject({discount, type})
   })
 
-  it('tells the partner where visitors come from', () => {
+  it('adds the source to a partner’s link', () => {
     const source = 'source=Zorvi&medium=app&zorvi_group_g'
     expect(trackedLink({communityId: 'g', url: 'https://a.example/x#y'})).toBe(
       `https://a.example/x?${source}#y`,
@@ -70,11 +70,11 @@ describe('a benefit', () => {
   })
 })
 
-describe('the banner', () => {
+describe('banners', () => {
   const day = 24 * 60 * 60 * 1000
   const now = 1000 * day
 
-  it('shows the most urgent message that has its turn', () => {
+  it('selects the eligible banner with the highest priority', () => {
     const around = {appVersion: '2.4.1', canReview: false, communityId: 'g', now, os: 'ios'}
     const banners = {
       answered: {id: 'answered', priority: 900, timestampLastInteraction: 1},
@@ -112,7 +112,7 @@ describe('the banner', () => {
     [{releasedAt: now - day}, 'WHATS_NEW'],
     [{releasedAt: now - day, whatsNewSeenAt: now}, 'NONE'],
     [{areImpressionsLoaded: false, isSurveyDue: true}, 'NONE'],
-  ] as const)('reminds of what matters: %j', (changes, type) => {
+  ] as const)('selects the most important reminder for %j', (changes, type) => {
     expect(chooseReminder({...calm, ...changes})).toBe(InAppNotificationType[type])
   })
 })

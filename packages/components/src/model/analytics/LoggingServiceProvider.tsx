@@ -22,7 +22,7 @@ function LoggerSetup<State>({selectors}: {selectors: LoggingSelectors<State>}) {
   const {authStateIsStable} = inputs
 
   useEffect(() => {
-    // If this fails, the loggers have no identity and send nothing.
+    // If this fails, the loggers have no user identity, and only the group's events are sent.
     FirebaseInstallations.getId().then(setAnonId, () => undefined)
   }, [])
 

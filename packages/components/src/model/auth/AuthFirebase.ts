@@ -31,7 +31,8 @@ type PendingEmailSignInRecord = {signInLink?: string}
 const secondaryListenersDelay = 5000
 
 /**
- * Returns the id of the sign-in attempt that an e-mailed link belongs to. Throws if it isn't a URL.
+ * Returns the `secret` that identifies the sign-in attempt of an e-mailed link. Throws if the link
+ * isn't a URL.
  */
 const getSecret = (signInLink: string) => new URL(signInLink).searchParams.get('secret') ?? ''
 

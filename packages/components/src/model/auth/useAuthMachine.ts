@@ -30,7 +30,7 @@ export const useAuthMachine = ({
   firebaseAuthLoaded,
   firebaseUserId,
   isAnonymous,
-  isReportCurrent: isReportTrue,
+  isReportCurrent,
   onStateChanged,
   signingInService,
   signingOutService,
@@ -89,7 +89,7 @@ export const useAuthMachine = ({
 
   // The machine ignores events while signing out, so the latest user is reported again afterwards.
   const resendReport = useEffectEvent(() => {
-    if (isReportTrue()) sendReport()
+    if (isReportCurrent()) sendReport()
   })
   useEffect(() => {
     if (state.value === 'signedOut') resendReport()

@@ -91,8 +91,8 @@ const attachChatStatesListener = (
     key,
     () => {
       const ordered = FirebaseDatabase().ref(path).orderByChild(orderedBy)
-      const started = since === undefined ? ordered : ordered.startAt(since)
-      return newest ? started.limitToLast(newest) : started
+      const filtered = since === undefined ? ordered : ordered.startAt(since)
+      return newest ? filtered.limitToLast(newest) : filtered
     },
     {
       child_added: storeSnapshot,
@@ -225,7 +225,7 @@ export const AttachSupportChatListeners =
 const findLeftChats =
   (
     path: string,
-    isThere: (thread: ThreadRecord) => boolean,
+    isRelevant: (thread: ThreadRecord) => boolean,
   ): AppThunk<Promise<string[]>, ThreadsRootState> =>
   async (_, getState) => {
     const isSameSession = createSessionCheck()
@@ -233,7 +233,9 @@ const findLeftChats =
     if (!isSameSession()) return []
     const joined = AllThreadJoinStatesSelector(getState())
     return Object.entries(AllThreadsSelector(getState()))
-      .filter(([threadId, thread]) => joined[threadId] && isThere(thread) && !(threadId in states))
+      .filter(
+        ([threadId, thread]) => joined[threadId] && isRelevant(thread) && !(threadId in states),
+      )
       .map(([threadId]) => threadId)
   }
 
@@ -259,10 +261,10 @@ const findLeftChatsSince =
       .filter(([threadId, thread]) => joined[threadId] && thread.threadType === threadType)
       .map(([threadId]) => threadId)
       .filter(threadId => (activeAt[threadId] ?? 0) >= since && !(threadId in states))
-    const isIncluded = await Promise.all(
+    const chatStates = await Promise.all(
       missing.map(async threadId => (await getChatStateRef(path, threadId).once('value')).val()),
     )
-    return isSameSession() ? missing.filter((_id, index) => isIncluded[index] === null) : []
+    return isSameSession() ? missing.filter((_id, index) => chatStates[index] === null) : []
   }
 
 /**

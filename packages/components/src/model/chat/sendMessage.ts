@@ -19,7 +19,7 @@ type Thumbnails = Record<string, MediaMetadata>
 /** The fields that the sender sets. */
 export type NewMessage = Omit<MessageRecord, 'createdAt' | 'deleted' | 'isLocal' | 'key' | 'source'>
 
-type Sending = {
+type SendRequest = {
   communityId?: string
   contentId: string
   logger: LoggingService
@@ -57,9 +57,9 @@ const pendingCalls = new Map<string, Promise<unknown>>()
  * store.
  */
 export const waitAndCheckStored = async (messageId: string) => {
-  const answer = pendingCalls.get(messageId)
-  if (!answer) return false
-  return answer.then(
+  const response = pendingCalls.get(messageId)
+  if (!response) return false
+  return response.then(
     () => true,
     () => false,
   )
@@ -73,9 +73,9 @@ const send =
     logger,
     mediaThumbnails,
     message,
-    localTimestamp: shownAt,
+    localTimestamp,
     threadId,
-  }: Sending): AppThunk<Promise<void>, ThreadsRootState> =>
+  }: SendRequest): AppThunk<Promise<void>, ThreadsRootState> =>
   async (dispatch, getState) => {
     const setSendState = (sendState: SendState) =>
       dispatch(ACTION_SET_CONTENT_SEND_STATE({contentId, sendState}))
@@ -83,7 +83,10 @@ const send =
       ACTION_ADD_MESSAGE_UNSORTED({
         incrementUnreadCount: false,
         isLocal: true,
-        message: {...message, createdAt: shownAt ?? getTimestampAfterAll(getState(), threadId)},
+        message: {
+          ...message,
+          createdAt: localTimestamp ?? getTimestampAfterAll(getState(), threadId),
+        },
         messageId: contentId,
         threadId,
       }),
@@ -95,7 +98,7 @@ const send =
       if (!isSameSession()) return
       // The message was cleared while it was queued.
       if (!AllThreadMessagesSelector(getState())[threadId]?.[contentId]) return
-      const answer = FirebaseFunctionsCallable({
+      const response = FirebaseFunctionsCallable({
         logger,
         name: communityId === undefined ? 'chat-sendNewMessage' : 'threads-sendNewMessage',
         payload: {
@@ -106,8 +109,8 @@ const send =
           threadId,
         },
       })
-      pendingCalls.set(contentId, answer)
-      await answer.finally(() => pendingCalls.delete(contentId))
+      pendingCalls.set(contentId, response)
+      await response.finally(() => pendingCalls.delete(contentId))
     }
     try {
       await enqueueSend(threadId, sendNow)
@@ -166,7 +169,7 @@ export const ThreadsFirebase = {
     mediaThumbnails,
     messageId,
     ownerId,
-    shownAt,
+    localTimestamp,
     threadId,
     threadType,
     uploadResponses,
@@ -176,7 +179,7 @@ export const ThreadsFirebase = {
     mediaThumbnails?: Thumbnails
     messageId: string
     ownerId: string
-    shownAt?: number
+    localTimestamp?: number
     threadId: string
     threadType: string
     uploadResponses: readonly UploadResult[]
@@ -206,7 +209,7 @@ export const ThreadsFirebase = {
       logger,
       mediaThumbnails,
       message: {...placeholder(uploadResponses.filter(isUploaded)), media, ownerId},
-      localTimestamp: shownAt,
+      localTimestamp,
       threadId,
     })
     return dispatch =>

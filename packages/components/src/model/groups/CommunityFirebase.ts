@@ -44,8 +44,8 @@ export const CommunityFirebase = {
         {
           value: snapshot => {
             const prospects = snapshot.val<Prospects>() ?? {}
-            const list = Listeners.COMMUNITY_PROSPECTS[communityId]
-            if (list) lastProspects.set(list, prospects)
+            const listener = Listeners.COMMUNITY_PROSPECTS[communityId]
+            if (listener) lastProspects.set(listener, prospects)
             dispatch(CommunityProspectsLoaded({communityId, prospects}))
             for (const userId of Object.keys(prospects)) dispatch(listenForUserProfile(userId))
           },
@@ -59,8 +59,8 @@ export const CommunityFirebase = {
   RefreshProspects:
     (communityId: string, formerMemberIds: readonly string[]): AppThunk =>
     dispatch => {
-      const list = Listeners.COMMUNITY_PROSPECTS[communityId]
-      const prospects = list && lastProspects.get(list)
+      const listener = Listeners.COMMUNITY_PROSPECTS[communityId]
+      const prospects = listener && lastProspects.get(listener)
       if (prospects && formerMemberIds.some(userId => userId in prospects)) {
         dispatch(CommunityProspectsLoaded({communityId, prospects}))
       }

@@ -113,8 +113,13 @@ export const StripeFirebase = {
         orderedBy: 'timestampPayment',
         // Includes the newest stored time, because another payment may have the same timestamp.
         start: () => {
-          const held = Object.values(selectStripeGroupPayments(getState())[communityId] ?? {})
-          return held.reduce((newest, one) => Math.max(newest, one.timestampPayment ?? 0), 0)
+          const storedPayments = Object.values(
+            selectStripeGroupPayments(getState())[communityId] ?? {},
+          )
+          return storedPayments.reduce(
+            (newest, one) => Math.max(newest, one.timestampPayment ?? 0),
+            0,
+          )
         },
       })
     },

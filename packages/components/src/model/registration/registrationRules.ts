@@ -227,7 +227,10 @@ export const isPaymentDue = (party: Party) => {
   return !isSettled
 }
 
-/** Whether the registration type is closed, also for additional guests of registered users. */
+/**
+ * Whether the registration type is closed, also for additional guests of registered users. Doesn't
+ * apply to hosts.
+ */
 export const isPartyClosed = (party: Party) =>
   getPendingType(party)?.closed === true && !party.event.hostUserIds?.[party.userId]
 

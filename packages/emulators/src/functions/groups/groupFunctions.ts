@@ -36,8 +36,8 @@ const feedPageSize = 20
 
 /** The currency can't change after it was chosen, because plans have prices in it. */
 function requireCurrency({world: {database}}: Call, groupId: string, currency: unknown) {
-  const held = readGroup(database, groupId)?.presentmentCurrency
-  if (held ? currency !== held : !isChargeable(currency)) {
+  const currentCurrency = readGroup(database, groupId)?.presentmentCurrency
+  if (currentCurrency ? currency !== currentCurrency : !isChargeable(currency)) {
     throw new FunctionError('failed-precondition', 'The group can’t use this currency')
   }
 }
@@ -56,7 +56,10 @@ const reservedLinks = new Set([
 function reserveLink(call: Call, groupId: string, link: string) {
   const {database} = call.world
   if (!/^[a-z0-9-]{1,50}$/.test(link)) {
-    throw new FunctionError('invalid-argument', 'A link can only contain lowercase letters, digits and hyphens')
+    throw new FunctionError(
+      'invalid-argument',
+      'A link can only contain lowercase letters, digits and hyphens',
+    )
   }
   const owner = database.read<string>(`vanityUrls/${link}`)
   if (owner === null ? reservedLinks.has(link) : owner !== groupId) return false
@@ -163,10 +166,10 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     }
   })
 
-  const asked = Object.entries(
+  const activeQuestions = Object.entries(
     database.read<Record<string, Question>>(`memberFieldSpecs/${groupId}`) ?? {},
   ).filter(([, {deleted}]) => !deleted)
-  const questions = asked.map(([id, {prompt = '', timestampCreation = 0}]) => ({
+  const questions = activeQuestions.map(([id, {prompt = '', timestampCreation = 0}]) => ({
     action: {link: ZorviLinks.MyAccount_GroupSettings_Profile(groupId)},
     id: `question-${id}`,
     markdown: translate(
@@ -280,8 +283,10 @@ export const groupFetchTypes = {
       return {mayLeadAgain: true, roleBenefits: adminRole?.benefits}
     }
     const roles = readRoles(database, groupId)
-    const own = roles.filter(({id}) => readRoleMemberIds(database, groupId, id).includes(userId))
-    const discounts = own.map(({benefits}) => benefits?.eventDiscountPercent ?? 0)
+    const ownRoles = roles.filter(({id}) =>
+      readRoleMemberIds(database, groupId, id).includes(userId),
+    )
+    const discounts = ownRoles.map(({benefits}) => benefits?.eventDiscountPercent ?? 0)
     return {
       // Benefits contain discount codes, so they need full access to the group.
       benefits:
@@ -294,11 +299,11 @@ export const groupFetchTypes = {
       payments: readPlatformFee(database, groupId),
       roleBenefits: {
         eventDiscountPercent: Math.max(0, ...discounts),
-        eventPriorityAccess: own.some(({benefits}) => benefits?.eventPriorityAccess),
-        paidMembershipExempt: own.some(({benefits}) => benefits?.paidMembershipExempt),
+        eventPriorityAccess: ownRoles.some(({benefits}) => benefits?.eventPriorityAccess),
+        paidMembershipExempt: ownRoles.some(({benefits}) => benefits?.paidMembershipExempt),
       },
       rolePermissions: readPermissions(database, groupId, userId),
-      userRoleIds: own.map(({id}) => id),
+      userRoleIds: ownRoles.map(({id}) => id),
     }
   },
 

@@ -23,14 +23,14 @@ export const trimTexts = ({aboutMe, firstName, interests, lastName}: ProfileText
   lastName: lastName.trim(),
 })
 
-/** A last name may be missing. */
+/** The last name is optional. */
 export const checkNames = ({firstName, lastName}: ProfileTexts): EditUserProfileError => {
   if (!IsValidName(firstName)) return EditUserProfileError.INVALID_FIRST_NAME
   if (lastName && !IsValidName(lastName)) return EditUserProfileError.INVALID_LAST_NAME
   return EditUserProfileError.NONE
 }
 
-/** What the form didn't show, or nobody changed there, stays as it is: it may be changing elsewhere. */
+/** Includes only fields that the user has changed, since the others may have been edited elsewhere. */
 export const toSettings = (
   {aboutMe, firstName, interests, lastName}: ProfileTexts,
   {

@@ -5,13 +5,13 @@ export const deleteAccount = async () => {
   try {
     await FirebaseFunctions().httpsCallable('user-deleteAccount')({})
   } catch (error) {
-    // The answer may get lost after the account is gone.
+    // The response can be lost after the account has been deleted.
     if (!(await isAccountDeleted())) throw error
   }
 }
 
 const confirmations = ['delete', '削除']
 
-/** Typed on a Japanese keyboard the English word comes in wide letters. */
+/** Japanese keyboards type the English word in full-width letters, which NFKC converts. */
 export const isDeletionConfirmed = (text: string) =>
   confirmations.includes(text.normalize('NFKC').trim().toLowerCase())

@@ -32,7 +32,7 @@ function Frame({children, title}: {children: ReactNode; title: string}) {
     <TitledScreen title={title}>
       <ZorviScrollView
         contentContainerStyle={styles.content}
-        // The button below the field is needed next: a keyboard of digits has no key for it.
+        // Keeps the button below the field visible, because numeric keyboards have no return key.
         keyboardOffset={110}
         style={styles.frame}
       >
@@ -43,7 +43,7 @@ function Frame({children, title}: {children: ReactNode; title: string}) {
 }
 
 export function PhoneNumberVerificationRequestScreen() {
-  const leadOn = useContinueWhenFocused()
+  const continueWhenFocused = useContinueWhenFocused()
   const navigation = useZorviNavigation()
   const hasNumber = useSelector(selectAuthPhoneNumber) !== ''
   const {t} = useTranslation()
@@ -58,7 +58,9 @@ export function PhoneNumberVerificationRequestScreen() {
       <PhoneNumberVerificationRequestContent
         context={context}
         onSuccess={sentCode =>
-          leadOn(() => navigation.goToUserSettings_PhoneNumberVerificationCodeScreen(sentCode))
+          continueWhenFocused(() =>
+            navigation.goToUserSettings_PhoneNumberVerificationCodeScreen(sentCode),
+          )
         }
         verificationAdapter={AppPhoneVerificationAdapter}
       />
@@ -72,7 +74,7 @@ export function PhoneNumberVerificationCodeScreen() {
   const {t} = useTranslation()
   const {params} = useRoute<RouteOf<'PhoneNumberVerificationCodeScreen'>>()
   const {country, phoneNumber = '', verificationId = ''} = params ?? {}
-  // A page that was loaded again knows of no code that was sent.
+  // After a page reload, the pending verification is lost.
   if (!phoneNumber || !hasRequestedCode(verificationId))
     return <PhoneNumberVerificationRequestScreen />
   return (
@@ -93,7 +95,7 @@ export function PhoneNumberVerificationCodeScreen() {
 
 export function PhoneNumberVerificationConfirmScreen() {
   const {params} = useRoute<RouteOf<'PhoneNumberVerificationConfirmScreen'>>()
-  // Whoever comes by the address has verified nothing just now; the settings show the number.
+  // Opened by its link, without a verification before it, this route shows the account settings.
   return params?.isVerified === true ? <Confirmation /> : <AccountSettingsScreen />
 }
 

@@ -1,7 +1,7 @@
 import {combineNamesInSameOrder} from '@/model/members/nameHelpers'
 import {IsValidName} from '@/model/members/personName'
 
-/** What a person says of themselves, under the names of the stored record. */
+/** Editable profile fields, named as in the stored record. */
 export type ProfileFields = {
   bio: string
   firstName: string
@@ -17,7 +17,7 @@ export const findProfileMistake = ({firstName, lastName, profileLink}: ProfileFi
   return link && !/^https?:\/\//.test(link) ? 'link' : undefined
 }
 
-/** The full name is made anew only when a name changes. */
+/** Updates the full name only if a name has changed. */
 export const toChangedSettings = (
   changes: Partial<ProfileFields>,
   stored: Partial<ProfileFields> & {fullName?: string},

@@ -72,7 +72,7 @@ const startAttempt = async (activeUserId = '', isNewLogin = false) => {
   return {actions, code, store}
 }
 
-it('a cancelled sign-in ends with nobody signed in, however late the answer comes', async () => {
+it('signs out after a canceled sign-in, even if its response arrives late', async () => {
   jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
   let answer = (_user: object) => {}
   jest
@@ -87,14 +87,14 @@ it('a cancelled sign-in ends with nobody signed in, however late the answer come
   expect(actions).toContain(UserInitiatedSignOutAction.type)
 })
 
-it('asks for no code once the person has got in on another tab', async () => {
+it('closes the code entry after a sign-in in another tab', async () => {
   const {actions, store} = await startAttempt()
   await act(async () => store.dispatch(SignedInAction('u1')))
   expect(screen.queryByPlaceholderText('e.g. 123456')).toBeNull()
   expect(actions).not.toContain(UserInitiatedSignOutAction.type)
 })
 
-it('tells somebody signed in that what they wanted can be tried again', async () => {
+it('tells a signed-in user that they can retry their action', async () => {
   jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
   jest.spyOn(AuthFirebase, 'VerifiedWithVerificationCode').mockResolvedValue([])
   const {code} = await startAttempt('u1')
@@ -103,7 +103,7 @@ it('tells somebody signed in that what they wanted can be tried again', async ()
   expect(await screen.findByText(/email address is confirmed/)).toBeTruthy()
 })
 
-it('tells whoever cancels too late what signs them in, and what no longer does', async () => {
+it('tells the new sign-in method and the removed ones, even if the user canceled too late', async () => {
   jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
   jest.spyOn(LoginService, 'handleNewSignInAddress').mockReturnValue(async () => {})
   let answer = (_closedLogins: string[]) => {}
@@ -120,7 +120,7 @@ it('tells whoever cancels too late what signs them in, and what no longer does',
   expect(await screen.findByText(text)).toBeTruthy()
 })
 
-it('asks no longer for the code of a new address that counts, as it may after a restart', async () => {
+it('closes the code entry if the sign-in address has already changed, as after a restart', async () => {
   jest.spyOn(LoginService, 'handleNewSignInAddress').mockReturnValue(async () => {})
   let answer = (_: string) => {}
   jest
@@ -132,7 +132,7 @@ it('asks no longer for the code of a new address that counts, as it may after a 
   expect(store.getState().emailVerification.emailBeingVerified).toBe('')
 })
 
-it('asks nobody for the code of somebody who has been signed out', async () => {
+it('discards the code entry when the user signs out', async () => {
   const {store} = await startAttempt('u1')
   await act(async () => {
     store.dispatch(SigningOutAction())
@@ -144,18 +144,14 @@ it('asks nobody for the code of somebody who has been signed out', async () => {
 })
 
 it.each([
-  [
-    'says whose an address is that somebody has taken meanwhile',
-    'already-exists',
-    /Another account/,
-  ],
-  ['keeps the code while there is no connection', 'unavailable', /check your internet connection/],
-])('%s', async (_, code, words) => {
+  ['says that an address is in use by another account', 'already-exists', /Another account/],
+  ['keeps the code if there is no connection', 'unavailable', /check your internet connection/],
+])('%s', async (_, code, expectedText) => {
   jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
   const failure = Object.assign(new Error('refused'), {code})
   jest.spyOn(AuthFirebase, 'VerifiedWithVerificationCode').mockRejectedValue(failure)
   const {code: field} = await startAttempt('u1')
   await fireEvent.changeText(field, '123456')
   await fireEvent.press(screen.getByText('Next'))
-  expect(await screen.findByText(words)).toBeTruthy()
+  expect(await screen.findByText(expectedText)).toBeTruthy()
 })

@@ -25,17 +25,17 @@ import {usePhoneNumberCodeValidationRequest} from './usePhoneNumberCodeValidatio
 import {usePhoneNumberConfirmationCodeRequest} from './usePhoneNumberConfirmationCodeRequest'
 
 type CodeContentProps = {
-  /** Stands in for the plain label. */
+  /** Replaces the default label. */
   FieldLabel?: ReactNode
   autoFocus?: boolean
   context: string
-  /** Where the number belongs; by default, where the person's language does. */
+  /** Country of the number; by default, the one for the user's language. */
   country?: string
   formStyles?: StyleProp<ViewStyle>
-  /** There is nothing to check a code against: the number has to be entered again. */
+  /** Called without a verification id: the user has to enter the number again. */
   onInvalidVerificationId?: () => void
   onSuccess?: () => void
-  /** The chat with the support team has opened, beneath whatever stands above the screens. */
+  /** Called after opening the support chat, so that the parent can close itself. */
   onSupportChat?: () => void
   phoneNumber: string
   style?: StyleProp<ViewStyle>
@@ -43,12 +43,12 @@ type CodeContentProps = {
   verificationId: string
 }
 
-/** Takes the code that a signed-in person was sent. */
+/** Verifies the phone number of a signed-in user with an SMS code. */
 export function PhoneNumberVerificationCodeContent({
   resetInitialState = false,
   ...contentProps
 }: CodeContentProps & {
-  /** Whether a new id begins everything again. */
+  /** Resets the form when the verification id changes. */
   resetInitialState?: boolean
 }) {
   return (
@@ -98,7 +98,7 @@ function CodeContent({
     context: `${context}-resend`,
     verificationAdapter,
   })
-  // Whoever waits for another code has to know that none comes.
+  // An error from requesting another code takes precedence: the user is waiting for that code.
   const error = resend.error ? {isUnknown: false, message: resend.error} : check.error
 
   const reportMissingId = useEffectEvent(() => {
@@ -119,7 +119,7 @@ function CodeContent({
   }
   const submitComplete = useEffectEvent(submit)
   useEffect(() => {
-    // Whoever enters the same digits again wants them checked again.
+    // Submits the same digits again if the user has entered them again.
     if (!isFilled) lastCode.current = ''
     else if (!check.loading && value !== lastCode.current) submitComplete()
   }, [check.loading, isFilled, value])
@@ -127,7 +127,7 @@ function CodeContent({
     if (sent.verificationId === autoVerifiedId) submitComplete()
   }, [sent])
 
-  const findHelp = async () => {
+  const getHelp = async () => {
     if (error?.isUnknown) {
       logger.logEvent(AnalyticsEvent.UserSettings_ZorviSupport, {context})
       goToSupportChat()
@@ -158,7 +158,7 @@ function CodeContent({
           </ZorviTypography>
         )}
         <DigitCodeInput
-          // A new code begins again at the first box.
+          // Remounts the boxes, so that a new code starts in the first one.
           key={verificationId}
           autoFocus={autoFocus && verificationId !== autoVerifiedId}
           digits={digits}
@@ -170,7 +170,7 @@ function CodeContent({
         <View {...liveRegion}>
           <CodeHelp
             error={error}
-            onPress={findHelp}
+            onPress={getHelp}
             unknownErrorKey="phoneVerification:codeErrorUnknownContactSupport"
           />
         </View>

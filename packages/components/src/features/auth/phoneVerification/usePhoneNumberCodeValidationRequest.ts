@@ -12,7 +12,7 @@ import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {useUpdateUserSettingsMutation} from './useUpdateUserSettingsMutation'
 
-/** An unknown cause has no message: only support can help. */
+/** Unknown errors have no message; the user is referred to support. */
 export type CodeError = {isUnknown: boolean; message: string}
 
 type CodeCheckOptions = {
@@ -23,7 +23,7 @@ type CodeCheckOptions = {
 }
 
 const errorTexts: Partial<Record<string, TextKey>> = {
-  // Another code helps here, as it does after a wrong one.
+  // Shown as a wrong code, since requesting another code helps in both cases.
   'auth/code-expired': 'phoneVerification:codeErrorInvalidCode',
   'auth/invalid-verification-code': 'phoneVerification:codeErrorInvalidCode',
   'auth/network-request-failed': 'shared:timeoutError',
@@ -34,7 +34,7 @@ const errorTexts: Partial<Record<string, TextKey>> = {
 
 const idle: {error: CodeError | null; loading: boolean} = {error: null, loading: false}
 
-/** Checks a code and keeps the number that it proves in the person's settings. */
+/** Verifies a code, then stores the phone number in the user's settings. */
 export const usePhoneNumberCodeValidationRequest = ({
   context,
   onSuccess,
@@ -100,7 +100,7 @@ export const usePhoneNumberCodeValidationRequest = ({
         loading: false,
       })
       if (error instanceof TimeoutError) {
-        // The service may accept the code all the same, and the person is in.
+        // Firebase Auth may still accept the code after the timeout, which signs the user in.
         verification.then(
           result => {
             accept(result)

@@ -11,15 +11,15 @@ import {useTranslation} from '@/translations/useTranslation'
 
 type CodeRequest = {
   country: string
-  /** Only for a check before the request. */
+  /** Only passed to `onBeforeRequest`. */
   fullName?: string
-  /** The national digits. */
+  /** National number, digits only. */
   phoneNumber: string
 }
 
 type CodeRequestOptions = {
   context: string
-  /** A failure stops the request. */
+  /** Throws to prevent the request. */
   onBeforeRequest?: (request: CodeRequest & {formattedPhoneNumber: string}) => Promise<void>
   verificationAdapter: VerificationAdapter
 }
@@ -32,7 +32,7 @@ const errorTexts: Partial<Record<string, TextKey>> = {
 
 const idle = {error: '', loading: false, verificationId: ''}
 
-/** Has a code sent to a phone. */
+/** Sends an SMS code to a phone number. */
 export const usePhoneNumberConfirmationCodeRequest = ({
   context,
   onBeforeRequest,
@@ -48,12 +48,12 @@ export const usePhoneNumberConfirmationCodeRequest = ({
     setState(idle)
   }
 
-  const refuse = (textKey: TextKey) => {
+  const showError = (textKey: TextKey) => {
     setState({...idle, error: t(textKey)})
     return null
   }
 
-  /** Answers null when no code was sent. */
+  /** Resolves to null if no code was sent. */
   const requestVerificationId = async (request: CodeRequest): Promise<string | null> => {
     const {country, phoneNumber} = request
     const properties = {context, country, prevError: state.error}
@@ -62,9 +62,9 @@ export const usePhoneNumberConfirmationCodeRequest = ({
         ...properties,
         type: 'invalid-country',
       })
-      return refuse('phoneVerification:requestErrorInvalidCountry')
+      return showError('phoneVerification:requestErrorInvalidCountry')
     }
-    if (!phoneNumber) return refuse('phoneVerification:requestErrorPhoneNumberRequired')
+    if (!phoneNumber) return showError('phoneVerification:requestErrorPhoneNumberRequired')
 
     lastRequest.current += 1
     const ownRequest = lastRequest.current
@@ -73,7 +73,7 @@ export const usePhoneNumberConfirmationCodeRequest = ({
     setState({...idle, loading: true})
     try {
       await onBeforeRequest?.({...request, formattedPhoneNumber})
-      // Whoever went elsewhere meanwhile doesn't expect a code any more.
+      // Doesn't send a code if the user has left the form.
       if (isOutdated()) return null
       logger.logEvent(AnalyticsEvent.PhoneVerification_CodeRequested, properties)
       const sent = await verificationAdapter.generateVerificationId(formattedPhoneNumber, logger)
@@ -95,7 +95,7 @@ export const usePhoneNumberConfirmationCodeRequest = ({
         })
       }
       if (isOutdated()) return null
-      return refuse(
+      return showError(
         errorTexts[errorCode] ?? refusalKey(error) ?? 'phoneVerification:requestErrorSubmitFailed',
       )
     }

@@ -29,7 +29,7 @@ import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {TestId} from '@/ui/testIds/TestId'
 import {LoginAndRegistrationForm} from '../login/LoginAndRegistrationForm'
 
-const moveDelay = 1000
+const leaveDelay = 1000
 
 export function LoginScreen() {
   const dispatch = useAppDispatch()
@@ -40,21 +40,21 @@ export function LoginScreen() {
   const {params} = useRoute<RouteOf<'LoginScreen'>>()
   const {email, mode = 'registration', redirect} = params ?? {}
   const isFocused = useIsFocused()
-  const areSettingsThere = useSelector(selectUserSettingsFetched)
+  const areSettingsLoaded = useSelector(selectUserSettingsFetched)
   const isSignedIn = useSelector(selectActiveUserId) !== ''
   const isSetUp = useSelector(selectActiveUserCreationTimestamp) > 0
-  // By going back, for one: there is nothing to fill in.
-  const [cameSignedIn] = useState(isSignedIn)
-  const [isComplete, setIsComplete] = useState(cameSignedIn)
-  // Whoever signed in from another tab of the browser never finishes the form here.
-  const isIn = isComplete || (isSignedIn && isSetUp)
-  const isReadyToMove = isIn && areSettingsThere && isFocused
+  // A signed-in user can reach this screen by going back. There is no form to fill in then.
+  const [wasSignedIn] = useState(isSignedIn)
+  const [isComplete, setIsComplete] = useState(wasSignedIn)
+  // After signing in in another browser tab, the user doesn't complete the form here.
+  const hasSignedIn = isComplete || (isSignedIn && isSetUp)
+  const isReadyToLeave = hasSignedIn && areSettingsLoaded && isFocused
 
   useEffect(() => {
     if (email) dispatch(UpdateInitialUserInfo({email}))
   }, [dispatch, email])
 
-  const moveOn = useEffectEvent(() => {
+  const leaveScreen = useEffectEvent(() => {
     const communityId = selectLastActiveCommunityId(store.getState())
     if (redirect) goToDeepLink(redirect)
     else if (communityId) {
@@ -63,17 +63,17 @@ export function LoginScreen() {
     } else navigation.dispatch(StackActions.replace('IntroductionScreen'))
   })
   useEffect(() => {
-    if (!isReadyToMove) return undefined
-    const timer = setTimeout(() => moveOn(), cameSignedIn ? 0 : moveDelay)
+    if (!isReadyToLeave) return undefined
+    const timer = setTimeout(() => leaveScreen(), wasSignedIn ? 0 : leaveDelay)
     return () => clearTimeout(timer)
-  }, [cameSignedIn, isReadyToMove])
+  }, [wasSignedIn, isReadyToLeave])
 
   useHardwareBack(isFocused, () => BackHandler.exitApp())
 
-  if (cameSignedIn) return areSettingsThere ? null : <LoadingScreen />
+  if (wasSignedIn) return areSettingsLoaded ? null : <LoadingScreen />
   return (
     <View style={SharedStyles.screenContainer}>
-      {E2E_TEST_MODE && areSettingsThere && <View testID={TestId.TestOnly_Login_Complete} />}
+      {E2E_TEST_MODE && areSettingsLoaded && <View testID={TestId.TestOnly_Login_Complete} />}
       <View style={styles.form}>
         <LoginAndRegistrationForm
           context="welcome"

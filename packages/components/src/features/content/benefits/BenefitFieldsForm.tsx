@@ -18,7 +18,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {AudienceMenu} from '../AudienceMenu'
 import type {BenefitForm} from './benefitForm'
 
-const longestSummary = 25
+const maxSummaryLength = 25
 
 type FieldsProps = {
   benefitId: string
@@ -28,7 +28,7 @@ type FieldsProps = {
   values: BenefitForm
 }
 
-/** What a leader says of a benefit. */
+/** The form fields of a benefit. */
 export function BenefitFieldsForm({
   benefitId,
   mistakes,
@@ -125,7 +125,7 @@ function DiscountFields({isRoleMissing, setValue, values}: DiscountProps) {
           <NewZorviTextInput
             LeftIcon={Tag}
             label={t('shared:summary')}
-            maxLength={longestSummary}
+            maxLength={maxSummaryLength}
             onChangeText={summary => setValue('summary', summary)}
             placeholder={t('benefits:discountSummaryPlaceholder')}
             value={values.summary}

@@ -20,7 +20,7 @@ import {useCopyWithToast} from './useCopyWithToast'
 export const hasCallToAction = (benefit: BenefitRecord) =>
   Boolean(benefit.url || benefit.discount?.code) || isCodeHidden(benefit)
 
-/** The code, or the roles that unlock it, and the way to the partner. */
+/** The discount code or the roles that unlock it, and the link to the partner. */
 export function BenefitsDetailsCta({benefit}: {benefit: BenefitRecord}) {
   const logger = useLoggingService()
   const openLink = useOpenRecordLink()

@@ -1,7 +1,7 @@
 import {type BenefitRecord, BenefitType, isCodeHidden} from '@/model/content/benefitRecord'
 import {addScheme} from '@/model/content/webAddress'
 
-/** What the editor writes. Fields that are left out stay as they are. */
+/** The fields to save. Omitted fields stay unchanged. */
 export type BenefitFields = {
   communityId: string | null
   description: string | null
@@ -18,7 +18,7 @@ export type BenefitForm = {
   code: string
   description: string
   imageUrl: string
-  /** Whoever never saw a code leaves it, and its roles, alone. */
+  /** The editor can't see the code, so saving changes neither the code nor its roles. */
   isCodeHidden: boolean
   name: string
   networkId: string
@@ -48,18 +48,18 @@ export const toBenefitForm = (benefit: Partial<BenefitRecord>): BenefitForm => {
 
 const hasCode = ({code, showDiscount}: BenefitForm) => showDiscount && code !== ''
 
-/** A code that is to be kept to some roles, of which none is chosen: everybody would see it. */
+/** Whether the code is restricted to roles, but none is selected. Everybody would see it. */
 export const isRoleMissing = (form: BenefitForm) =>
   hasCode(form) && form.showRoleSelector && form.roleIds.length === 0
 
-/** The same fields as they are stored. */
-export const toReadFields = (read: BenefitForm, communityId: string): BenefitFields => ({
-  ...toBenefitFields(read, communityId),
-  name: read.name,
-  url: read.url,
+/** The stored values of the same fields, without the corrections made on saving. */
+export const toBaseFields = (baseForm: BenefitForm, communityId: string): BenefitFields => ({
+  ...toBenefitFields(baseForm, communityId),
+  name: baseForm.name,
+  url: baseForm.url,
 })
 
-/** Only a code can be kept to some roles. */
+/** Roles only apply to benefits with a code. */
 export const toBenefitFields = (form: BenefitForm, communityId: string): BenefitFields => {
   const isExclusive = hasCode(form) && form.showRoleSelector
   return {
@@ -68,7 +68,7 @@ export const toBenefitFields = (form: BenefitForm, communityId: string): Benefit
     imageUrl: form.imageUrl || null,
     name: form.name.trim(),
     networkId: form.networkId || null,
-    // Whoever saves while the cursor is still in the field.
+    // The field adds the scheme on blur, which may not have happened yet.
     url: addScheme(form.url),
     ...(!form.isCodeHidden && {
       discount: hasCode(form) ? {code: form.code, description: form.summary} : null,

@@ -16,10 +16,10 @@ import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import type {AppThunk} from '@/model/store/thunk'
 
-const pathOf = (pageId: string) => databasePath`/documents/${pageId}`
-const reference = (pageId: string) => FirebaseDatabase().ref(pathOf(pageId))
+const getPath = (pageId: string) => databasePath`/documents/${pageId}`
+const reference = (pageId: string) => FirebaseDatabase().ref(getPath(pageId))
 
-/** A group's pages. The back end keeps the list; the app writes the pages themselves. */
+/** Reads and writes a group's pages. The list of page ids is updated by the back end. */
 export const DocumentsFirebase = {
   attachOneDocumentListener:
     (documentId: string): AppThunk<void, DocumentsRootState> =>
@@ -34,7 +34,7 @@ export const DocumentsFirebase = {
             dispatch(ACTION_SET_DOCUMENT({document: snapshot.val<PageRecord>(), documentId})),
         },
         () => {
-          // A page of somebody else's group is as good as none; one that is held here stays.
+          // A page that the user may not read counts as missing, unless it has already been loaded.
           if (selectOnePage(getState(), documentId)) return
           dispatch(ACTION_SET_DOCUMENT({document: null, documentId}))
         },
@@ -73,11 +73,11 @@ export const DocumentsFirebase = {
       void dispatch(IncrementUserInteraction('Document_Create'))
     },
 
-  Update: (pageId: string, fields: Partial<PageFields>, asRead: Partial<PageFields>) =>
+  Update: (pageId: string, fields: Partial<PageFields>, baseValues: Partial<PageFields>) =>
     writeIfUnchanged(
-      pathOf(pageId),
+      getPath(pageId),
       {...fields, lastModifiedTimestamp: FirebaseServerTimestamp()},
-      asRead,
+      baseValues,
     ),
 
   Delete:

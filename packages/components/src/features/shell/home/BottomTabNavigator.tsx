@@ -49,12 +49,12 @@ import {useAcceptsCachedData} from './useAcceptsCachedData'
  * Whether the user must sign the group's waiver; undefined until known. Opens the group's members
  * once it is signed.
  */
-const useWaiverGate = (isDeviceTrusted: boolean) => {
+const useWaiverGate = (acceptsCachedData: boolean) => {
   const navigation = useZorviNavigation()
   const isFocused = useIsFocused()
   const profile = useSelector(selectActiveCommunityProfile)
-  const isKnownToBeDue = useShouldShowWaiver(profile, isFocused, isDeviceTrusted)
-  const isDue = isKnownToBeDue ?? false
+  const isKnownDue = useShouldShowWaiver(profile, isFocused, acceptsCachedData)
+  const isDue = isKnownDue ?? false
   const communityId = profile.communityId ?? ''
   const [before, setBefore] = useState({communityId, isDue})
 
@@ -67,7 +67,7 @@ const useWaiverGate = (isDeviceTrusted: boolean) => {
     const isSigned = before.isDue && !isDue && communityId === before.communityId
     if (isSigned) navigation.goToGroup_Members(communityId)
   }, [before, communityId, isDue, isFocused, navigation])
-  return isKnownToBeDue
+  return isKnownDue
 }
 
 /**
@@ -75,10 +75,10 @@ const useWaiverGate = (isDeviceTrusted: boolean) => {
  * while the user taps them. Once shown, the group stays visible while more data loads.
  */
 const useIsGroupReady = (communityId: string, isKnown: boolean) => {
-  const [enteredId, setEnteredId] = useState('')
-  const isEntered = communityId !== '' && (isKnown || enteredId === communityId)
-  if (isEntered && enteredId !== communityId) setEnteredId(communityId)
-  return isEntered
+  const [readyId, setReadyId] = useState('')
+  const isReady = communityId !== '' && (isKnown || readyId === communityId)
+  if (isReady && readyId !== communityId) setReadyId(communityId)
+  return isReady
 }
 
 /**

@@ -5,21 +5,21 @@
 export class DeferredClient<Client> {
   private client: Client | null = null
   private isConnecting = false
-  private waiting: ((client: Client) => void)[] | null = []
+  private queue: ((client: Client) => void)[] | null = []
 
   call(action: (client: Client) => void) {
     if (this.client) run(action, this.client)
-    else this.waiting?.push(action)
+    else this.queue?.push(action)
   }
 
   async connect(open: () => Promise<Client | null>) {
     if (this.isConnecting) return
     this.isConnecting = true
     const client = await open().catch(() => null)
-    const queue = this.waiting ?? []
+    const calls = this.queue ?? []
     this.client = client
-    this.waiting = null
-    if (client) for (const action of queue) run(action, client)
+    this.queue = null
+    if (client) for (const action of calls) run(action, client)
   }
 }
 

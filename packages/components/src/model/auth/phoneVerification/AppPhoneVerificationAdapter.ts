@@ -55,7 +55,8 @@ export const AppPhoneVerificationAdapter: VerificationAdapter = {
   verifyCode: async ({code, verificationId}) => {
     const user = currentUser()
     if (!user) throw new Error('No authenticated user')
-    if (!hasRequestedCode(verificationId)) throw new Error('The code was not asked for here')
+    if (!hasRequestedCode(verificationId))
+      throw new Error('The code was not requested on this device')
     const credential =
       verificationId === autoVerifiedId
         ? autoVerifiedPhoneCredential()

@@ -10,8 +10,9 @@ export type UserField = {
    */
   reader: 'everyone' | 'leaders' | 'user'
   /**
-   * Who can write the field besides the back end: the user by editing it, the user but only to
-   * clear it, the app as a whole, or the app one entry at a time.
+   * Who can write the field besides the back end. "user": the user edits it. "userClears": the user
+   * can only clear it. "device": the app writes it as a whole. "deviceEntries": the app writes
+   * single entries of it.
    */
   writer: 'backEnd' | 'device' | 'deviceEntries' | 'user' | 'userClears'
 }

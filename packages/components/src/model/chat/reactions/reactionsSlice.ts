@@ -59,7 +59,7 @@ type EditMessage = (messageId: string) => MessageReactions
 const editThread = (
   state: ReactionsState,
   threadId: string,
-  edit: (reactionsTo: EditMessage) => void,
+  edit: (getEditableReactions: EditMessage) => void,
   {startsEmpty = false} = {},
 ) => {
   const existing = getThreadReactions(state, threadId)
@@ -78,13 +78,17 @@ const editThread = (
 }
 
 /** Returns whether the reaction was added. */
-const addReaction = (reactionsTo: EditMessage, reactionId: string, record: MessageReaction) => {
+const addReaction = (
+  getEditableReactions: EditMessage,
+  reactionId: string,
+  record: MessageReaction,
+) => {
   const {entityId, entityType} = resolveReactionEntity(record)
   const {createdAt, tone, userId} = record
   if (!reactionId || !userId || !entityId || entityType !== ReactionEntityType.MESSAGE) {
     return false
   }
-  const reactions = reactionsTo(entityId)
+  const reactions = getEditableReactions(entityId)
   if (isLegacyReaction(record)) {
     // A numeric reaction replaces all earlier reactions of the user to the message.
     for (const [id, existing] of Object.entries(reactions)) {
@@ -121,8 +125,8 @@ const removeReactions = (
   const existing = getThreadReactions(state, threadId)[messageId]
   const removed = Object.values(existing ?? {}).filter(isRemoved)
   if (removed.length === 0) return
-  const thread = editThread(state, threadId, reactionsTo => {
-    for (const {reactionId} of removed) delete reactionsTo(messageId)[reactionId]
+  const thread = editThread(state, threadId, getEditableReactions => {
+    for (const {reactionId} of removed) delete getEditableReactions(messageId)[reactionId]
   })
   const limits = [state.minTimestampPerThread[threadId], state.maxTimestampPerThread[threadId]]
   const wasOldestOrNewest = removed.some(({createdAt}) => createdAt && limits.includes(createdAt))
@@ -133,14 +137,14 @@ const removeReactions = (
 const keepUnconfirmedReactions = (
   state: ReactionsState,
   threadId: string,
-  reactionsTo: EditMessage,
+  getEditableReactions: EditMessage,
 ) => {
   const existing = getThreadReactions(state, threadId)
   for (const [messageId, reactions] of Object.entries(existing)) {
     for (const [reactionId, reaction] of Object.entries(reactions)) {
       // The query is sorted by time, so it leaves out reactions without one.
       const isUnconfirmed = state.reactionsBeingSent[reactionId] || !reaction.createdAt
-      if (isUnconfirmed) reactionsTo(messageId)[reactionId] ??= reaction
+      if (isUnconfirmed) getEditableReactions(messageId)[reactionId] ??= reaction
     }
   }
 }
@@ -161,13 +165,13 @@ export const ReactionsReducer = createReducer(initialState, builder =>
       const thread = editThread(
         state,
         threadId,
-        reactionsTo => {
+        getEditableReactions => {
           for (const [reactionId, record] of inTimeOrder(reactions)) {
-            const isAdded = addReaction(reactionsTo, reactionId, record)
+            const isAdded = addReaction(getEditableReactions, reactionId, record)
             if (isAdded) range = widenRange(range, record.createdAt)
             needsRecalculation ||= isLegacyReaction(record)
           }
-          if (isComplete) keepUnconfirmedReactions(state, threadId, reactionsTo)
+          if (isComplete) keepUnconfirmedReactions(state, threadId, getEditableReactions)
         },
         {startsEmpty: isComplete},
       )

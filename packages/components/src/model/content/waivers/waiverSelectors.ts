@@ -73,8 +73,8 @@ export const findUnsigned = ({documents, profile, summary}: WaiverData) => {
 
 type GroupInputs = {
   /**
-   * Accepts persisted data when the database can't be reached, but only if the user had signed all
-   * waivers.
+   * Whether persisted data may be used because the database can't be reached. It only counts if the
+   * user had signed all waivers.
    */
   acceptsCachedData: boolean
   profile: CommunityProfileRecord | null

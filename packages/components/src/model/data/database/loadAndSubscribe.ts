@@ -88,7 +88,7 @@ type ListToLoad<Child> = {
   onLoaded: (children: Record<string, Child>) => void
   /** The field with the time of the last change, in milliseconds. */
   orderedBy: keyof Child & string
-  /** The time from which the device lacks changes. */
+  /** The time at which the first read starts. The device already has all earlier changes. */
   start: () => number | Promise<number>
 }
 

@@ -3,7 +3,7 @@ import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {signInWithEmailAndPassword} from '@/model/data/firebaseClients'
 import {LoginState, stateForPasswordFailure} from './loginState'
 
-/** A blank at either end may belong to the password, or come from copying it. */
+/** Retries without surrounding spaces, which may be part of the password or come from copying it. */
 export const signInWithPassword = async (email: string, password: string) => {
   try {
     return await signInWithEmailAndPassword(FirebaseAuth(), email, password)

@@ -18,7 +18,10 @@ import {signInWithPassword} from './signInWithPassword'
 
 type LoginScreenOptions = {context: string; onReset?: () => void; onSuccess?: () => void}
 
-/** Signs in by e-mail: finds out which way the address has, and turns every failure into a state. */
+/**
+ * State of an email sign-in: finds the account's sign-in method, then signs in with a password or sends a
+ * code.
+ */
 export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOptions) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -30,7 +33,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
   const lastAttempt = useRef(0)
   const base = {authProvider: 'email', context}
 
-  /** Nothing that an older attempt still answers changes the state any more. */
+  /** Responses to earlier attempts no longer change the state. */
   const startAttempt = (firstState: LoginState) => {
     lastAttempt.current += 1
     const ownAttempt = lastAttempt.current
@@ -52,7 +55,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
 
   const logSuccess = (properties: EventProperties) => {
     logger.logEvent(AnalyticsEvent.LOGIN_SUCCESS, properties)
-    // Once more when the person's own analytics have begun.
+    // Logged again after analytics has identified the user.
     setTimeout(() => logger.logEvent(AnalyticsEvent.LOGIN_SUCCESS, properties), 1000)
   }
 
@@ -74,7 +77,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
     } catch (error) {
       logger.logError(error, 'error sending email link')
       logFailure({email, error: 'send-signin-link-failed'})
-      // The address is right, and gets no more mails for today.
+      // The address is valid, but has reached the daily limit of emails.
       return getErrorCode(error) === 'resource-exhausted'
         ? LoginState.ERROR_DISABLED
         : LoginState.EMAIL_ERROR
@@ -90,7 +93,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
     const {isCurrent, proceed} = startAttempt(LoginState.EMAIL_SUBMITTED)
     try {
       const methods = await fetchSignInMethodsForEmail(FirebaseAuth(), email)
-      // Whoever has gone back meanwhile gets no mail.
+      // Doesn't send a code if the user has gone back.
       if (!isCurrent()) return
       setAccountHasPassword(methods.includes('password'))
       const next = stateForSignInMethods(methods)
@@ -128,7 +131,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
     startAttempt(LoginState.SUCCESS)
   }
 
-  // The code entry has been closed, or no code could be sent.
+  // Runs when the code entry has been closed or no code could be sent.
   const lastEmail = useRef('')
   const handleEmailBeingVerified = useEffectEvent((email: string) => {
     if (lastEmail.current && !email) reset()

@@ -7,7 +7,7 @@ import {
   startPhoneSignIn,
 } from '@/model/data/firebaseClients'
 
-/** A proven number signs its owner in. Only the code that was sent last counts. */
+/** Signs in with a phone number. Only the latest code is valid. */
 export class PhoneAuthVerificationAdapter implements VerificationAdapter {
   private confirmation: PhoneConfirmation | null = null
   private readonly isTestBuild: boolean

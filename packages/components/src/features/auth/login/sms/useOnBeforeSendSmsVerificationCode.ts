@@ -8,7 +8,7 @@ import {NoAccountError, PreflightFailedError} from './smsErrors'
 
 type PlannedMessage = {country: string; formattedPhoneNumber: string; fullName?: string}
 
-/** Asks the back end whether a message may be sent at all; fails when it may not. */
+/** Asks the back end whether an SMS may be sent. Throws if not. */
 export const useOnBeforeSendSmsVerificationCode = ({
   context,
   isLoggingIn,

@@ -15,7 +15,7 @@ import {type AuthForm, State} from '../loginFormState'
 import {checkFullName} from './checkFullName'
 import {useOnBeforeSendSmsVerificationCode} from './useOnBeforeSendSmsVerificationCode'
 
-/** What the person entered, for the code form's title and for coming back. */
+/** The submitted values, shown above the code and when the user goes back. */
 export type SmsInput = {
   country: string
   fullName: string
@@ -40,7 +40,7 @@ type SmsAuthOptions = {
 
 const noInput: SmsInput = {country: '', fullName: '', maskedPhoneNumber: '', phoneNumber: ''}
 
-/** Leads from a phone number to a signed-in person. */
+/** Handles both steps of an SMS sign-in: submitting the phone number and the code. */
 export const useSmsAuthHandlers = ({
   isLoggingIn,
   onSuccess,
@@ -75,10 +75,10 @@ export const useSmsAuthHandlers = ({
     })
     if (verificationCodeRequest.loading) return
 
-    const nameFault = isLoggingIn ? null : checkFullName(fullName)
-    setNameError(nameFault ? t(nameFault.textKey) : '')
-    if (nameFault) {
-      logger.logEvent(AnalyticsEvent.Login_SMS_CodeRequestFailed, {type: nameFault.type})
+    const nameProblem = isLoggingIn ? null : checkFullName(fullName)
+    setNameError(nameProblem ? t(nameProblem.textKey) : '')
+    if (nameProblem) {
+      logger.logEvent(AnalyticsEvent.Login_SMS_CodeRequestFailed, {type: nameProblem.type})
       return
     }
 
@@ -129,20 +129,20 @@ export const useSmsAuthHandlers = ({
     }
   }
 
-  const writeToSupport = async () => {
+  const emailSupport = async () => {
     logger.logEvent(AnalyticsEvent.UserSettings_ZorviSupport, {context})
     const subject = encodeURIComponent(t('errorFallbacks:emailSubject'))
     const body = encodeURIComponent(t('errorFallbacks:emailBody'))
     try {
       await Linking.openURL(`mailto:${Addresses.support}?subject=${subject}&body=${body}`)
     } catch (error) {
-      // The line itself names the address, for those who write their mail elsewhere.
+      // The text also shows the address, for users without an email app.
       logger.logWarning(error, 'no mail composer', {context})
     }
   }
 
   const handleResend = async () => {
-    if (codeValidationRequest.error?.isUnknown) return writeToSupport()
+    if (codeValidationRequest.error?.isUnknown) return emailSupport()
     const {country, fullName, phoneNumber} = verificationInput
     logger.logEvent(AnalyticsEvent.PhoneVerification_CodeResent, {
       context,

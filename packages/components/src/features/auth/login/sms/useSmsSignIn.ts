@@ -18,14 +18,14 @@ type SmsSignIn = {input: SmsInput; verificationResult: VerificationResult}
 type SmsSignInOptions = {
   context: string
   isLoggingIn: boolean
-  /** Not while another way to sign in is open. */
+  /** Whether the phone number or code form is open. */
   isOpen: boolean
   onSuccess: () => void
   setAuthMethod: (form: AuthForm) => void
   setState: (state: State) => void
 }
 
-/** Signs in by SMS and gives the person their record, which may take a second try. */
+/** Signs in by SMS, then creates the user's settings record. If that fails, it can be retried. */
 export const useSmsSignIn = ({
   context,
   isLoggingIn,
@@ -41,12 +41,12 @@ export const useSmsSignIn = ({
   const [unfinished, setUnfinished] = useState<SmsSignIn | null>(null)
   const isFinishing = useRef(false)
   const {mutate: updateUserSettings} = useUpdateUserSettingsMutation()
-  // An instance of its own: signing in by SMS must not move the e-mail form.
+  // A separate instance, so that an SMS sign-in doesn't change the state of the email form.
   const {onSuccessfulSmsLogin} = useLoginScreenState({context})
 
   const finish = async (signIn: SmsSignIn) => {
     const {isNewUser, user} = signIn.verificationResult
-    // A code that is accepted late may find the person already in.
+    // The user may already be signed in when the response to a code arrives.
     if (isFinishing.current) return
     isFinishing.current = true
     setIsCreatingSettings(true)
@@ -84,7 +84,7 @@ export const useSmsSignIn = ({
   useAutoVerification({
     isWaiting: isOpen && verificationInput.phoneNumber !== '' && !isBusy && !isAnswered,
     onVerified: user => {
-      // Where the number was proven without a message, its own form still stands there.
+      // If the number was verified without an SMS, the phone number form is still open.
       form.setAuthMethod('code')
       logger.logEvent(AnalyticsEvent.PhoneVerification_UserAutoVerified, {
         context,
@@ -98,9 +98,9 @@ export const useSmsSignIn = ({
 
   return {
     ...handlers,
-    forgetUnfinished: () => setUnfinished(null),
+    clearUnfinished: () => setUnfinished(null),
     isCreatingSettings,
-    /** There when somebody is signed in and only their record is missing. */
+    /** Defined if the user is signed in, but creating their settings record has failed. */
     retrySettings: unfinished ? () => finish(unfinished) : undefined,
   }
 }

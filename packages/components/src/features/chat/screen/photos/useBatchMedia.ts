@@ -64,7 +64,7 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
         mediaThumbnails: Object.fromEntries(found),
         messageId,
         ownerId: userId,
-        shownAt,
+        localTimestamp: shownAt,
         threadId,
         threadType,
         uploadResponses,
