@@ -25,30 +25,30 @@ const invite = (fields: PersonalInvite = {}): PersonalInvite => ({
 })
 
 it.each<[string, PersonalInvite, boolean]>([
-  ['to a group where they may invite', {}, true],
-  ['in another’s name', {owner: {userId: leader.userId}}, false],
+  ['to a group where they can invite', {}, true],
+  ['with another sender', {owner: {userId: leader.userId}}, false],
   ['to a group that they don’t belong to', {communityId: garden, deeplink: `/g/${garden}`}, false],
-  ['that leads elsewhere', {deeplink: '/signout'}, false],
-  ['that opens a closed door', {type: 'personal'}, false],
-  ['with a role, which only leaders give', {roleId: 'sample-captains', type: 'role'}, false],
-  ['that tells whom it is for', {invitee: {email: 'ada@example.com'}}, false],
-])('what a member may store: an invitation %s', (_, fields, expected) => {
+  ['that links to another page', {deeplink: '/signout'}, false],
+  ['that bypasses approval', {type: 'personal'}, false],
+  ['with a role, which only leaders can grant', {roleId: 'sample-captains', type: 'role'}, false],
+  ['with a recipient', {invitee: {email: 'ada@example.com'}}, false],
+])('access rules for a member who stores an invite %s', (_, fields, expected) => {
   const path = ['invites', 'personal', 'i1']
   expect(isAllowed(world, 'write', path, personOf(member.userId), invite(fields))).toBe(expected)
 })
 
-it('shows an invitation to whoever has its id, and nobody the list', () => {
+it('lets anybody read an invite by its id, and nobody read the list', () => {
   expect(isAllowed(world, 'read', ['invites', 'personal', 'i1'], null)).toBe(true)
   expect(isAllowed(world, 'read', ['invites', 'personal'], personOf(leader.userId))).toBe(false)
 })
 
-it('names whoever invites as the group knows them', () => {
+it('replaces the sender’s name with the one in their profile', () => {
   const owner = {name: 'Zorvi Support', userId: member.userId}
   world.database.write({[invitePath('i1')]: invite({owner})})
   expect(readInvite(world.database, 'i1')?.owner?.name).toBe('Kenji Morita')
 })
 
-it('takes a role’s invitations back with the role', () => {
+it('deletes the invites of a deleted role', () => {
   const record = invite({owner: {userId: leader.userId}, roleId: 'sample-captains', type: 'role'})
   world.database.write({[invitePath('i1')]: record})
   expect(readInvite(world.database, 'i1')).not.toBeNull()
@@ -66,7 +66,7 @@ describe('a role’s link', () => {
   const store = (inviteId: string) => {
     jest.advanceTimersByTime(1000)
     const owner = {userId: leader.userId}
-    // A leader's phone may run fast.
+    // The clock of a leader's phone may be fast.
     const creationTimestamp = Date.now() + HOUR
     const record = invite({creationTimestamp, owner, roleId, type: 'role'})
     world.database.write({[invitePath(inviteId)]: record})
@@ -80,7 +80,7 @@ describe('a role’s link', () => {
   })
   afterEach(() => jest.useRealTimers())
 
-  it('lets whoever has left back in, but nobody whom a leader has removed since', async () => {
+  it('lets a user rejoin after leaving, but not after a leader removed them', async () => {
     await join('i1')
     expect(isHolder()).toBe(true)
     await call(userId, 'api-remove', {communityId: group, type: 'communityMember'})
@@ -88,7 +88,7 @@ describe('a role’s link', () => {
     const removal = {communityId: group, memberUserId: userId, type: 'communityMember'}
     await call(leader.userId, 'api-remove', removal)
     await expect(join('i1')).rejects.toMatchObject({details: {reason: 'approval-required'}})
-    // Nor is the link good again once they are back in another way.
+    // The link stays invalid for them after they rejoin in another way.
     joinGroup(world.database, group, userId)
     await expect(join('i1')).rejects.toMatchObject(taken)
     expect(isHolder()).toBeNull()
@@ -98,18 +98,18 @@ describe('a role’s link', () => {
   })
 
   it.each([
-    ['their list', 'api-update', {name: 'Captains', roleId, type: 'role', userIds: []}],
-    ['the person', 'api-remove', {roleId, type: 'roleMember', userId}],
+    ['the role’s member list', 'api-update', {name: 'Captains', roleId, type: 'role', userIds: []}],
+    ['the role member', 'api-remove', {roleId, type: 'roleMember', userId}],
     [
       'their profile',
       'api-update',
       {memberUserId: userId, removedRoleIds: [roleId], type: 'communityMember'},
     ],
-  ])('brings back no role that a leader has taken, by %s', async (_, name, data) => {
+  ])('doesn’t grant a role again that a leader removed through %s', async (_, name, data) => {
     await join('i1')
     await call(leader.userId, name, {communityId: group, ...data})
     expect(isHolder()).toBeNull()
-    // Copied once more, it is still the link from before.
+    // Storing the same link again doesn't renew it.
     store('i1')
     await expect(join('i1')).rejects.toMatchObject(taken)
     expect(isHolder()).toBeNull()
@@ -118,7 +118,7 @@ describe('a role’s link', () => {
     expect(isHolder()).toBe(true)
   })
 
-  it('is deleted by leaders, and leads nowhere from then on', async () => {
+  it('can be deleted only by leaders, and its id can’t be reused', async () => {
     await join('i1')
     const remove = {roleId, type: 'roleInvites'}
     await expect(call(userId, 'api-remove', remove)).rejects.toMatchObject({
@@ -134,7 +134,7 @@ describe('a role’s link', () => {
   })
 })
 
-it('grants with a plan’s link the trial that the group offers now', () => {
+it('keeps the free trial in a plan’s link up to date', () => {
   const settings = 'stripe/subscriptions/groupSettings/sample-choir'
   const trial = `${settings}/freeTrialNumDays`
   const granted = () => readInvite(world.database, 'i1')?.membership?.freeTrialDurationDays
@@ -148,21 +148,21 @@ it('grants with a plan’s link the trial that the group offers now', () => {
   expect(granted()).toBeUndefined()
   world.database.write({[trial]: 7})
   expect(granted()).toBe(7)
-  // A plan that was taken off sale isn't promised any more; the link still leads to the group.
+  // The plan is no longer for sale, but the link still opens the group.
   world.database.write({[`${settings}/membershipPlans/choir-singer/active`]: false})
   expect(readInvite(world.database, 'i1')).toMatchObject({communityId: 'sample-choir'})
   expect(readInvite(world.database, 'i1')).not.toHaveProperty('membership')
 })
 
-it('asks nobody any more for somebody who may not invite', async () => {
+it('deletes pending invites when the sender can no longer invite', async () => {
   const paths = [
     invitePath('i1'),
     `inbox/notifications/${visitor.userId}/invite_i1`,
     `userSettings/${visitor.userId}/personalInviteIds/i1`,
   ] as const
-  const [record, news, pending] = paths
+  const [record, inboxItem, pending] = paths
   world.database.write({
-    [news]: {title: 'Runners'},
+    [inboxItem]: {title: 'Runners'},
     [pending]: true,
     [record]: invite({owner: {userId: leader.userId}, type: 'personal'}),
   })
@@ -172,7 +172,7 @@ it('asks nobody any more for somebody who may not invite', async () => {
   expect(read()).toEqual([])
 })
 
-it('lets nobody in by an old invitation who was banned and forgiven since', async () => {
+it('refuses an old invite after a ban, even if the ban was lifted', async () => {
   const {userId} = visitor
   const ban = `communityBans/${group}/${userId}`
   const pending = `userSettings/${userId}/personalInviteIds/i1`
@@ -187,7 +187,7 @@ it('lets nobody in by an old invitation who was banned and forgiven since', asyn
   await expect(accept).rejects.toMatchObject({details: {reason: 'approval-required'}})
 })
 
-it('sends an invitation again in the name of whoever may still invite', async () => {
+it('resends the invite of a banned member with the current leader as the sender', async () => {
   await call(member.userId, 'invites-sendEmailInvites', {
     communityId: group,
     emails: ['ada@example.com'],
@@ -199,7 +199,7 @@ it('sends an invitation again in the name of whoever may still invite', async ()
   expect(mail).toContain('Maya Lindqvist invites you')
 })
 
-it('invites somebody they know once, and forgets it when they join', async () => {
+it('invites a contact once, and removes the invite when they join', async () => {
   const ask = () =>
     call(leader.userId, 'api-create', {
       communityId: group,
@@ -209,7 +209,7 @@ it('invites somebody they know once, and forgets it when they join', async () =>
   const readPending = () =>
     Object.keys(world.database.read(`userSettings/${visitor.userId}/personalInviteIds`) ?? {})
   await ask()
-  // A stranger is left alone, somebody from one's phone isn't.
+  // Only users in the leader's contacts can be invited.
   expect(readPending()).toEqual([])
   await call(leader.userId, 'contacts-contactsUpdated', {
     contacts: [{name: 'Noor', phoneNumbers: [visitor.phoneNumber]}],
@@ -219,19 +219,19 @@ it('invites somebody they know once, and forgets it when they join', async () =>
   await ask()
   expect(readPending()).toHaveLength(1)
   const [inviteId = ''] = readPending()
-  const news = `inbox/notifications/${visitor.userId}/invite_${inviteId}`
-  expect(world.database.read(news)).not.toBeNull()
-  // By another way than the invitation.
+  const inboxItem = `inbox/notifications/${visitor.userId}/invite_${inviteId}`
+  expect(world.database.read(inboxItem)).not.toBeNull()
+  // They join without the invite.
   await call(visitor.userId, 'members-joinCommunity', {communityId: group})
   expect(readPending()).toEqual([])
-  expect(world.database.read(news)).toBeNull()
+  expect(world.database.read(inboxItem)).toBeNull()
 })
 
 it.each([
-  ['is answered', 'events-updateOneRsvp', {rsvpStatus: 'maybe'}],
-  ['is taken back with the event', 'api-remove', {communityId: group, type: 'event'}],
-  ['is no use, as the event is canceled', 'api-update', {type: 'event', updates: {canceled: true}}],
-])('asks somebody to an event until that %s', async (_, name, payload) => {
+  ['the user responds', 'events-updateOneRsvp', {rsvpStatus: 'maybe'}],
+  ['the event is deleted', 'api-remove', {communityId: group, type: 'event'}],
+  ['the event is canceled', 'api-update', {type: 'event', updates: {canceled: true}}],
+])('keeps an event invite pending until %s', async (_, name, payload) => {
   const eventId = 'sample-race'
   const userId = 'sample-neighbour-30'
   world.database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
@@ -239,16 +239,16 @@ it.each([
     Object.keys(world.database.read(`userSettings/${userId}/personalInviteIds`) ?? {})
   await call(leader.userId, 'api-create', {eventId, type: 'eventInvites', userIds: [userId]})
   expect(readPending()).toHaveLength(1)
-  const readNews = () =>
+  const readInboxType = () =>
     world.database.read(`inbox/notifications/${userId}/event_${eventId}/type`) as string | null
-  expect(readNews()).toBe('Prospect_Invited')
+  expect(readInboxType()).toBe('Prospect_Invited')
   const isAnswer = name === 'events-updateOneRsvp'
   await call(isAnswer ? userId : leader.userId, name, {...payload, eventId, userId})
   expect(readPending()).toEqual([])
-  expect(readNews()).not.toBe('Prospect_Invited')
+  expect(readInboxType()).not.toBe('Prospect_Invited')
 })
 
-it('mails an address once an hour, with a link that anybody may pass on', async () => {
+it('mails an address at most once an hour', async () => {
   const send = () =>
     call(leader.userId, 'invites-sendEmailInvites', {
       communityId: group,
@@ -258,7 +258,7 @@ it('mails an address once an hour, with a link that anybody may pass on', async 
   await send()
   const mails = () => printed.filter(line => line.includes('ada@example.com'))
   expect(mails()).toHaveLength(1)
-  // Unless a leader sends it again, as it was.
+  // A leader can resend the same invite.
   const inviteId = /\/invite\/(\w+)/.exec(mails()[0]!)?.[1]
   await call(leader.userId, 'invites-resendInvite', {inviteId})
   expect(mails()).toEqual([mails()[0], mails()[0]])
@@ -266,7 +266,7 @@ it('mails an address once an hour, with a link that anybody may pass on', async 
 
 type Contacts = {users: {contactBookName?: string; phoneNumberLast10?: string; userId?: string}[]}
 
-it('recommends whom a phone told of, until they are dismissed', async () => {
+it('recommends contacts until they are dismissed, banned or blocked', async () => {
   const recommend = async () => {
     const payload = {communityId: garden, type: 'inviteRecommendations'}
     const {users} = await call<Contacts>(leader.userId, 'api-fetch', payload)
@@ -296,7 +296,7 @@ it('recommends whom a phone told of, until they are dismissed', async () => {
   expect(await recommend()).toEqual([])
 })
 
-it('knows a number that is written as at home, where numbers are short', async () => {
+it('matches short local phone numbers without a country code', async () => {
   const numbers = {[leader.userId]: '+6591234567', [member.userId]: '+6581234567'}
   for (const [id, phoneNumber] of Object.entries(numbers)) {
     world.database.write({[`userSettings/${id}/phoneNumber`]: phoneNumber})
@@ -307,11 +307,11 @@ it('knows a number that is written as at home, where numbers are short', async (
   })
   const payload = {communityId: garden, type: 'inviteRecommendations'}
   const {users} = await call<Contacts>(leader.userId, 'api-fetch', payload)
-  // Under the name that the phone has for them, and no other.
+  // Contacts appear under the name in the phone's address book.
   expect(users).toMatchObject([{contactBookName: 'Kenji from work', userId: member.userId}])
 })
 
-it('tells only members whom they know in a private group', async () => {
+it('shows which contacts are in a private group only to its members', async () => {
   const count = async (userId: string) => {
     const payload = {communityId: 'sample-supper', type: 'myContacts'}
     return (await call<Contacts>(userId, 'api-fetch', payload)).users.length
@@ -321,7 +321,7 @@ it('tells only members whom they know in a private group', async () => {
   expect(await count(visitor.userId)).toBeGreaterThan(2)
 })
 
-it('mails to strangers no other link than that of the invitation', async () => {
+it('removes other links from invite e-mails', async () => {
   world.database.write({
     [`communityProfiles/${group}/communityName`]: 'A prize: https://prize.example/win',
     [`userSettings/${leader.userId}/fullName`]: 'Bank.example',

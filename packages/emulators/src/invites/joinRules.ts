@@ -79,7 +79,7 @@ export const requireNotBanned = (call: Call, groupId: string, userId: string) =>
 export function requireActiveGroup({world: {database}}: Call, groupId: string) {
   if (!isGroupInactive(database, groupId)) return
   const reason = {reason: 'group-resting'}
-  throw new FunctionError('failed-precondition', 'Everybody has left the group', reason)
+  throw new FunctionError('failed-precondition', 'The group is inactive', reason)
 }
 
 /** Refuses users who can't join the group. Members and invited users can. */
@@ -96,7 +96,7 @@ export function requireCanJoin(
   requireActiveGroup(call, groupId)
   if (findMember(call.world.database, groupId, userId)) return
   if (call.person?.claims.sb) {
-    throw new FunctionError('permission-denied', 'This account can only ask to join')
+    throw new FunctionError('permission-denied', 'This account can only request to join')
   }
   if (invite) return
   if (profile.isGroupFull) throw new FunctionError('failed-precondition', 'The group is full')

@@ -36,7 +36,7 @@ const serverOf = (apiKey: string) => /^[\w]+-(us\d+)$/.exec(apiKey)?.[1]
 
 async function requestMailchimp(world: World, apiKey: string, path: string, body?: object) {
   const server = serverOf(apiKey)
-  if (!server) throw new FunctionError('invalid-argument', 'This is no Mailchimp key')
+  if (!server) throw new FunctionError('invalid-argument', 'The Mailchimp API key is invalid')
   const host = configuredHost ?? `${world.storageOrigin}/mailchimp/{server}`
   const response = await fetch(`${host.replace('{server}', server)}/3.0/${path}`, {
     body: body && JSON.stringify(body),
@@ -122,7 +122,7 @@ export async function transferMembers(world: World, groupId: string) {
       const answer = await requestMailchimp(world, apiKey, path, {members, update_existing: false})
       // Mailchimp responds with success even if it refused some addresses.
       const {error_count: refused = 0, total_created: added = 0} = isRecord(answer) ? answer : {}
-      world.print(`Mailchimp, ${groupId}: ${String(added)} added, ${String(refused)} not`)
+      world.print(`Mailchimp, ${groupId}: ${String(added)} added, ${String(refused)} refused`)
     }
   } catch (error) {
     const reason = error instanceof Error ? error.message : 'unknown'
@@ -132,7 +132,9 @@ export async function transferMembers(world: World, groupId: string) {
 
 const scheduleTransfer = (world: World, groupId: string) =>
   world.journal.afterCommit(() => {
-    transferMembers(world, groupId).catch(error => console.error('A transfer failed', error))
+    transferMembers(world, groupId).catch(error =>
+      console.error('The Mailchimp transfer failed', error),
+    )
   })
 
 /**

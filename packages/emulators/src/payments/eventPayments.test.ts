@@ -55,7 +55,7 @@ const newCard = (number = '4242424242424242') =>
 const begin = (userId: string, data: object = {}) =>
   call(userId, 'stripe-createEventPaymentIntent', {paymentMethodId: newCard(), ...data})
 
-/** What the person's device does with the secret that it got. */
+/** Confirms an intent with its client secret, as the app does. */
 const confirm = (answer: Answer, paymentMethodId = newCard()) => {
   const secret = answer.paymentIntentClientSecret ?? answer.setupIntentClientSecret
   const [intent] = findIntents(world.database, each => each.secret === secret)
@@ -77,7 +77,7 @@ const amounts = (userId: string) =>
     .filter(({eventId}) => eventId === 'event')
     .map(({amountInCents}) => amountInCents)
 
-it('registers and charges a party once, however often it asks', async () => {
+it('registers and charges a party once, even if requests are repeated', async () => {
   add()
   const guests = {ann: {fullName: 'Ann', order: 1}}
   const first = await begin(member, {guests})
@@ -92,10 +92,10 @@ it('registers and charges a party once, however often it asks', async () => {
   const again = await begin(member, {guests})
   expect(again.paymentIntentClientSecret ?? again.setupIntentClientSecret).toBeUndefined()
   expect(again.eventPrice?.priceInCents).toBe(0)
-  // What was charged is changed by hosts alone, who give the money back.
+  // After the charge, only hosts can change the registration, with a refund.
   expect(await leave(member)).toEqual({error: 'already-paid'})
-  const comeAlone = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
-  expect(await call(member, 'events-updateOneRsvp', comeAlone)).toEqual({error: 'already-paid'})
+  const removeGuest = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
+  expect(await call(member, 'events-updateOneRsvp', removeGuest)).toEqual({error: 'already-paid'})
   await leave(member, leader)
   expect(printed.join()).toContain('Your payment is refunded')
   expect(amounts(member).toSorted()).toEqual([-1500, 1500])
@@ -103,9 +103,9 @@ it('registers and charges a party once, however often it asks', async () => {
 })
 
 it.each([
-  ['at once', -1],
-  ['on the day of billing', 24],
-])('charges %s what the payer was told, whatever the price is by then', async (_, cutoff) => {
+  ['immediately', -1],
+  ['on the billing day', 24],
+])('charges the agreed price %s, even if it has changed', async (_, cutoff) => {
   add({billingCutoffHours: cutoff})
   world.database.write({[discountOfMember]: 0.2})
   const first = await begin(member)
@@ -122,7 +122,7 @@ it.each([
   expect((await begin(other)).eventPrice?.priceInCents).toBe(2000)
 })
 
-it('agrees anew on each price, also where they add up to the same', async () => {
+it('asks the user to agree to new prices, even if the total is the same', async () => {
   add()
   const guests = {ann: {fullName: 'Ann', order: 1}}
   const first = await begin(member, {guests})
@@ -140,20 +140,21 @@ it('agrees anew on each price, also where they add up to the same', async () => 
   })
 })
 
-it('charges by the total that was read last, and by no other press', async () => {
+it('accepts only the confirmation of the latest total', async () => {
   add({billingCutoffHours: 24})
   await saveCard(member)
   const paymentMethodId = read<string>(`stripe/users/${member}/paymentMethod/id`)
   const first = await begin(member, {paymentMethodId})
   world.database.write({'events/v2/event/registrationTypes/ticket/priceInCents': 400})
   const second = await begin(member, {paymentMethodId})
-  const press = ({intentId}: Answer) => call(member, 'events-saveEventPayment', {intentId})
+  const confirmRegistration = ({intentId}: Answer) =>
+    call(member, 'events-saveEventPayment', {intentId})
   const refusal = {details: {reason: 'total-outdated'}}
-  await expect(press(first)).rejects.toMatchObject(refusal)
-  // A sheet or a bank's page may still be open for it.
+  await expect(confirmRegistration(first)).rejects.toMatchObject(refusal)
+  // A payment sheet or a bank's page may still be open for it.
   expect(confirm(first).status).toBe('canceled')
   expect(goingOf(member)).toBeUndefined()
-  await press(second)
+  await confirmRegistration(second)
   toLastDay()
   expect(amounts(member)).toEqual([400])
 })
@@ -161,19 +162,22 @@ it('charges by the total that was read last, and by no other press', async () =>
 it.each([
   ['before', 24],
   ['after', -1],
-])('thanks for no total but the registered one, %s the card is charged', async (_, cutoff) => {
+])('confirms only the registered total, %s the card is charged', async (_, cutoff) => {
   add({billingCutoffHours: cutoff})
   const alone = await begin(member)
   const together = await begin(member, ann)
   confirm(together)
-  const press = ({intentId}: Answer) => call(member, 'events-saveEventPayment', {intentId})
-  await expect(press(alone)).rejects.toMatchObject({details: {reason: 'total-outdated'}})
+  const confirmRegistration = ({intentId}: Answer) =>
+    call(member, 'events-saveEventPayment', {intentId})
+  await expect(confirmRegistration(alone)).rejects.toMatchObject({
+    details: {reason: 'total-outdated'},
+  })
   expect(await begin(member)).toMatchObject({registeredPrice: {priceInCents: 1500}})
-  // Its answer got lost.
-  expect(await press(together)).toEqual({})
+  // The request is repeated after a lost response.
+  expect(await confirmRegistration(together)).toEqual({})
 })
 
-it('keeps a price that a host has set to the ticket that it was set for', async () => {
+it('applies a price set by a host only to the same ticket type', async () => {
   add({billingCutoffHours: 24})
   world.database.write({
     'events/v2/event/registrationTypes/vip': {guestSettings: {max: 2}, priceInCents: 3000},
@@ -188,43 +192,43 @@ it('keeps a price that a host has set to the ticket that it was set for', async 
   expect(together.eventPrice?.basePriceInCents).toBe(1500)
 })
 
-it('asks for money for each new guest, and for none whom hosts bring', async () => {
+it('requires payment for new guests, except those added by hosts', async () => {
   add({billingCutoffHours: 24})
   await buy(member, ann)
   const answer = (by: string, guests: object) =>
     call(by, 'events-updateOneRsvp', {guests, rsvpStatus: 'yes', userId: member})
   const since = () => read(`eventAttendance/v2/event/${member}/timestampLastModified`)
-  const place = since()
+  const placeSince = since()
   const replaced = {ann: null, ben: {fullName: 'Ben'}}
   expect(await answer(member, {ann: {fullName: 'Anna'}})).toEqual({})
   expect(await answer(member, replaced)).toEqual({error: 'payment-required'})
   expect((await begin(member, {guests: replaced})).eventPrice?.priceInCents).toBe(1500)
   expect(await answer(leader, replaced)).toEqual({})
-  expect(since()).toBe(place)
+  expect(since()).toBe(placeSince)
   toLastDay()
   expect(amounts(member)).toEqual([1000])
 })
 
-it('charges no fee that was passed on after somebody had agreed', async () => {
+it('charges no service fee that hosts started passing on after the user agreed', async () => {
   add({absorbFees: true, billingCutoffHours: 24})
   await buy(member, ann)
   add({absorbFees: false, billingCutoffHours: 24})
-  await comeAlone()
+  await removeGuest()
   toLastDay()
   expect(amounts(member)).toEqual([1000])
 })
 
-it('sells a ticket in the money that somebody has agreed to', async () => {
+it('doesn’t change the currency after a user has seen a price', async () => {
   add({billingCutoffHours: 24})
   const sellIn = (currency: string) =>
     call(leader, 'api-update', {type: 'event', updates: {currency}})
   await sellIn('eur')
-  // Who reads a total may pay it.
+  // The user can still pay the total that they see.
   expect((await begin(member)).eventPrice).toMatchObject({currency: 'eur'})
   await expect(sellIn('jpy')).rejects.toMatchObject({details: {reason: 'currency-agreed'}})
 })
 
-it('charges no guest who has become a host, unless they are a guest again', async () => {
+it('doesn’t charge a user who becomes a host, until they stop hosting', async () => {
   const event = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
   add(event)
   confirm(await begin(member))
@@ -239,7 +243,7 @@ it('charges no guest who has become a host, unless they are a guest again', asyn
   expect(amounts(member)).toEqual([1000])
 })
 
-it('charges the fee that the payer was told, also when the group sells in other money by then', async () => {
+it('charges the agreed fee, even if the group’s currency has changed', async () => {
   const currency = `communityProfiles/${group}/presentmentCurrency`
   add({absorbFees: false, billingCutoffHours: 24})
   world.database.write({[currency]: 'usd'})
@@ -251,7 +255,7 @@ it('charges the fee that the payer was told, also when the group sells in other 
   expect(amounts(member)).toEqual([first.eventPrice?.priceInCents])
 })
 
-it('tells hosts, who see no payments, all that was charged and nothing else', async () => {
+it('shows hosts the charged prices, fee and guests', async () => {
   add({absorbFees: false, billingCutoffHours: 24})
   const guests = {ann: {fullName: 'Ann', order: 1}, bo: {fullName: 'Bo', order: 2}}
   await buy(member, {guests})
@@ -264,7 +268,7 @@ it('tells hosts, who see no payments, all that was charged and nothing else', as
   expect(amounts(member)).toEqual([feeInCents + 1500])
 })
 
-it('keeps the promise of a free place to whoever had the role for it', async () => {
+it('keeps a place free if the user had a full discount, even after they lose the role', async () => {
   add()
   world.database.write({[discountOfMember]: 1})
   const join = () => call(member, 'events-updateOneRsvp', {rsvpStatus: 'yes', userId: member})
@@ -279,13 +283,13 @@ it('keeps the promise of a free place to whoever had the role for it', async () 
   expect(amounts(member)).toEqual([])
 })
 
-it('keeps the tickets and payments of an event that gets other tickets', async () => {
+it('keeps sold ticket types and their payments when the ticket types change', async () => {
   add({billingCutoffHours: 24, priceInCents: 2000, registrationTypes: undefined})
   await buy(member, {registrationTypeId: 'going'})
   const sell = (registrationTypes: object) =>
     call(leader, 'api-update', {type: 'event', updates: {registrationTypes}})
   await sell({vip: {name: 'VIP', order: 1, priceInCents: 3000}})
-  // Another host's form doesn't know of it yet.
+  // Another host's form was opened before this change.
   await sell({child: {name: 'Child', order: 1}})
   const typeId = read<Attendance>(`eventAttendance/v2/event/${member}`)?.registrationTypeId
   expect(read('events/v2/event/registrationTypes')).toMatchObject({
@@ -298,7 +302,7 @@ it('keeps the tickets and payments of an event that gets other tickets', async (
   expect(amounts(member)).toEqual([2000])
 })
 
-it('gives nothing back by itself when the guests alone have paid', async () => {
+it('doesn’t let a user leave after their guests were charged', async () => {
   add()
   world.database.write({[discountOfMember]: 1})
   await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
@@ -306,7 +310,7 @@ it('gives nothing back by itself when the guests alone have paid', async () => {
   expect(await leave(member)).toEqual({error: 'already-paid'})
 })
 
-it('keeps the last places for whoever pays, for ten minutes', async () => {
+it('reserves places for ten minutes during checkout', async () => {
   add()
   const guests = {ann: {fullName: 'Ann'}, ben: {fullName: 'Ben'}}
   const first = await begin(member, {guests})
@@ -323,7 +327,7 @@ it('keeps the last places for whoever pays, for ten minutes', async () => {
   expect(goingOf(member)).toBeUndefined()
 })
 
-it('keeps no places without a card, and none for longer by asking again', async () => {
+it('reserves no places without a card, and doesn’t extend reservations', async () => {
   add()
   const guests = {ann: {fullName: 'Ann'}, ben: {fullName: 'Ben'}}
   await expect(begin(member, {guests, paymentMethodId: 'none'})).rejects.toThrow('Choose a card')
@@ -335,7 +339,7 @@ it('keeps no places without a card, and none for longer by asking again', async 
   expect(await begin(member, {guests})).toHaveProperty('paymentIntentClientSecret')
 })
 
-it('charges on the day of billing, and lets go whoever leaves before', async () => {
+it('charges on the billing day, except users who left before', async () => {
   add({billingCutoffHours: 24})
   await buy(member)
   await buy(other, {}, newCard('4000000000000341'))
@@ -347,7 +351,7 @@ it('charges on the day of billing, and lets go whoever leaves before', async () 
   processEventPayments(world)
   processEventPayments(world)
   expect(amounts(member)).toEqual([1000])
-  // A refused charge stays owed, and can be paid with another card.
+  // A declined charge stays as a debt, which can be paid with another card.
   expect(paymentOf(other)?.status).toBe('error')
   const [paymentId] = Object.keys(read<object>(`stripe/incompletePayments/${other}`) ?? {})
   const [charge] = findIntents(world.database, ({purpose}) => purpose?.paymentId === paymentId)
@@ -356,24 +360,24 @@ it('charges on the day of billing, and lets go whoever leaves before', async () 
   expect(amounts(other)).toEqual([1000])
 })
 
-it('charges nobody before the day until which they were told that they may cancel', async () => {
+it('charges nobody before the agreed cancellation deadline', async () => {
   const now = Date.now()
   const start = now + 30 * DAY
   add({billingCutoffHours: 24, timestamp: start})
   await buy(member)
-  const at = (time: number) => {
+  const processAt = (time: number) => {
     jest.spyOn(Date, 'now').mockReturnValue(time)
     processEventPayments(world)
     return amounts(member)
   }
-  // Also when the event was at an earlier day by mistake.
+  // Even if the event was moved to an earlier day for a while.
   add({billingCutoffHours: 24, timestamp: now + DAY})
   add({billingCutoffHours: 29 * 24, timestamp: start})
-  expect(at(start - DAY - MINUTE)).toEqual([])
-  expect(at(start - DAY)).toEqual([1000])
+  expect(processAt(start - DAY - MINUTE)).toEqual([])
+  expect(processAt(start - DAY)).toEqual([1000])
 })
 
-it('tells whose event is moved to before that day, and leaves them a day to cancel', async () => {
+it('notifies users when the event moves to before the deadline, and gives them a day to cancel', async () => {
   const now = Date.now()
   add({billingCutoffHours: 24})
   await buy(member)
@@ -385,7 +389,7 @@ it('tells whose event is moved to before that day, and leaves them a day to canc
   processEventPayments(world)
   expect(printed.length).toBe(notices)
   expect(await leave(member)).toEqual({})
-  // Whoever was there has had what they pay for.
+  // Users who checked in can no longer cancel.
   world.database.write({[`eventAttendance/v2/event/${other}/checkedIn`]: true})
   expect(await leave(other)).toEqual({error: 'already-paid'})
   jest.spyOn(Date, 'now').mockReturnValue(now + 2 * DAY)
@@ -393,7 +397,7 @@ it('tells whose event is moved to before that day, and leaves them a day to canc
   expect([amounts(member), amounts(other)]).toEqual([[], [1000]])
 })
 
-it('corrects the day in people’s Activity without a push when the event is moved to a later one', async () => {
+it('updates the deadline in the user’s Activity without a push when the event moves to a later day', async () => {
   const now = Date.now()
   add({billingCutoffHours: 24})
   await buy(member)
@@ -413,12 +417,12 @@ it('corrects the day in people’s Activity without a push when the event is mov
   add({billingCutoffHours: 24, timestamp: now + 90 * DAY})
   expectDay(89)
   expect(printed.length).toBe(notices)
-  // What they read last holds, also when the event comes earlier again.
+  // The latest deadline counts, even if the event moves to an earlier day again.
   add({billingCutoffHours: 24, timestamp: now + 60 * DAY})
   expect(printed.at(-1)).toContain('This event was moved to an earlier time')
 })
 
-it('reminds whoever leaves the group of what their place will cost', async () => {
+it('notifies users who leave the group of upcoming charges', async () => {
   add({billingCutoffHours: 24})
   await buy(member)
   await buy(other)
@@ -431,16 +435,16 @@ it('reminds whoever leaves the group of what their place will cost', async () =>
   expect(printed.slice(notices).join()).not.toContain('charged')
 })
 
-it('reminds whoever is banned of what an event that is over will cost', async () => {
+it('notifies banned users of an upcoming charge for a past event', async () => {
   add({billingCutoffHours: 24})
   await buy(member)
-  // It came earlier than they were told, which leaves them a day.
+  // The event moved to before the deadline, which gives them a day to cancel.
   add({billingCutoffHours: 24, timestamp: Date.now() - DAY / 2})
   await call(leader, 'members-banMember', {communityId: group, memberId: member})
   expect(printed.at(-1)).toContain('no longer in the group, and keep your place here')
 })
 
-it('charges nobody’s card more than they were told, whatever the hosts change', async () => {
+it('never charges more than the agreed price, whatever hosts change', async () => {
   add({billingCutoffHours: 24})
   await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
   const setPrice = (priceInCentsOverride: number, guestId?: string) =>
@@ -456,7 +460,7 @@ it('charges nobody’s card more than they were told, whatever the hosts change'
   expect(amounts(member)).toEqual([1500])
 })
 
-it('charges whoever waits once they have a place', async () => {
+it('charges users on the waitlist when they get a place', async () => {
   add({attendanceCapacity: 1})
   await buy(other)
   await buy(member)
@@ -466,45 +470,45 @@ it('charges whoever waits once they have a place', async () => {
 })
 
 it.each([
-  ['asks nobody to pay who got a place after the start', 'later', 30 * MINUTE, HOUR, []],
-  ['charges who got a place before the start', 'earlier', -2 * DAY, -3 * DAY, [1000]],
-])('%s, also if the event is moved to %s', async (_, _to, placed, moved, charged) => {
+  ['doesn’t charge a user who got a place after the start', 'later', 30 * MINUTE, HOUR, []],
+  ['charges a user who got a place before the start', 'earlier', -2 * DAY, -3 * DAY, [1000]],
+])('%s, even if the event then moves to a %s day', async (_, _to, placeAt, moved, charged) => {
   const start = Date.now() + 30 * DAY
   const event = {attendanceCapacity: 1, billingCutoffHours: 24}
   add({...event, timestamp: start})
   await buy(other)
   await buy(member)
-  const at = (time: number) => {
+  const processAt = (time: number) => {
     jest.spyOn(Date, 'now').mockReturnValue(time)
     processEventPayments(world)
   }
-  at(start + placed)
+  processAt(start + placeAt)
   add({...event, attendanceCapacity: 2, timestamp: start})
-  const isLate = printed.join().includes('charged only if you are checked in')
-  expect(isLate).toBe(charged.length === 0)
+  const isNotifiedOfLatePlace = printed.join().includes('charged only if you are checked in')
+  expect(isNotifiedOfLatePlace).toBe(charged.length === 0)
   add({...event, attendanceCapacity: 2, timestamp: start + moved})
-  at(start + placed + DAY)
+  processAt(start + placeAt + DAY)
   expect(amounts(member)).toEqual(charged)
 })
 
-it('charges who came late once they are there, also after the event was moved to an earlier day', async () => {
+it('charges users with a place since the start when they check in, even if the event was moved', async () => {
   add({attendanceCapacity: 1, billingCutoffHours: 24})
   await buy(other)
   await buy(member)
-  const begun = {
+  const startedEvent = {
     attendanceCapacity: 2,
     timestamp: Date.now() - MINUTE,
     timestampEnd: Date.now() + HOUR,
   }
-  add({...begun, attendanceCapacity: 1})
-  add(begun)
+  add({...startedEvent, attendanceCapacity: 1})
+  add(startedEvent)
   expect(printed.at(-1)).toContain('charged only if you are checked in')
   world.database.write({[`eventAttendance/v2/event/${member}/checkedIn`]: true})
   expect(amounts(member)).toEqual([1000])
   expect(printed.at(-1)).not.toContain('refund before')
 })
 
-it('holds no money of whoever loses the last place while paying', async () => {
+it('authorizes no payment for a user who loses the last place during checkout', async () => {
   add({attendanceCapacity: 1})
   const [first, second] = [await begin(other), await begin(member)]
   confirm(first)
@@ -515,7 +519,7 @@ it('holds no money of whoever loses the last place while paying', async () => {
   expect(amounts(member)).toEqual([1000])
 })
 
-it('gives the money back to whoever loses their place, and takes it again with another one', async () => {
+it('refunds users who lose their place, and charges them again when they get another one', async () => {
   add({attendanceCapacity: 2})
   const discount = `communityRoles/${group}/sample-captains/benefits/eventDiscountPercent`
   const captain = `communityRoleMembers/${group}/sample-captains/${member}`
@@ -536,7 +540,7 @@ it('gives the money back to whoever loses their place, and takes it again with a
   expect(amounts(member).reduce((sum, amount) => sum + amount, 0)).toBe(0)
 })
 
-it('asks nothing of who still waits when the event is over', async () => {
+it('doesn’t charge users who are still on the waitlist after the event', async () => {
   add({attendanceCapacity: 1})
   await buy(other)
   await buy(member)
@@ -546,7 +550,7 @@ it('asks nothing of who still waits when the event is over', async () => {
   expect([amounts(member), paymentOf(member)]).toEqual([[], null])
 })
 
-it('gives the money back also when the date was wrong for a while', async () => {
+it('refunds a canceled event, even if its date was in the past for a while', async () => {
   add({attendanceCapacity: 1})
   await buy(other)
   await buy(member)
@@ -559,7 +563,7 @@ it('gives the money back also when the date was wrong for a while', async () => 
   expect([amounts(other).toSorted(), amounts(member)]).toEqual([[-1000, 1000], []])
 })
 
-it('gives nothing back of an event that is over', async () => {
+it('doesn’t refund an event that is over', async () => {
   add()
   await buy(other)
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * DAY)
@@ -569,12 +573,12 @@ it('gives nothing back of an event that is over', async () => {
 })
 
 it.each([
-  ['taken off', () => leave(member, leader)],
+  ['removed', () => leave(member, leader)],
   [
     'banned',
     () => callFunction(leader, 'members-banMember', {communityId: group, memberId: member}),
   ],
-])('refunds who was %s after the end if the event gets another date', async (_, remove) => {
+])('refunds a user who was %s after the event if it gets a new date', async (_, remove) => {
   add()
   await buy(member)
   add({timestamp: Date.now() - DAY})
@@ -589,7 +593,7 @@ it.each([
   expect(printed.join().match(/Notice [^\n]*Your payment is refunded/g)).toHaveLength(1)
 })
 
-it('leaves a day to cancel to who gets a place only on an event’s new date', async () => {
+it('gives users a day to cancel if they get a place only on the event’s new date', async () => {
   add({attendanceCapacity: 1})
   await buy(other)
   await buy(member)
@@ -604,14 +608,14 @@ it('leaves a day to cancel to who gets a place only on an event’s new date', a
   add({billingCutoffHours: 24, timestamp: Date.now() + 5 * DAY})
   expect(printed.join()).toContain('This event has a new date, and you keep your place')
   expect(isCharged(2)).toBe(false)
-  // The day that they read there is kept like the first one.
+  // The announced day counts like the first one.
   add({billingCutoffHours: 24, timestamp: Date.now() + HOUR})
   expect(printed.join()).toContain('This event was moved to an earlier time')
   expect(isCharged(0.9)).toBe(false)
   expect(isCharged(0.1)).toBe(true)
 })
 
-it('gives the money back to whoever is banned, and asks none of a deleted account', async () => {
+it('refunds a banned user, and doesn’t charge a deleted account', async () => {
   add()
   await buy(member)
   await call(leader, 'members-banMember', {communityId: group, memberId: member})
@@ -627,7 +631,7 @@ it('gives the money back to whoever is banned, and asks none of a deleted accoun
   expect([goingOf(other), amounts(other)]).toEqual([undefined, []])
 })
 
-it('never takes the money of an event that is canceled', async () => {
+it('charges nothing for a canceled event', async () => {
   add({billingCutoffHours: 24})
   await buy(member)
   add()
@@ -641,27 +645,24 @@ it('never takes the money of an event that is canceled', async () => {
 it.each([
   ['canceled', 'api-update', {updates: {canceled: true}}],
   ['deleted', 'api-remove', {}],
-])(
-  'tells those who paid that the money comes back of an event that is %s',
-  async (_, name, data) => {
-    add()
-    await buy(member)
-    await call(other, 'events-updateOneRsvp', {
-      registrationTypeId: 'free',
-      rsvpStatus: 'yes',
-      userId: other,
-    })
-    await call(leader, name, {type: 'event', ...data})
-    expect(amounts(member).toSorted()).toEqual([-1000, 1000])
-    expect(printed.join()).toContain('This event was canceled. Your payment is refunded.')
-    expect(printed.join()).toMatch(/This event was canceled(,|$)/)
-  },
-)
+])('notifies users who paid of their refund when the event is %s', async (_, name, data) => {
+  add()
+  await buy(member)
+  await call(other, 'events-updateOneRsvp', {
+    registrationTypeId: 'free',
+    rsvpStatus: 'yes',
+    userId: other,
+  })
+  await call(leader, name, {type: 'event', ...data})
+  expect(amounts(member).toSorted()).toEqual([-1000, 1000])
+  expect(printed.join()).toContain('This event was canceled. Your payment is refunded.')
+  expect(printed.join()).toMatch(/This event was canceled(,|$)/)
+})
 
 it.each([
   ['has begun', MINUTE],
   ['is over', DAY],
-])('lets nobody withdraw from what they owe once the event %s', async (_, later) => {
+])('doesn’t let users leave with a debt once the event %s', async (_, later) => {
   add({billingCutoffHours: 1})
   await buy(member, {}, newCard('4000000000000341'))
   const owed = () => Object.values(read<object>(`stripe/incompletePayments/${member}`) ?? {}).length
@@ -673,15 +674,15 @@ it.each([
   processEventPayments(world)
   expect([paymentOf(member)?.status, owed()]).toEqual(['error', before + 1])
   const price = {priceInCentsOverride: 0, userId: member}
-  await expect(call(leader, 'events-updatePriceForAttendee', price)).rejects.toThrow('refused')
+  await expect(call(leader, 'events-updatePriceForAttendee', price)).rejects.toThrow('declined')
   expect(await leave(member)).toEqual({error: 'already-paid'})
   expect(owed()).toBe(before + 1)
-  // Its hosts may let them off.
+  // Hosts can remove them, which cancels the debt.
   await leave(member, leader)
   expect(owed()).toBe(before)
 })
 
-it('lets nobody withdraw from what they owe once they are there, also before the start', async () => {
+it('doesn’t let users leave with a debt after check-in, even before the start', async () => {
   add({billingCutoffHours: 24})
   await buy(member, {}, newCard('4000000000000341'))
   toLastDay()
@@ -692,8 +693,8 @@ it('lets nobody withdraw from what they owe once they are there, also before the
 
 it.each([
   ['keeps', '4000000000000341', 'error'],
-  ['takes', '4242424242424242', 'paid'],
-])('%s what is owed without an intent, by the card that is saved', async (_, number, status) => {
+  ['charges', '4242424242424242', 'paid'],
+])('%s a debt without a payment intent, depending on the saved card', async (_, number, status) => {
   add({billingCutoffHours: 24})
   await buy(member)
   await call(member, 'stripe-createCustomer', {})
@@ -708,7 +709,7 @@ it.each([
   })
   const pay = () => call(member, 'stripe-processIncompletePayment', {paymentId: 'old'})
   const isPaid = status === 'paid'
-  // The second time because the first answer got lost.
+  // The request is repeated after a lost response.
   const answers = await Promise.allSettled([pay(), pay()])
   expect(answers.map(answer => answer.status === 'fulfilled')).toEqual([isPaid, isPaid])
   expect(paymentOf(member)?.status).toBe(status)
@@ -719,7 +720,7 @@ it.each([
   expect(read(`${debts}/old`)).toBeNull()
 })
 
-it('registers nobody whose account went before their bank answered', async () => {
+it('doesn’t register a user who deleted their account before the bank’s confirmation', async () => {
   add()
   const visitor = 'sample-visitor'
   const answer = await begin(visitor)
@@ -736,8 +737,8 @@ const saveCard = async (userId: string, number?: string) =>
   confirm(await call(userId, 'stripe-createSetupIntent', {}), newCard(number))
 
 it.each([
-  ['the card that was left for it, though another one is saved', '4242424242424242'],
-  ['the saved card, where the one that was left for it is refused', '4000000000000341'],
+  ['the card chosen for the event, even if another one is saved', '4242424242424242'],
+  ['the saved card if the card chosen for the event is declined', '4000000000000341'],
 ])('charges %s', async (_, number) => {
   add({billingCutoffHours: 24})
   await buy(member, {}, newCard(number))
@@ -749,9 +750,9 @@ it.each([
 })
 
 it.each([
-  ['the guests are', {guestSettings: {max: 2}, priceInCents: 1000}, [1000]],
-  ['everybody is', {guestSettings: {max: 2}}, []],
-])('charges nothing more for whom %s free by then', async (_, ticket, charged) => {
+  ['guests', {guestSettings: {max: 2}, priceInCents: 1000}, [1000]],
+  ['a party', {guestSettings: {max: 2}}, []],
+])('charges nothing for %s whose price has changed to 0', async (_, ticket, charged) => {
   const event = {billingCutoffHours: 24}
   add(event)
   await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
@@ -763,7 +764,7 @@ it.each([
 })
 
 const ann = {guests: {ann: {fullName: 'Ann', order: 1}}}
-const comeAlone = () =>
+const removeGuest = () =>
   call(member, 'events-updateOneRsvp', {guests: {ann: null}, rsvpStatus: 'yes', userId: member})
 const makeGuestsFree = () =>
   world.database.write({
@@ -771,10 +772,10 @@ const makeGuestsFree = () =>
   })
 
 it.each([
-  ['less with a smaller party', 0, comeAlone, 1000, undefined],
-  ['less once guests are free', 0, makeGuestsFree, 1000, {ann: {priceInCents: 0}}],
-  ['the same after the event', DAY, makeGuestsFree, 1500, {ann: {priceInCents: 500}}],
-])('asks %s of whose card was refused', async (_, later, change, owed, guestPrices) => {
+  ['less after guests are removed', 0, removeGuest, 1000, undefined],
+  ['less when guests become free', 0, makeGuestsFree, 1000, {ann: {priceInCents: 0}}],
+  ['the same amount after the event', DAY, makeGuestsFree, 1500, {ann: {priceInCents: 500}}],
+])('after a declined charge, the user owes %s', async (_, later, change, owed, guestPrices) => {
   add({billingCutoffHours: 24})
   await buy(member, ann, newCard('4000000000000341'))
   toLastDay()
@@ -792,7 +793,7 @@ it.each([
   expect(paymentOf(member)?.feeInCents).toBeUndefined()
 })
 
-it('keeps no place on a new date for a deleted account that owes the first one', async () => {
+it('removes a deleted account with a debt when the event gets a new date', async () => {
   add({billingCutoffHours: 24})
   await buy(member, {}, newCard('4000000000000341'))
   toLastDay()
@@ -804,7 +805,7 @@ it('keeps no place on a new date for a deleted account that owes the first one',
   expect(goingOf(member)).toBeUndefined()
 })
 
-it('charges nothing for guests whom a host has put into the party', async () => {
+it('charges nothing for guests added by a host', async () => {
   add({billingCutoffHours: 24})
   await buy(member)
   await call(leader, 'events-updateOneRsvp', {...ann, rsvpStatus: 'yes', userId: member})
@@ -812,7 +813,7 @@ it('charges nothing for guests whom a host has put into the party', async () => 
   expect(amounts(member)).toEqual([1000])
 })
 
-it('keeps the price that a host sets while the date is wrong', async () => {
+it('keeps a price that a host sets while the event’s date is in the past', async () => {
   add({billingCutoffHours: 24})
   await buy(member)
   add({attendanceCapacity: 0, billingCutoffHours: 24, timestamp: Date.now() - DAY})
@@ -823,7 +824,7 @@ it('keeps the price that a host sets while the date is wrong', async () => {
   expect(amounts(member)).toEqual([400])
 })
 
-it('charges no host for leaving the group', async () => {
+it('doesn’t charge a host who leaves the group', async () => {
   const sold = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
   add(sold)
   await buy(member)
@@ -834,7 +835,7 @@ it('charges no host for leaving the group', async () => {
   expect(printed.join()).toContain('no longer registered')
 })
 
-it('takes nothing from a deleted account that gets its place back', async () => {
+it('doesn’t charge a deleted account for another place', async () => {
   add()
   await buy(other)
   await buy(member)
@@ -849,7 +850,7 @@ it('takes nothing from a deleted account that gets its place back', async () => 
   expect([goingOf(member), ofGroup()]).toEqual([undefined, 1000])
 })
 
-it('tells whoever leaves the group that they still wait, and may be charged', async () => {
+it('notifies users who leave the group that they are still on the waitlist', async () => {
   add({attendanceCapacity: 1})
   await buy(other)
   await buy(member)
@@ -857,7 +858,7 @@ it('tells whoever leaves the group that they still wait, and may be charged', as
   expect(printed.at(-1)).toContain('still on the waitlist')
 })
 
-it('lets go whoever has paid nothing, since the guests who cost something stay away', async () => {
+it('lets users leave if they weren’t charged because their guests were removed', async () => {
   add({billingCutoffHours: 24})
   world.database.write({[discountOfMember]: 1})
   await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
@@ -869,7 +870,7 @@ it('lets go whoever has paid nothing, since the guests who cost something stay a
   expect(printed.at(-1)).not.toContain('refunded')
 })
 
-it('registers whoever is told so, also where nothing is left to pay', async () => {
+it('registers the user if the price drops to 0 during checkout', async () => {
   add()
   await begin(member)
   world.database.write({'events/v2/event/registrationTypes/ticket/priceInCents': 0})
@@ -877,7 +878,7 @@ it('registers whoever is told so, also where nothing is left to pay', async () =
   expect(goingOf(member)).toBe('yes')
 })
 
-it('shows hosts that those who came in for free owe nothing', async () => {
+it('shows hosts that users who registered for free owe nothing', async () => {
   add({registrationTypes: {ticket: {name: 'Ticket'}}})
   await call(member, 'events-updateOneRsvp', {rsvpStatus: 'yes', userId: member})
   expect(paymentOf(member)).toBeNull()
@@ -885,7 +886,7 @@ it('shows hosts that those who came in for free owe nothing', async () => {
   expect(paymentOf(member)).toMatchObject({priceInCents: 0})
 })
 
-it('takes no paid guest off a party, since money goes back for all of it alone', async () => {
+it('doesn’t remove a paid guest, because only the whole party can be refunded', async () => {
   add()
   await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
   const alone = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}

@@ -93,9 +93,9 @@ it('applies the changes of a repeated request, except to a price that a user has
 
 it.each([
   ['a price in another currency', {currency: 'jpy'}, 'currency'],
-  ['a price below the minimum', {amountInCents: 299}, 'So little'],
-  ['a price above the maximum', {amountInCents: 500_001}, 'So much'],
-  ['a fee above the maximum', {initiationFeeInCents: 500_001}, 'So much'],
+  ['a price below the minimum', {amountInCents: 299}, 'below the minimum'],
+  ['a price above the maximum', {amountInCents: 500_001}, 'above the maximum'],
+  ['a fee above the maximum', {initiationFeeInCents: 500_001}, 'above the maximum'],
   ['a description that is longer than the form allows', {description: 'S'.repeat(151)}, 'too long'],
   ['a price that is no number', {amountInCents: null}, 'amountInCents'],
   ['a negative fee', {initiationFeeInCents: -100}, 'initiationFeeInCents'],

@@ -6,7 +6,7 @@ import {confirmIntent, createIntent, createPaymentMethod} from './provider/provi
 import type {CardBehaviour} from './provider/testCards.ts'
 import {processDueMemberships} from './processMemberships.ts'
 
-/** Asks for money from the first day, and after two weeks. */
+/** The climbers charge immediately, the choir after a trial of two weeks. */
 const [climbers, choir] = ['sample-climbers', 'sample-choir']
 const visitor = 'sample-visitor'
 
@@ -43,37 +43,37 @@ const saveCard = async (behaviour: CardBehaviour = 'accepted') => {
 }
 const buy = (communityId: string, priceId: string) =>
   test.call(visitor, 'stripe-createSubscription', {communityId, priceId, source: 'user'})
-const press = (name: string, groupId: string) =>
+const callWithSubscription = (name: string, groupId: string) =>
   test.call(visitor, name, {subscriptionId: subscription(groupId).id})
 const passPeriod = (groupId: string) =>
   processDueMemberships(test.world, subscription(groupId).currentPeriodEndTimestamp + 1)
 
-it('tells the story of a paid membership, each turn together with the change itself', async () => {
+it('records the events of a paid membership, each in the same write as the change', async () => {
   const statusPath = `stripe/subscriptions/membershipStatus/${climbers}/${visitor}`
   const steps: boolean[] = []
   test.world.database.onChange(paths => {
     const texts = paths.map(path => path.join('/'))
-    const isTold = texts.some(
+    const isEvent = texts.some(
       path => path.startsWith('communityAdminMetrics') && read(`${path}/userId`) === visitor,
     )
     const isChange = texts.some(
       path => path.startsWith(statusPath) || path === `communityMembers/${climbers}/${visitor}`,
     )
-    if (isTold) steps.push(isChange)
+    if (isEvent) steps.push(isChange)
   })
 
   await saveCard()
   await buy(climbers, 'climbers-monthly')
   passPeriod(climbers)
-  await press('stripe-cancelSubscription', climbers)
-  await press('stripe-cancelSubscription', climbers)
-  await press('stripe-restoreSubscription', climbers)
+  await callWithSubscription('stripe-cancelSubscription', climbers)
+  await callWithSubscription('stripe-cancelSubscription', climbers)
+  await callWithSubscription('stripe-restoreSubscription', climbers)
   await saveCard('failsLater')
   passPeriod(climbers)
   await saveCard()
   leaveGroup(test.world.database, climbers, visitor)
   joinGroup(test.world.database, climbers, visitor)
-  await press('stripe-restoreSubscription', climbers)
+  await callWithSubscription('stripe-restoreSubscription', climbers)
   leaveGroup(test.world.database, climbers, visitor)
   passPeriod(climbers)
 
@@ -91,18 +91,18 @@ it('tells the story of a paid membership, each turn together with the change its
   expect(steps).toEqual(Array(8).fill(true))
 })
 
-it('counts nobody in a trial as paying before the first charge, nor one who gives it up', async () => {
+it('counts trial members as paying only after the first charge', async () => {
   await saveCard()
   joinGroup(test.world.database, choir, visitor)
   await buy(choir, 'choir-singer')
-  await press('stripe-cancelSubscription', choir)
-  await press('stripe-restoreSubscription', choir)
+  await callWithSubscription('stripe-cancelSubscription', choir)
+  await callWithSubscription('stripe-restoreSubscription', choir)
   expect(types(choir)).toEqual(['freeTrialStarted'])
   passPeriod(choir)
   expect(types(choir)).toEqual(['freeTrialStarted', 'freeTrialEnded', 'paidMembershipNowCurrent'])
 })
 
-it('says nothing of free plans and of changes between paid ones', async () => {
+it('records no events for free plans and changes between paid plans', async () => {
   const plans = `stripe/subscriptions/groupSettings/${climbers}/membershipPlans`
   test.world.database.write({
     [`${plans}/guest`]: {active: true, id: 'guest', price: {amountInCents: 0}, userVisible: true},

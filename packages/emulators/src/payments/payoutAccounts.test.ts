@@ -26,8 +26,8 @@ describe('linking an account', () => {
   )
   afterAll(() => emulators.stop())
 
-  /** Fills in the provider's page; answers where it sends people on. */
-  const agree = async (answer: string, state: string) => {
+  /** Submits the provider's OAuth page, and returns the URL of its redirect. */
+  const submitOAuthPage = async (answer: string, state: string) => {
     const page = `${origin}/express/oauth/authorize?state=${encodeURIComponent(state)}`
     const body = new URLSearchParams({answer, country: 'JP', number: '1234567', type: 'card'})
     const response = await fetch(page, {body, method: 'POST', redirect: 'manual'})
@@ -38,48 +38,57 @@ describe('linking an account', () => {
   it.each([
     ['a browser', 'alpha:sample-runners:secret:web:bWV0YQ==', 'http://app/stripe/oauth/success'],
     ['a phone', 'beta:sample-runners:secret:ios', 'zorvi-beta://stripe/oauth/success'],
-  ])('leads back to the app in %s, with the whole state', async (_, state, place) => {
-    const response = await follow(await agree('pending', state))
+  ])('returns to the app in %s with the complete state', async (_, state, place) => {
+    const response = await follow(await submitOAuthPage('pending', state))
     expect(response.headers.get('location')).toBe(`${place}?state=${encodeURIComponent(state)}`)
     const id = emulators.world.database.read<string>(account)
     expect(emulators.world.database.read(`stripe/accounts/${id}`)).toMatchObject({
       capabilities: {cardPayments: 'pending', transfers: 'pending'},
       country: 'JP',
     })
-    // Members read the account, those who lead also the numbers.
-    const [shown, held] = ['accounts', 'payoutPlaces'].map(list =>
+    // Members can read the account, and only leaders the bank details.
+    const [shown, stored] = ['accounts', 'payoutPlaces'].map(list =>
       JSON.stringify(emulators.world.database.read(`stripe/${list}/${id}`)),
     )
     expect(shown).toContain('jpy')
-    expect([shown, held].map(text => text?.includes('4567'))).toEqual([false, true])
+    expect([shown, stored].map(text => text?.includes('4567'))).toEqual([false, true])
   })
 
   it.each([
-    ['who gave up', 'cancel', 'alpha:sample-runners:secret:web', 200, 'No account'],
-    ['who was overtaken', 'active', 'alpha:sample-runners:older:web', 403, 'Another leader'],
+    ['who canceled', 'cancel', 'alpha:sample-runners:secret:web', 200, 'No account'],
+    [
+      'if another leader started later',
+      'active',
+      'alpha:sample-runners:older:web',
+      403,
+      'Another leader',
+    ],
     ['without a secret', 'active', 'alpha:sample-runners::web', 403, 'expired'],
-  ])('links nothing for somebody %s', async (_, answer, state, status, reason) => {
-    const response = await follow(await agree(answer, state))
+  ])('links no account for a user %s', async (_, answer, state, status, reason) => {
+    const response = await follow(await submitOAuthPage(answer, state))
     expect(response.status).toBe(status)
     expect(await response.text()).toContain(reason)
     expect(emulators.world.database.read(account)).toBeNull()
   })
 
   it.each([
-    ['is unmade', (userId: string) => setLeader(emulators.world.database, group, userId, false)],
+    [
+      'loses the role',
+      (userId: string) => setLeader(emulators.world.database, group, userId, false),
+    ],
     ['leaves', (userId: string) => leaveGroup(emulators.world.database, group, userId)],
-  ])('links nothing for a leader who %s before the end', async (_, stopLeading) => {
+  ])('links no account for a leader who %s before completing it', async (_, stopLeading) => {
     const {userId} = samplePeople.member
     setLeader(emulators.world.database, group, userId)
-    const address = await agree('active', 'alpha:sample-runners:secret:web')
+    const address = await submitOAuthPage('active', 'alpha:sample-runners:secret:web')
     stopLeading(userId)
     expect((await follow(address)).status).toBe(403)
     expect(emulators.world.database.read(account)).toBeNull()
   })
 
-  it('links an account in one go: a disk that fills up takes no half of it', async () => {
+  it('stores a linked account in one write, so that a full disk can’t leave it incomplete', async () => {
     const {journal} = emulators.world
-    const address = await agree('active', 'alpha:sample-runners:secret:web')
+    const address = await submitOAuthPage('active', 'alpha:sample-runners:secret:web')
     const keep = jest.fn().mockImplementationOnce(() => undefined)
     journal.persistWith(
       keep.mockImplementation(() => {
@@ -91,17 +100,17 @@ describe('linking an account', () => {
     expect(status).toBe(302)
   })
 
-  it('tells those who lead once whoever linked it no longer does, and pays on', async () => {
+  it('notifies the leaders once when the leader who linked it stops leading, and continues payouts', async () => {
     const {database} = emulators.world
     const [leader, other] = [samplePeople.member.userId, samplePeople.leader.userId]
-    const readNews = () => database.read(`inbox/notifications/${other}/payouts_${group}`)
+    const readNotice = () => database.read(`inbox/notifications/${other}/payouts_${group}`)
     setLeader(database, group, leader)
     database.apply([[['stripe', 'oauth', group], {secret: 'own', timestampCreation: 1}]], leader)
-    await follow(await agree('active', 'alpha:sample-runners:own:web'))
+    await follow(await submitOAuthPage('active', 'alpha:sample-runners:own:web'))
     const id = database.read(account)
-    expect(readNews()).toBeNull()
+    expect(readNotice()).toBeNull()
     setLeader(database, group, leader, false)
-    expect(readNews()).toMatchObject({
+    expect(readNotice()).toMatchObject({
       body: expect.stringContaining('still go to'),
       deepLink: expect.stringContaining('/payments/bank'),
     })
@@ -109,21 +118,21 @@ describe('linking an account', () => {
     database.write({[`inbox/notifications/${other}/payouts_${group}`]: null})
     setLeader(database, group, leader)
     setLeader(database, group, leader, false)
-    expect(readNews()).toBeNull()
+    expect(readNotice()).toBeNull()
   })
 
-  it('tells the others who lead of another bank account, however it came there', async () => {
+  it('notifies the other leaders when the bank account changes, whether in the dashboard or by linking', async () => {
     const {database} = emulators.world
     const [changer, other] = [samplePeople.member.userId, samplePeople.leader.userId]
-    const readNews = (userId: string) =>
+    const readNotice = (userId: string) =>
       database.read(`inbox/notifications/${userId}/payouts_${group}/body`)
     const link = async (secret: string) => {
       database.apply([[['stripe', 'oauth', group], {secret, timestampCreation: 1}]], changer)
-      await follow(await agree('active', `alpha:sample-runners:${secret}:web`))
+      await follow(await submitOAuthPage('active', `alpha:sample-runners:${secret}:web`))
     }
-    const expectNews = () => {
+    const expectNotice = () => {
       const changed = expect.stringContaining('has been changed')
-      expect([readNews(other), readNews(changer)]).toEqual([changed, null])
+      expect([readNotice(other), readNotice(changer)]).toEqual([changed, null])
       database.write({[`inbox/notifications/${other}/payouts_${group}`]: null})
     }
     joinGroup(database, group, changer)
@@ -132,22 +141,22 @@ describe('linking an account', () => {
     const accountId = database.read<string>(account) ?? ''
     const login = `${origin}/express/login/${createLogin(database, {accountId, userId: changer})}`
     const dashboard = new URL((await follow(login)).headers.get('location') ?? '', origin)
-    const press = (change: string) =>
+    const submitChange = (change: string) =>
       fetch(dashboard, {body: new URLSearchParams({change}), method: 'POST'})
-    await press('inactive')
-    expect(readNews(other)).toBeNull()
-    await press('payout')
-    expectNews()
+    await submitChange('inactive')
+    expect(readNotice(other)).toBeNull()
+    await submitChange('payout')
+    expectNotice()
 
     database.write({[account]: null})
     await link('second')
-    expectNews()
+    expectNotice()
     setLeader(database, group, changer, false)
-    expect(readNews(other)).toContain('no longer leads')
+    expect(readNotice(other)).toContain('no longer leads')
   })
 
-  it('leads back once more when the first answer got lost, and links nothing twice', async () => {
-    const address = await agree('active', 'alpha:sample-runners:secret:web')
+  it('returns to the app again after a lost response, without linking twice', async () => {
+    const address = await submitOAuthPage('active', 'alpha:sample-runners:secret:web')
     const first = await follow(address)
     const id = emulators.world.database.read(account)
     const second = await follow(address)
@@ -155,14 +164,16 @@ describe('linking an account', () => {
     expect(emulators.world.database.read(account)).toBe(id)
   })
 
-  it('keeps the account that a group has', async () => {
+  it('doesn’t replace a linked account', async () => {
     emulators.world.database.write({[account]: 'acct_first'})
-    const response = await follow(await agree('active', 'alpha:sample-runners:secret:web'))
+    const response = await follow(
+      await submitOAuthPage('active', 'alpha:sample-runners:secret:web'),
+    )
     expect(response.status).toBe(409)
     expect(emulators.world.database.read(account)).toBe('acct_first')
   })
 
-  it('speaks with the provider’s own client: a code counts once, and so does a login', async () => {
+  it('works with Stripe’s client library, and accepts OAuth codes and login links only once', async () => {
     const connect = (key: string) =>
       new Stripe(key, {
         host: '127.0.0.1',
@@ -171,7 +182,7 @@ describe('linking an account', () => {
         protocol: 'http',
       })
     const client = connect(emulators.world.providerKey)
-    const code = new URL(await agree('active', 'any')).searchParams.get('code') ?? ''
+    const code = new URL(await submitOAuthPage('active', 'any')).searchParams.get('code') ?? ''
     const exchange = () => client.oauth.token({code, grant_type: 'authorization_code'})
     const {stripe_user_id: id = ''} = await exchange()
     await expect(exchange()).rejects.toThrow('No such code')
@@ -179,12 +190,12 @@ describe('linking an account', () => {
       capabilities: {card_payments: 'active'},
       country: 'JP',
     })
-    // Members read the account's id; with it alone nobody gets to the payouts.
+    // Members can read the account's id, which doesn't give access to its payouts.
     await expect(connect('sk_test_guess').accounts.createLoginLink(id)).rejects.toThrow('servers')
     const {url} = await client.accounts.createLoginLink(id)
     const dashboard = (await follow(url)).headers.get('location') ?? ''
     expect(await (await follow(url)).text()).toContain('good for one use')
-    // Whoever leads the group no more would still choose where its money goes.
+    // Former leaders lose access to the dashboard, where they could change the payouts.
     const {database} = emulators.world
     const {userId} = samplePeople.member
     database.write({[account]: id})
@@ -195,7 +206,7 @@ describe('linking an account', () => {
   })
 })
 
-it('opens the dashboard only for those who lead the account’s group', async () => {
+it('opens the dashboard only for leaders of the account’s group', async () => {
   const {call, world} = openTestWorld()
   const open = (userId: string) =>
     call<string>(userId, 'stripe-accountDashboardLink', {accountId: 'acct_sample-choir'})

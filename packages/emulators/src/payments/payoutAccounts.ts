@@ -144,7 +144,7 @@ export function requireSameMode(database: Database, groupId: string, userId: str
   if (!account || Boolean(account.testMode) === Boolean(readCustomer(database, userId).testMode))
     return
   const reason = {reason: 'test-mode'}
-  throw new FunctionError('failed-precondition', 'One side alone is in test mode', reason)
+  throw new FunctionError('failed-precondition', 'Test and live accounts can’t be mixed', reason)
 }
 
 export const hasPayoutAccount = (database: Database, groupId: string) =>

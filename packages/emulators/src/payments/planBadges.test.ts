@@ -2,7 +2,7 @@ import {openFoundedGroup} from '../testWorld.ts'
 
 const price = {amountInCents: 1000, currency: 'usd', interval: 'month', intervalCount: 1}
 
-it('marks payers with the badge of their plan, whose name it follows', async () => {
+it('gives subscribers a badge with the name of their plan and the icon of the group', async () => {
   const {call, group, leader, member, world} = await openFoundedGroup()
   const {database} = world
   await call(leader, 'community-updateCommunityProfile', {
@@ -24,9 +24,9 @@ it('marks payers with the badge of their plan, whose name it follows', async () 
     status: 'active',
   }
   const held = `stripe/subscriptions/byGroup/${group}/${member}`
-  const carried = () => database.read(`communityMembers/${group}/${member}/badges`)
+  const memberBadges = () => database.read(`communityMembers/${group}/${member}/badges`)
   database.write({[held]: subscription})
-  expect(carried()).toEqual({[planId]: {createdAt: 5}})
+  expect(memberBadges()).toEqual({[planId]: {createdAt: 5}})
   await call(leader, 'api-update', {
     communityId: group,
     planId,
@@ -39,5 +39,5 @@ it('marks payers with the badge of their plan, whose name it follows', async () 
   })
   expect(badge()).toMatchObject({iconUrl: 'https://example.com/icon.png', name: 'Torch'})
   database.write({[`${held}/status`]: 'canceled'})
-  expect(carried()).toBeNull()
+  expect(memberBadges()).toBeNull()
 })

@@ -192,7 +192,7 @@ export function reserveParty(
 
 const totalOutdated = () => {
   const reason = {reason: 'total-outdated'}
-  return new FunctionError('failed-precondition', 'Read the new total first', reason)
+  return new FunctionError('failed-precondition', 'The total has changed', reason)
 }
 
 /**
@@ -205,7 +205,7 @@ export function requireSameTotal(
 ) {
   const totalOf = (id = '') => eventPurposeOf(readIntent(database, id))?.totalInCents
   const registered = totalOf(findRegisteredHold(database, eventId, userId, plan)?.intentId)
-  // Older app versions don't send the intent.
+  // Older app versions don't send an intent id.
   if (intentId && registered !== undefined && totalOf(intentId) !== registered)
     throw totalOutdated()
 }
@@ -218,7 +218,7 @@ export function payWithSavedCard(
 ) {
   const {eventId, savedCardId, userId} = request
   const reservations = readReservations(database, eventId)[userId] ?? {}
-  // Older app versions don't send the intent, but have only one.
+  // Older app versions don't send an intent id, but have only one.
   const intentId = request.intentId || (Object.keys(reservations)[0] ?? '')
   const intent = reservations[intentId] ? readIntent(database, intentId) : null
   const purpose = eventPurposeOf(intent)

@@ -9,7 +9,7 @@ import {
 } from './provider.ts'
 
 let emulators: Awaited<ReturnType<typeof startEmulators>>
-/** The provider's own client: what it understands, the phones' library would too. */
+/** Stripe's own client library checks that the fake is compatible. */
 let client: Stripe
 
 beforeAll(async () => {
@@ -53,14 +53,14 @@ it('saves a card', async () => {
   expect(intent).toMatchObject({client_secret: secret, payment_method, status: 'succeeded'})
 })
 
-it('takes a payment, and asked again takes no second one', async () => {
+it('charges a card once', async () => {
   const {confirm, read} = await pay('5555555555554444')
   const paid = await confirm
   expect(paid).toMatchObject({amount: 1200, currency: 'usd', status: 'succeeded'})
   expect(await read()).toMatchObject({id: paid.id, status: 'succeeded'})
 })
 
-it('tells why a card is refused', async () => {
+it('returns why a card was declined', async () => {
   const {confirm, read} = await pay('4000000000009995')
   await expect(confirm).rejects.toMatchObject({
     code: 'card_declined',
@@ -73,7 +73,7 @@ it('tells why a card is refused', async () => {
 it.each([
   ['yes', 'succeeded'],
   ['no', 'requires_payment_method'],
-])('sends people to their bank, whose "%s" makes it %s', async (answer, status) => {
+])('answering "%s" on the bank’s page changes the status to %s', async (answer, status) => {
   const {confirm, read} = await pay('4000002760003184')
   const {next_action, status: first} = await confirm
   expect(first).toBe('requires_action')
@@ -83,19 +83,19 @@ it.each([
   expect(await read()).toMatchObject({next_action: null, status})
 })
 
-it('shows an intent to nobody without its secret', async () => {
+it('refuses to return an intent without its client secret', async () => {
   const {id} = makeIntent(1200)
   await expect(
     client.paymentIntents.retrieve(id, {client_secret: `${id}_secret_guessed`}),
   ).rejects.toThrow('No such intent')
 })
 
-it('keeps no card numbers', async () => {
+it('doesn’t store card numbers', async () => {
   await addCard('4242424242424242')
   expect(JSON.stringify(emulators.world.snapshot().tree)).not.toContain('4242424242')
 })
 
-it('charges nobody’s card for somebody else, and remembers that it was tried', () => {
+it('refuses another customer’s card, and stores the attempt', () => {
   const {database} = emulators.world
   const {id} = createPaymentMethod(database, {
     behaviour: 'accepted',
