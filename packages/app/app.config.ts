@@ -2,8 +2,8 @@ import type {ExpoConfig} from 'expo/config'
 import {GetZorviConfig} from '../components/src/config/ZorviConfig.ts'
 
 /**
- * Names, ids, schemes, link hosts and permissions of each build variant. The variant is chosen by
- * EXPO_PUBLIC_BUILD_VARIANT (alpha, beta, demo, e2e or prod); .env.example lists every setting.
+ * Expo config. Names, ids, schemes, link hosts and permissions depend on the build variant in
+ * EXPO_PUBLIC_BUILD_VARIANT (alpha, beta, demo, e2e or prod). .env.example lists all settings.
  */
 const variantText = process.env.EXPO_PUBLIC_BUILD_VARIANT ?? 'prod'
 const variant = GetZorviConfig(variantText)
@@ -34,8 +34,8 @@ const reminders = [
   'Zorvi doesn’t use your reminders.',
   'Zorviがリマインダーを使用することはありません。',
 ]
-/** What an iPhone says when it asks for something, in English and in Japanese. */
-const reasons = {
+/** Permission texts for iOS, in English and Japanese. */
+const permissionTexts = {
   NSCalendarsFullAccessUsageDescription: calendar,
   NSCalendarsUsageDescription: calendar,
   NSCalendarsWriteOnlyAccessUsageDescription: calendar,
@@ -62,15 +62,18 @@ const reasons = {
     'Zorvi shares the photos and videos that you choose.',
     '選んだ写真や動画をグループやチャットで共有するために使用します。',
   ],
-  // Never asked for, but the store refuses an app whose libraries could.
+  // Never requested, but the App Store rejects the app without these texts, since some libraries reference
+  // the API.
   NSRemindersFullAccessUsageDescription: reminders,
   NSRemindersUsageDescription: reminders,
 }
 const [english, japanese] = [0, 1].map(language =>
-  Object.fromEntries(Object.entries(reasons).map(([name, texts]) => [name, texts[language]])),
+  Object.fromEntries(
+    Object.entries(permissionTexts).map(([name, texts]) => [name, texts[language]]),
+  ),
 )
 
-/** What reaches the back end, as the store wants it named inside the app. */
+/** Data types sent to the back end, for Apple's privacy manifest. */
 const collected = (purpose: string, kinds: string[]) =>
   kinds.map(kind => ({
     NSPrivacyCollectedDataType: `NSPrivacyCollectedDataType${kind}`,
@@ -79,24 +82,27 @@ const collected = (purpose: string, kinds: string[]) =>
     NSPrivacyCollectedDataTypeTracking: false,
   }))
 
-/** Both variants talk to the local back end alone, which asks for no project of Firebase's. */
+/** Alpha and e2e builds only use the local back end, so placeholder files are enough. */
 const serviceFiles = {
   android: process.env.GOOGLE_SERVICES_JSON || (isLocal && './localServices/google-services.json'),
   ios: process.env.GOOGLE_SERVICES_PLIST || (isLocal && './localServices/GoogleService-Info.plist'),
 }
-// Said before anything is written: the next attempt would take a half-made project for a whole one.
-const orders = new Set(process.argv)
+// Checked before Expo writes any files: the next prebuild would mistake an incomplete native project for a
+// complete one.
+const commandLine = new Set(process.argv)
 const lacksFile = (platform: keyof typeof serviceFiles, other: string) =>
   !serviceFiles[platform] &&
-  (orders.has(`run:${platform}`) || (orders.has('prebuild') && !orders.has(other)))
+  (commandLine.has(`run:${platform}`) || (commandLine.has('prebuild') && !commandLine.has(other)))
 if (lacksFile('android', 'ios') || lacksFile('ios', 'android')) {
   throw new Error(
-    `A phone build of the variant ${variantText} needs GOOGLE_SERVICES_JSON and GOOGLE_SERVICES_PLIST, the files that its Firebase project hands out; .env.example tells more.`,
+    `Native builds of the ${variantText} variant need GOOGLE_SERVICES_JSON and GOOGLE_SERVICES_PLIST, the configuration files of the Firebase project. See .env.example.`,
   )
 }
 
 const version = '1.0.0'
-/** The stores take an upload only with a higher number than the last; 1.2.3 gives 10203. */
+/**
+ * Must increase with each upload to the stores. Default: derived from the version, so that 1.2.3 gives 10203.
+ */
 const buildNumber =
   process.env.BUILD_NUMBER ||
   String(version.split('.').reduce((sum, part) => sum * 100 + Number(part), 0))
@@ -119,7 +125,7 @@ const config: ExpoConfig = {
   userInterfaceStyle: 'automatic',
   experiments: {reactCompiler: true},
   locales: {en: {ios: english}, ja: {ios: japanese}},
-  // A downloaded script is taken only when its signature holds, so without a certificate none is.
+  // Over-the-air updates must be signed, so they are disabled without a certificate.
   updates:
     updatesUrl && updatesCertificate
       ? {
@@ -132,9 +138,9 @@ const config: ExpoConfig = {
   runtimeVersion: {policy: 'appVersion'},
   android: {
     adaptiveIcon: {backgroundColor: '#7237ff', foregroundImage: './assets/adaptive-icon.png'},
-    // A backup would carry people's chats to wherever the owner keeps it.
+    // Backups would copy users' chats to their Google account.
     allowBackup: false,
-    // Libraries ask for these too, and nothing here needs them.
+    // Requested by libraries, but not needed.
     blockedPermissions: [
       'android.permission.ACCESS_NOTIFICATION_POLICY',
       'android.permission.READ_PHONE_STATE',
@@ -171,14 +177,14 @@ const config: ExpoConfig = {
     associatedDomains: linkHosts.map(host => `applinks:${host}`),
     buildNumber,
     bundleIdentifier: variant.IOS_BUNDLE_ID || 'com.danvik.demo',
-    // Without it a phone gets no push. Xcode makes it "production" in what goes to the store.
+    // Required for push notifications. Xcode changes it to "production" for App Store builds.
     entitlements: {'aps-environment': 'development'},
     googleServicesFile: serviceFiles.ios || undefined,
     infoPlist: {
       ...english,
       LSApplicationQueriesSchemes: ['instagram-stories'],
       UIBackgroundModes: ['remote-notification'],
-      // Each screen says how its status bar looks: the system asks the app as a whole no more.
+      // Required because react-native-screens sets the status bar style per screen.
       UIViewControllerBasedStatusBarAppearance: true,
     },
     privacyManifests: {
@@ -214,7 +220,7 @@ const config: ExpoConfig = {
       'expo-build-properties',
       {
         android: {
-          // The payment library names these classes and does without them.
+          // Stripe references these optional classes.
           extraProguardRules: '-dontwarn com.stripe.android.pushProvisioning.**',
           usesCleartextTraffic: isLocal,
         },
@@ -224,7 +230,7 @@ const config: ExpoConfig = {
     ['expo-font', {ios: {fonts: robotoFiles}}],
     ['expo-location', {locationFullAccuracyPermission: false, motionUsagePermission: false}],
     'expo-image-picker',
-    // Photos are only added to the library: nothing looks at the others.
+    // The app only adds photos to the library and never reads it.
     ['expo-media-library', {granularPermissions: []}],
     [
       'expo-splash-screen',
@@ -244,8 +250,8 @@ const config: ExpoConfig = {
     ],
     [
       '@stripe/stripe-react-native',
-      // Apple builds link statically, which the library's Swift package refuses. Its makers will drop
-      // this way: by then the build has to link dynamically.
+      // With `useFrameworks: 'static'`, Stripe's Swift package doesn't build, so CocoaPods is used. Stripe
+      // plans to drop CocoaPods: the app will then have to link dynamically.
       {
         disableSPM: true,
         enableGooglePay: false,

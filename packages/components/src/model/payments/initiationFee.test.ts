@@ -9,6 +9,6 @@ it.each([
   ['that was paid once', {amountInCents: 0}, 'active', 4500],
 ])('finds the initiation fee of a plan %s', (_, planPrice, status, shown) => {
   const plan = {firstIntervalAdjustment: fee, id: 'plan', price: planPrice}
-  const held = {plan, subscription: {priceId: 'plan', status}}
-  expect(withRemainingFee(plan, held).firstIntervalAdjustment?.amountInCents).toBe(shown)
+  const heldPlan = {plan, subscription: {priceId: 'plan', status}}
+  expect(withRemainingFee(plan, heldPlan).firstIntervalAdjustment?.amountInCents).toBe(shown)
 })

@@ -27,11 +27,11 @@ import {ReorderPrompt} from '@/ui/reorder/ReorderPrompt'
 import {TestId} from '@/ui/testIds/TestId'
 import {AddTile} from '../AddTile'
 import {BenefitCard} from './BenefitCard'
-import {changeBenefits} from './benefitMutations'
+import {updateCachedBenefits} from './benefitMutations'
 
 const noBenefits: readonly BenefitRecord[] = []
 const gap = 16
-const roomForTexts = 106
+const textHeight = 106
 
 const swapBenefits = (benefits: readonly BenefitRecord[], itemId: string, otherId: string) => {
   const item = benefits.find(({benefitId}) => benefitId === itemId)
@@ -43,7 +43,7 @@ const swapBenefits = (benefits: readonly BenefitRecord[], itemId: string, otherI
   })
 }
 
-/** What a group offers its members, in a grid that those who keep it put in order. */
+/** Grid of the group's benefits. Users with write permission can reorder it. */
 export function Benefits() {
   const client = useQueryClient()
   const dispatch = useAppDispatch()
@@ -52,11 +52,11 @@ export function Benefits() {
   const benefits = useCommunityStateQuery({communityId}).data?.benefits ?? noBenefits
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
   const {t} = useTranslation()
-  const isLookedAt = useIsTabVisible(communityId, useIsFocused())
+  const isVisible = useIsTabVisible(communityId, useIsFocused())
   useEffect(() => {
-    // Each look: the tab's badge tells what came after the last one.
-    if (isLookedAt) void dispatch(IncrementCommunityImpression(communityId, 'BenefitsScreen'))
-  }, [communityId, dispatch, isLookedAt])
+    // Recorded on each visit: the tab's badge counts the benefits added since the last one.
+    if (isVisible) void dispatch(IncrementCommunityImpression(communityId, 'BenefitsScreen'))
+  }, [communityId, dispatch, isVisible])
 
   if (!mayWrite && benefits.length === 0) return null
   return (
@@ -64,7 +64,9 @@ export function Benefits() {
       contentType="benefits"
       enabled={mayWrite && benefits.length > 1}
       onMutate={({itemId, otherItemId}) =>
-        void changeBenefits(client, communityId, shown => swapBenefits(shown, itemId, otherItemId))
+        void updateCachedBenefits(client, communityId, shown =>
+          swapBenefits(shown, itemId, otherItemId),
+        )
       }
     >
       <View style={styles.section}>
@@ -97,7 +99,7 @@ function Grid({benefits, communityId}: {benefits: readonly BenefitRecord[]; comm
   const {onLayout, width} = useColumnWidth(StyleConstants.SPACING)
   const columns = matchXs ? 2 : 3
   const cellWidth = Math.floor((width - (columns - 1) * gap) / columns)
-  const size = {height: cellWidth + roomForTexts, width: cellWidth}
+  const size = {height: cellWidth + textHeight, width: cellWidth}
   return (
     <View onLayout={onLayout} style={styles.grid}>
       {benefits.map((benefit, index) => (

@@ -36,7 +36,7 @@ import {
   isRoleMissing,
   toBenefitFields,
   toBenefitForm,
-  toReadFields,
+  toBaseFields,
 } from './benefitForm'
 import {useCreateBenefitMutation, useUpdateBenefitMutation} from './benefitMutations'
 import {DeleteBenefit} from './DeleteBenefit'
@@ -55,21 +55,21 @@ const useSaveBenefit = (communityId: string, benefit: BenefitRecord | undefined)
   const navigation = useZorviNavigation()
   const create = useCreateBenefitMutation(communityId)
   const update = useUpdateBenefitMutation(communityId)
-  // The same for each try, so that a lost answer doesn't publish the benefit twice.
+  // The same id for each attempt, so that a retry doesn't create the benefit twice.
   const [requestId] = useState(randomUuid)
-  /** Answers where to go on. */
-  return async (form: BenefitForm, read: BenefitForm) => {
+  /** Saves, and returns the navigation to run afterwards. */
+  return async (form: BenefitForm, baseForm: BenefitForm) => {
     if (benefit) {
       const {benefitId} = benefit
-      // Two leaders may each have taken one of two roles: without any, everybody would see the code.
+      // Two leaders may each have removed one of two roles. Without any role, everybody could see the code.
       if (isRoleMissing(form)) {
-        // The form shows what is missing as soon as it knows what the other leader did.
+        // After loading the other leader's change, the form marks the missing role.
         void client.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
         throw new Error('No role is left')
       }
       const fields = toBenefitFields(form, communityId)
-      const asRead = toReadFields(read, communityId)
-      await update.mutateAsync({asRead, benefit: fields, benefitId, type: 'benefit'})
+      const baseFields = toBaseFields(baseForm, communityId)
+      await update.mutateAsync({asRead: baseFields, benefit: fields, benefitId, type: 'benefit'})
       return navigation.goBack
     }
     const fields = toBenefitFields(form, communityId)
@@ -98,25 +98,25 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const communityId = useSelector(selectActiveCommunityId)
   const {benefit, placeholder} = useBenefit(communityId, benefitId)
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
-  const refusal = useRefusal(communityId, mayWrite)
-  const onceDrawn = useAfterNextRender()
+  const accessNote = useRefusal(communityId, mayWrite)
+  const afterNextRender = useAfterNextRender()
   const screen = useNavigation()
   const save = useSaveBenefit(communityId, benefit)
   const {t} = useTranslation()
   const [isUploading, setIsUploading] = useState(false)
-  const [wasTried, setWasTried] = useState(false)
-  const goOn = useRef(() => {})
+  const [hasTriedSaving, setHasTriedSaving] = useState(false)
+  const navigateAfterSave = useRef(() => {})
   const form = useRecordForm<BenefitForm>({
     readLatest: async () => {
       const {benefits = []} = benefitId ? await fetchLatestCommunityState(communityId) : {}
       return toBenefitForm(benefits.find(other => other.benefitId === benefitId) ?? benefit ?? {})
     },
     record: benefit || !benefitId ? toBenefitForm(benefit ?? {}) : undefined,
-    save: async (_, fields, asRead) => {
+    save: async (_, fields, baseForm) => {
       try {
-        goOn.current = await save(fields, asRead)
+        navigateAfterSave.current = await save(fields, baseForm)
       } catch (error) {
-        // Codes and texts are nobody else's business.
+        // Doesn't log the benefit's code and texts.
         logger.logError(error, 'error creating/updating benefit', {benefitId, communityId})
         throw error
       }
@@ -130,11 +130,11 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   }
 
   const publish = async () => {
-    setWasTried(true)
+    setHasTriedSaving(true)
     if (Object.values(mistakes).some(Boolean) || !(await submit())) return
-    onceDrawn(() => {
-      // Unless the person has left the form during the save.
-      if (screen.isFocused()) goOn.current()
+    afterNextRender(() => {
+      // The user may have left the form while it was saving.
+      if (screen.isFocused()) navigateAfterSave.current()
     })
   }
   return (
@@ -149,7 +149,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
         maxWidth={StyleConstants.COLUMN}
         title={t(benefitId ? 'benefits:editBenefit' : 'benefits:addBenefit')}
       />
-      {values && !refusal ? (
+      {values && !accessNote ? (
         <ZorviScrollView
           contentContainerStyle={{paddingBottom: 220}}
           keyboardOffset={180}
@@ -158,7 +158,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
           <ZorviContainer maxWidth={StyleConstants.COLUMN} style={styles.form}>
             <BenefitFieldsForm
               benefitId={benefitId}
-              mistakes={wasTried ? mistakes : noMistakes}
+              mistakes={hasTriedSaving ? mistakes : noMistakes}
               onUploading={setIsUploading}
               setValue={form.setValue}
               values={values}
@@ -166,11 +166,11 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
           </ZorviContainer>
         </ZorviScrollView>
       ) : (
-        (refusal ?? placeholder)
+        (accessNote ?? placeholder)
       )}
       <StickyBottomView
         buttonContainerStyle={styles.column}
-        visible={values !== undefined && !refusal}
+        visible={values !== undefined && !accessNote}
       >
         <View style={styles.buttons}>
           <NewZorviButton

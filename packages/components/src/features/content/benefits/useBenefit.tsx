@@ -5,8 +5,8 @@ import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 
 /**
- * A benefit of the group, or what stands in its place. The held list may be older than the news that
- * led here: it is read again before a benefit counts as gone.
+ * Returns a benefit, or a placeholder to show instead. A cached list may be older than the notification that
+ * opened the benefit, so it is fetched again before the benefit counts as deleted.
  */
 export const useBenefit = (communityId: string, benefitId: string) => {
   const {data, dataUpdatedAt, isError, isFetching, refetch} = useCommunityStateQuery({communityId})

@@ -57,8 +57,8 @@ const leaveTexts = {
   title: 'pages:leaveTitle',
 } as const
 
-const longestTitle = 80
-const longestLink = 4000
+const maxTitleLength = 80
+const maxLinkLength = 4000
 
 const toForm = (page: PageRecord): PageForm => ({
   body: page.body ?? '',
@@ -72,17 +72,17 @@ const useSavePage = (pageId: string) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const communityId = useSelector(selectActiveCommunityId)
-  // One id for the whole form: a second try writes the same page.
+  // The same id for each attempt, so that a retry doesn't create a second page.
   const [newId] = useState(randomUuid)
-  return async (changes: Partial<PageForm>, _: PageForm, asRead: PageForm) => {
-    const {networkId, ...written} = changes
-    // Whoever saves while the cursor is still in the field.
-    const link = written.link === undefined ? {} : {link: addScheme(written.link)}
-    const fields = {...written, ...link}
+  return async (changes: Partial<PageForm>, _: PageForm, baseValues: PageForm) => {
+    const {networkId, ...changedFields} = changes
+    // The field adds the scheme on blur, which may not have happened yet.
+    const link = changedFields.link === undefined ? {} : {link: addScheme(changedFields.link)}
+    const fields = {...changedFields, ...link}
     const audience = networkId ? {communityId: null, networkId} : {communityId, networkId: null}
     if (pageId) {
-      const present = {...fields, ...(networkId !== undefined && audience)}
-      await DocumentsFirebase.Update(pageId, present, asRead)
+      const updates = {...fields, ...(networkId !== undefined && audience)}
+      await DocumentsFirebase.Update(pageId, updates, baseValues)
       logger.logEvent(AnalyticsEvent.DOCUMENT_UPDATE_COMPLETE, {documentId: pageId})
       void dispatch(IncrementUserInteraction('Document_UpdateComplete'))
       return
@@ -108,18 +108,18 @@ export function DocumentWriteScreen() {
 function EditPage({pageId}: {pageId: string}) {
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
-  const onceDrawn = useAfterNextRender()
+  const afterNextRender = useAfterNextRender()
   const networks = useNetworks()
   const page = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
   const isMissing = useSelector((state: DocumentsRootState) => selectIsPageMissing(state, pageId))
   const communityId = useSelector(selectActiveCommunityId)
   const mayWrite = useHasRolePermission({communityId, permission: 'pagesWrite'})
-  const refusal = useRefusal(communityId, mayWrite || !!networks[page?.networkId ?? ''])
+  const accessNote = useRefusal(communityId, mayWrite || !!networks[page?.networkId ?? ''])
   const {t} = useTranslation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isTitleMissing, setIsTitleMissing] = useState(false)
   const [isUploading, setIsUploading] = useState(false)
-  const [isWaiting, setIsWaiting] = useState(false)
+  const [isSavePending, setIsSavePending] = useState(false)
   const form = useRecordForm<PageForm>({
     isGone: isMissing,
     onSaveError: error => {
@@ -136,22 +136,22 @@ function EditPage({pageId}: {pageId: string}) {
     if (!values) return
     if (!values.title.trim() || !isLinkValid) {
       setIsTitleMissing(!values.title.trim())
-      // What is wrong with the link stands below it.
+      // The error for the link is shown below its field.
       setAlert([t('shared:checkYourEntries'), t('pages:requiredFields')])
       return
     }
     if (await submit()) closeScreen()
   }
-  // A photo on its way belongs to what is saved.
+  // If a photo is uploading, saving waits for it.
   const latestSave = useRef(save)
   useEffect(() => {
     latestSave.current = save
   })
   const endUpload = () => {
     setIsUploading(false)
-    if (!isWaiting) return
-    setIsWaiting(false)
-    onceDrawn(() => void latestSave.current())
+    if (!isSavePending) return
+    setIsSavePending(false)
+    afterNextRender(() => void latestSave.current())
   }
 
   return (
@@ -159,7 +159,7 @@ function EditPage({pageId}: {pageId: string}) {
       <GroupFormGuard
         {...guard}
         hasUnsavedChanges={guard.hasUnsavedChanges || isUploading}
-        onAsk={() => setIsWaiting(false)}
+        onAsk={() => setIsSavePending(false)}
         texts={leaveTexts}
       />
       <MobileHeader
@@ -167,8 +167,8 @@ function EditPage({pageId}: {pageId: string}) {
         maxWidth={StyleConstants.COLUMN}
         right={
           <ConfirmButton
-            onPress={() => (isUploading ? setIsWaiting(true) : void save())}
-            showActivityIndicator={isSaving || isWaiting}
+            onPress={() => (isUploading ? setIsSavePending(true) : void save())}
+            showActivityIndicator={isSaving || isSavePending}
             visible={guard.hasUnsavedChanges || isUploading}
           />
         }
@@ -176,8 +176,8 @@ function EditPage({pageId}: {pageId: string}) {
       />
       {isMissing && !hasChanges ? (
         <DeletedNote />
-      ) : values && refusal ? (
-        refusal
+      ) : values && accessNote ? (
+        accessNote
       ) : values ? (
         <ZorviScrollView keyboardOffset={100} keyboardShouldPersistTaps="handled">
           <ZorviContainer maxWidth={StyleConstants.COLUMN} style={styles.form}>
@@ -205,7 +205,7 @@ function EditPage({pageId}: {pageId: string}) {
               LeftIcon={FileText}
               error={isTitleMissing && !values.title.trim() && t('pages:titleRequired')}
               label={t('pages:title')}
-              maxLength={longestTitle}
+              maxLength={maxTitleLength}
               onBlur={() => {
                 setValue('title', values.title.trim())
                 setIsTitleMissing(true)
@@ -219,7 +219,7 @@ function EditPage({pageId}: {pageId: string}) {
               error={!isLinkValid && t('shared:invalidURL')}
               inputMode="url"
               label={t('shared:link')}
-              maxLength={longestLink}
+              maxLength={maxLinkLength}
               onBlur={() => setValue('link', addScheme(values.link))}
               onChangeText={link => setValue('link', link)}
               value={values.link}

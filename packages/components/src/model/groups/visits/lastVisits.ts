@@ -45,8 +45,8 @@ export const useLastVisits = (communityId: string) => {
 
   useEffect(() => {
     if (!communityId || !isLoaded) return
-    setLastVisits(known =>
-      known[key] ? known : {...known, [key]: readLastVisits(store.getState())},
+    setLastVisits(previous =>
+      previous[key] ? previous : {...previous, [key]: readLastVisits(store.getState())},
     )
   }, [communityId, isLoaded, key, setLastVisits, store])
   return isLoaded ? lastVisits : undefined
@@ -64,7 +64,8 @@ export const useIsTabVisible = (communityId: string, isFocused: boolean) => {
 
 /**
  * Records a visit to one of the active group's tabs when it gains and when it loses focus. Waits until the
- * previous visit was loaded; otherwise, nothing would count as new.
+ * time of the previous visit was loaded. Otherwise, this visit would overwrite it, and no item would count as
+ * new.
  */
 export const useCountVisits = (screen: VisitedScreen, communityId: string, isFocused: boolean) => {
   const dispatch = useAppDispatch()
@@ -87,7 +88,7 @@ export const useOpenedItems = () => {
   const [opened, setOpened] = useAtom(openedItemsAtom)
   const keyOf = (itemId: string) => `${userId} ${itemId}`
   return {
-    addOpened: (itemId: string) => setOpened(known => new Set([...known, keyOf(itemId)])),
+    addOpened: (itemId: string) => setOpened(previous => new Set([...previous, keyOf(itemId)])),
     isOpened: (itemId: string) => opened.has(keyOf(itemId)),
   }
 }
