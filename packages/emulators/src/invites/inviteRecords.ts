@@ -291,6 +291,7 @@ export const onInvitesChanged: DatabaseTrigger = (world, paths) => {
     if (area === 'stripe' && branch === 'subscriptions' && list === 'groupSettings' && groupId) {
       groupsWithNewPlans.add(groupId)
     }
+    // Here `branch` is the group's id and `list` the user's.
     if (area === 'communityMembers' && list && !groupId) removeArrivedInvitees(world, branch, list)
     if (affectsPermissions(database, path)) groupsWithNewRights.add(branch)
   }

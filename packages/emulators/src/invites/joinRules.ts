@@ -7,9 +7,9 @@ import {
   findMember,
   isAdminRole,
   isBanned,
-  wasRemovedSince,
   readPermissions,
   readRoles,
+  wasRemovedSince,
 } from '../records/membership.ts'
 import {isGroupInactive} from '../records/inactiveGroups.ts'
 import type {Person} from '../signIn/Accounts.ts'

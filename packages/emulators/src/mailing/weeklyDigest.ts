@@ -8,7 +8,7 @@ import {readGroup, zoneOfGroup} from '../records/groups.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
-import {listMailable, filterMailRecipients} from './mailableMembers.ts'
+import {filterMailRecipients, listMailable} from './mailableMembers.ts'
 
 /** Sundays at 9, in the group's time zone. */
 const sendingWeekday = 7

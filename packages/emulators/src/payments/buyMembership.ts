@@ -5,12 +5,12 @@ import {chargeSavedCard, isOpen, purposeOf} from './charges.ts'
 import type {Purpose} from './charges.ts'
 import {findTrialEnd} from './freeTrial.ts'
 import {
-  closePlanRequest,
-  removePlanNotices,
   activateSubscription,
+  closePlanRequest,
+  lockInitiationFee,
   readInitiationFee,
   readPlan,
-  lockInitiationFee,
+  removePlanNotices,
 } from './memberships.ts'
 import {productOfGroup, readCustomer} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'

@@ -29,7 +29,7 @@ const call = (userId: string, name: string, data: object) =>
 
 const discountOfMember = `communityRoles/${group}/sample-captains/benefits/eventDiscountPercent`
 
-const add = (fields: EventRecord = {}) =>
+const storeEvent = (fields: EventRecord = {}) =>
   saveEvent(world.database, 'event', {
     billingCutoffHours: -1,
     communityId: group,
@@ -52,7 +52,7 @@ const newCard = (number = '4242424242424242') =>
     last4: number.slice(-4),
   }).id
 
-const begin = (userId: string, data: object = {}) =>
+const startCheckout = (userId: string, data: object = {}) =>
   call(userId, 'stripe-createEventPaymentIntent', {paymentMethodId: newCard(), ...data})
 
 /** Confirms an intent with its client secret, as the app does. */
@@ -61,8 +61,8 @@ const confirm = (answer: Answer, paymentMethodId = newCard()) => {
   const [intent] = findIntents(world.database, each => each.secret === secret)
   return confirmIntent(world.database, intent!, {paymentMethodId})
 }
-const buy = async (userId: string, data: object = {}, card = newCard()) => {
-  confirm(await begin(userId, data), card)
+const register = async (userId: string, data: object = {}, card = newCard()) => {
+  confirm(await startCheckout(userId, data), card)
   return call(userId, 'events-saveEventPayment', data)
 }
 const leave = (userId: string, by = userId) =>
@@ -78,18 +78,18 @@ const amounts = (userId: string) =>
     .map(({amountInCents}) => amountInCents)
 
 it('registers and charges a party once, even if requests are repeated', async () => {
-  add()
+  storeEvent()
   const guests = {ann: {fullName: 'Ann', order: 1}}
-  const first = await begin(member, {guests})
+  const first = await startCheckout(member, {guests})
   expect(first.eventPrice).toMatchObject({basePriceInCents: 1000, priceInCents: 1500})
-  expect(await begin(member, {guests})).toEqual(first)
+  expect(await startCheckout(member, {guests})).toEqual(first)
   expect(goingOf(member)).toBeUndefined()
   confirm(first)
   confirm(first)
   expect(goingOf(member)).toBe('yes')
   expect(amounts(member)).toEqual([1500])
   expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'paid'})
-  const again = await begin(member, {guests})
+  const again = await startCheckout(member, {guests})
   expect(again.paymentIntentClientSecret ?? again.setupIntentClientSecret).toBeUndefined()
   expect(again.eventPrice?.priceInCents).toBe(0)
   // After the charge, only hosts can change the registration, with a refund.
@@ -106,9 +106,9 @@ it.each([
   ['immediately', -1],
   ['on the billing day', 24],
 ])('charges the agreed price %s, even if it has changed', async (_, cutoff) => {
-  add({billingCutoffHours: cutoff})
+  storeEvent({billingCutoffHours: cutoff})
   world.database.write({[discountOfMember]: 0.2})
-  const first = await begin(member)
+  const first = await startCheckout(member)
   world.database.write({
     'events/v2/event/registrationTypes/ticket/priceInCents': 2000,
     [discountOfMember]: 0.5,
@@ -119,19 +119,19 @@ it.each([
   processEventPayments(world)
   expect(amounts(member)).toEqual([800])
   expect(paymentOf(member)).toMatchObject({priceInCents: 800, status: 'paid'})
-  expect((await begin(other)).eventPrice?.priceInCents).toBe(2000)
+  expect((await startCheckout(other)).eventPrice?.priceInCents).toBe(2000)
 })
 
 it('asks the user to agree to new prices, even if the total is the same', async () => {
-  add()
+  storeEvent()
   const guests = {ann: {fullName: 'Ann', order: 1}}
-  const first = await begin(member, {guests})
+  const first = await startCheckout(member, {guests})
   const ticket = 'events/v2/event/registrationTypes/ticket'
   world.database.write({
     [`${ticket}/guestSettings/priceInCents`]: 1000,
     [`${ticket}/priceInCents`]: 500,
   })
-  const second = await begin(member, {guests})
+  const second = await startCheckout(member, {guests})
   expect(second.eventPrice?.priceInCents).toBe(first.eventPrice?.priceInCents)
   confirm(second)
   expect(paymentOf(member)).toMatchObject({
@@ -141,12 +141,12 @@ it('asks the user to agree to new prices, even if the total is the same', async 
 })
 
 it('accepts only the confirmation of the latest total', async () => {
-  add({billingCutoffHours: 24})
+  storeEvent({billingCutoffHours: 24})
   await saveCard(member)
   const paymentMethodId = read<string>(`stripe/users/${member}/paymentMethod/id`)
-  const first = await begin(member, {paymentMethodId})
+  const first = await startCheckout(member, {paymentMethodId})
   world.database.write({'events/v2/event/registrationTypes/ticket/priceInCents': 400})
-  const second = await begin(member, {paymentMethodId})
+  const second = await startCheckout(member, {paymentMethodId})
   const confirmRegistration = ({intentId}: Answer) =>
     call(member, 'events-saveEventPayment', {intentId})
   const refusal = {details: {reason: 'total-outdated'}}
@@ -155,7 +155,7 @@ it('accepts only the confirmation of the latest total', async () => {
   expect(confirm(first).status).toBe('canceled')
   expect(goingOf(member)).toBeUndefined()
   await confirmRegistration(second)
-  toLastDay()
+  advanceToBillingDay()
   expect(amounts(member)).toEqual([400])
 })
 
@@ -163,38 +163,38 @@ it.each([
   ['before', 24],
   ['after', -1],
 ])('confirms only the registered total, %s the card is charged', async (_, cutoff) => {
-  add({billingCutoffHours: cutoff})
-  const alone = await begin(member)
-  const together = await begin(member, ann)
+  storeEvent({billingCutoffHours: cutoff})
+  const alone = await startCheckout(member)
+  const together = await startCheckout(member, ann)
   confirm(together)
   const confirmRegistration = ({intentId}: Answer) =>
     call(member, 'events-saveEventPayment', {intentId})
   await expect(confirmRegistration(alone)).rejects.toMatchObject({
     details: {reason: 'total-outdated'},
   })
-  expect(await begin(member)).toMatchObject({registeredPrice: {priceInCents: 1500}})
+  expect(await startCheckout(member)).toMatchObject({registeredPrice: {priceInCents: 1500}})
   // The request is repeated after a lost response.
   expect(await confirmRegistration(together)).toEqual({})
 })
 
 it('applies a price set by a host only to the same ticket type', async () => {
-  add({billingCutoffHours: 24})
+  storeEvent({billingCutoffHours: 24})
   world.database.write({
     'events/v2/event/registrationTypes/vip': {guestSettings: {max: 2}, priceInCents: 3000},
     [discountOfMember]: 0.5,
   })
-  await buy(member)
+  await register(member)
   const price = {priceInCentsOverride: 400, userId: member}
   await call(leader, 'events-updatePriceForAttendee', price)
-  expect((await begin(member, ann)).eventPrice?.basePriceInCents).toBe(400)
-  await buy(member, {registrationTypeId: 'vip'})
-  const together = await begin(member, {...ann, registrationTypeId: 'vip'})
+  expect((await startCheckout(member, ann)).eventPrice?.basePriceInCents).toBe(400)
+  await register(member, {registrationTypeId: 'vip'})
+  const together = await startCheckout(member, {...ann, registrationTypeId: 'vip'})
   expect(together.eventPrice?.basePriceInCents).toBe(1500)
 })
 
 it('requires payment for new guests, except those added by hosts', async () => {
-  add({billingCutoffHours: 24})
-  await buy(member, ann)
+  storeEvent({billingCutoffHours: 24})
+  await register(member, ann)
   const answer = (by: string, guests: object) =>
     call(by, 'events-updateOneRsvp', {guests, rsvpStatus: 'yes', userId: member})
   const since = () => read(`eventAttendance/v2/event/${member}/timestampLastModified`)
@@ -202,40 +202,40 @@ it('requires payment for new guests, except those added by hosts', async () => {
   const replaced = {ann: null, ben: {fullName: 'Ben'}}
   expect(await answer(member, {ann: {fullName: 'Anna'}})).toEqual({})
   expect(await answer(member, replaced)).toEqual({error: 'payment-required'})
-  expect((await begin(member, {guests: replaced})).eventPrice?.priceInCents).toBe(1500)
+  expect((await startCheckout(member, {guests: replaced})).eventPrice?.priceInCents).toBe(1500)
   expect(await answer(leader, replaced)).toEqual({})
   expect(since()).toBe(placeSince)
-  toLastDay()
+  advanceToBillingDay()
   expect(amounts(member)).toEqual([1000])
 })
 
 it('charges no service fee that hosts started passing on after the user agreed', async () => {
-  add({absorbFees: true, billingCutoffHours: 24})
-  await buy(member, ann)
-  add({absorbFees: false, billingCutoffHours: 24})
+  storeEvent({absorbFees: true, billingCutoffHours: 24})
+  await register(member, ann)
+  storeEvent({absorbFees: false, billingCutoffHours: 24})
   await removeGuest()
-  toLastDay()
+  advanceToBillingDay()
   expect(amounts(member)).toEqual([1000])
 })
 
 it('doesn’t change the currency after a user has seen a price', async () => {
-  add({billingCutoffHours: 24})
+  storeEvent({billingCutoffHours: 24})
   const sellIn = (currency: string) =>
     call(leader, 'api-update', {type: 'event', updates: {currency}})
   await sellIn('eur')
   // The user can still pay the total that they see.
-  expect((await begin(member)).eventPrice).toMatchObject({currency: 'eur'})
+  expect((await startCheckout(member)).eventPrice).toMatchObject({currency: 'eur'})
   await expect(sellIn('jpy')).rejects.toMatchObject({details: {reason: 'currency-agreed'}})
 })
 
 it('doesn’t charge a user who becomes a host, until they stop hosting', async () => {
   const event = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
-  add(event)
-  confirm(await begin(member))
-  add({...event, hostUserIds: {[leader]: true, [member]: true}})
+  storeEvent(event)
+  confirm(await startCheckout(member))
+  storeEvent({...event, hostUserIds: {[leader]: true, [member]: true}})
   jest.spyOn(Date, 'now').mockReturnValue(event.timestamp - MINUTE)
   processEventPayments(world)
-  add(event)
+  storeEvent(event)
   expect(printed.join()).toContain('You no longer host this event, and keep your place')
   expect(amounts(member)).toEqual([])
   jest.spyOn(Date, 'now').mockReturnValue(event.timestamp + DAY)
@@ -245,9 +245,9 @@ it('doesn’t charge a user who becomes a host, until they stop hosting', async 
 
 it('charges the agreed fee, even if the group’s currency has changed', async () => {
   const currency = `communityProfiles/${group}/presentmentCurrency`
-  add({absorbFees: false, billingCutoffHours: 24})
+  storeEvent({absorbFees: false, billingCutoffHours: 24})
   world.database.write({[currency]: 'usd'})
-  const first = await begin(member)
+  const first = await startCheckout(member)
   confirm(first)
   world.database.write({[currency]: 'cop'})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
@@ -256,9 +256,9 @@ it('charges the agreed fee, even if the group’s currency has changed', async (
 })
 
 it('shows hosts the charged prices, fee and guests', async () => {
-  add({absorbFees: false, billingCutoffHours: 24})
+  storeEvent({absorbFees: false, billingCutoffHours: 24})
   const guests = {ann: {fullName: 'Ann', order: 1}, bo: {fullName: 'Bo', order: 2}}
-  await buy(member, {guests})
+  await register(member, {guests})
   const without = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
   expect(await call(member, 'events-updateOneRsvp', without)).toEqual({})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
@@ -269,23 +269,23 @@ it('shows hosts the charged prices, fee and guests', async () => {
 })
 
 it('keeps a place free if the user had a full discount, even after they lose the role', async () => {
-  add()
+  storeEvent()
   world.database.write({[discountOfMember]: 1})
   const join = () => call(member, 'events-updateOneRsvp', {rsvpStatus: 'yes', userId: member})
   await join()
   expect(paymentOf(member)).toMatchObject({discountPercent: 1, priceInCents: 1000})
   world.database.write({[discountOfMember]: null})
   const guests = {ann: {fullName: 'Ann', order: 1}}
-  expect((await begin(member, {guests})).eventPrice?.priceInCents).toBe(500)
+  expect((await startCheckout(member, {guests})).eventPrice?.priceInCents).toBe(500)
   await leave(member)
   expect(paymentOf(member)).toBeNull()
-  expect((await begin(member)).eventPrice?.priceInCents).toBe(1000)
+  expect((await startCheckout(member)).eventPrice?.priceInCents).toBe(1000)
   expect(amounts(member)).toEqual([])
 })
 
 it('keeps sold ticket types and their payments when the ticket types change', async () => {
-  add({billingCutoffHours: 24, priceInCents: 2000, registrationTypes: undefined})
-  await buy(member, {registrationTypeId: 'going'})
+  storeEvent({billingCutoffHours: 24, priceInCents: 2000, registrationTypes: undefined})
+  await register(member, {registrationTypeId: 'going'})
   const sell = (registrationTypes: object) =>
     call(leader, 'api-update', {type: 'event', updates: {registrationTypes}})
   await sell({vip: {name: 'VIP', order: 1, priceInCents: 3000}})
@@ -303,22 +303,22 @@ it('keeps sold ticket types and their payments when the ticket types change', as
 })
 
 it('doesn’t let a user leave after their guests were charged', async () => {
-  add()
+  storeEvent()
   world.database.write({[discountOfMember]: 1})
-  await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
+  await register(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
   expect(amounts(member)).toEqual([500])
   expect(await leave(member)).toEqual({error: 'already-paid'})
 })
 
 it('reserves places for ten minutes during checkout', async () => {
-  add()
+  storeEvent()
   const guests = {ann: {fullName: 'Ann'}, ben: {fullName: 'Ben'}}
-  const first = await begin(member, {guests})
-  await expect(begin(other)).rejects.toMatchObject({message: 'registration-closed'})
+  const first = await startCheckout(member, {guests})
+  await expect(startCheckout(other)).rejects.toMatchObject({message: 'registration-closed'})
   const later = Date.now() + 11 * MINUTE
   jest.spyOn(Date, 'now').mockReturnValue(later)
   processEventPayments(world)
-  await buy(other)
+  await register(other)
   expect(goingOf(other)).toBe('yes')
   expect(confirm(first).status).toBe('canceled')
   await expect(call(member, 'events-saveEventPayment', {guests})).rejects.toMatchObject({
@@ -328,25 +328,27 @@ it('reserves places for ten minutes during checkout', async () => {
 })
 
 it('reserves no places without a card, and doesn’t extend reservations', async () => {
-  add()
+  storeEvent()
   const guests = {ann: {fullName: 'Ann'}, ben: {fullName: 'Ben'}}
-  await expect(begin(member, {guests, paymentMethodId: 'none'})).rejects.toThrow('Choose a card')
-  expect(await begin(other)).toHaveProperty('paymentIntentClientSecret')
+  await expect(startCheckout(member, {guests, paymentMethodId: 'none'})).rejects.toThrow(
+    'Choose a card',
+  )
+  expect(await startCheckout(other)).toHaveProperty('paymentIntentClientSecret')
   const now = Date.now()
   jest.spyOn(Date, 'now').mockReturnValue(now + 9 * MINUTE)
-  await begin(other, {guests})
+  await startCheckout(other, {guests})
   jest.spyOn(Date, 'now').mockReturnValue(now + 11 * MINUTE)
-  expect(await begin(member, {guests})).toHaveProperty('paymentIntentClientSecret')
+  expect(await startCheckout(member, {guests})).toHaveProperty('paymentIntentClientSecret')
 })
 
 it('charges on the billing day, except users who left before', async () => {
-  add({billingCutoffHours: 24})
-  await buy(member)
-  await buy(other, {}, newCard('4000000000000341'))
+  storeEvent({billingCutoffHours: 24})
+  await register(member)
+  await register(other, {}, newCard('4000000000000341'))
   expect(paymentOf(member)).toMatchObject({registrationTypeId: 'ticket', status: 'scheduled'})
   await leave(member)
   expect(paymentOf(member)).toBeNull()
-  await buy(member)
+  await register(member)
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
   processEventPayments(world)
   processEventPayments(world)
@@ -363,26 +365,26 @@ it('charges on the billing day, except users who left before', async () => {
 it('charges nobody before the agreed cancellation deadline', async () => {
   const now = Date.now()
   const start = now + 30 * DAY
-  add({billingCutoffHours: 24, timestamp: start})
-  await buy(member)
+  storeEvent({billingCutoffHours: 24, timestamp: start})
+  await register(member)
   const processAt = (time: number) => {
     jest.spyOn(Date, 'now').mockReturnValue(time)
     processEventPayments(world)
     return amounts(member)
   }
   // Even if the event was moved to an earlier day for a while.
-  add({billingCutoffHours: 24, timestamp: now + DAY})
-  add({billingCutoffHours: 29 * 24, timestamp: start})
+  storeEvent({billingCutoffHours: 24, timestamp: now + DAY})
+  storeEvent({billingCutoffHours: 29 * 24, timestamp: start})
   expect(processAt(start - DAY - MINUTE)).toEqual([])
   expect(processAt(start - DAY)).toEqual([1000])
 })
 
 it('notifies users when the event moves to before the deadline, and gives them a day to cancel', async () => {
   const now = Date.now()
-  add({billingCutoffHours: 24})
-  await buy(member)
-  await buy(other)
-  add({billingCutoffHours: 24, timestamp: now + MINUTE})
+  storeEvent({billingCutoffHours: 24})
+  await register(member)
+  await register(other)
+  storeEvent({billingCutoffHours: 24, timestamp: now + MINUTE})
   expect(printed.at(-1)).toContain('You can cancel with a full refund before')
   const notices = printed.length
   jest.spyOn(Date, 'now').mockReturnValue(now + DAY / 2)
@@ -399,9 +401,9 @@ it('notifies users when the event moves to before the deadline, and gives them a
 
 it('updates the deadline in the user’s Activity without a push when the event moves to a later day', async () => {
   const now = Date.now()
-  add({billingCutoffHours: 24})
-  await buy(member)
-  add({billingCutoffHours: 24, timestamp: now + 10 * DAY})
+  storeEvent({billingCutoffHours: 24})
+  await register(member)
+  storeEvent({billingCutoffHours: 24, timestamp: now + 10 * DAY})
   const expectDay = (days: number) =>
     expect(read(`inbox/notifications/${member}/payment_event/body`)).toContain(
       new Date(now + days * DAY).toLocaleDateString('en-US', {
@@ -412,20 +414,20 @@ it('updates the deadline in the user’s Activity without a push when the event 
     )
   expectDay(10)
   const notices = printed.length
-  add({billingCutoffHours: 24, timestamp: now + 20 * DAY})
+  storeEvent({billingCutoffHours: 24, timestamp: now + 20 * DAY})
   expectDay(19)
-  add({billingCutoffHours: 24, timestamp: now + 90 * DAY})
+  storeEvent({billingCutoffHours: 24, timestamp: now + 90 * DAY})
   expectDay(89)
   expect(printed.length).toBe(notices)
   // The latest deadline counts, even if the event moves to an earlier day again.
-  add({billingCutoffHours: 24, timestamp: now + 60 * DAY})
+  storeEvent({billingCutoffHours: 24, timestamp: now + 60 * DAY})
   expect(printed.at(-1)).toContain('This event was moved to an earlier time')
 })
 
 it('notifies users who leave the group of upcoming charges', async () => {
-  add({billingCutoffHours: 24})
-  await buy(member)
-  await buy(other)
+  storeEvent({billingCutoffHours: 24})
+  await register(member)
+  await register(other)
   const remove = (memberId: string) =>
     call(memberId, 'api-remove', {communityId: group, type: 'communityMember'})
   await remove(member)
@@ -436,17 +438,17 @@ it('notifies users who leave the group of upcoming charges', async () => {
 })
 
 it('notifies banned users of an upcoming charge for a past event', async () => {
-  add({billingCutoffHours: 24})
-  await buy(member)
+  storeEvent({billingCutoffHours: 24})
+  await register(member)
   // The event moved to before the deadline, which gives them a day to cancel.
-  add({billingCutoffHours: 24, timestamp: Date.now() - DAY / 2})
+  storeEvent({billingCutoffHours: 24, timestamp: Date.now() - DAY / 2})
   await call(leader, 'members-banMember', {communityId: group, memberId: member})
   expect(printed.at(-1)).toContain('no longer in the group, and keep your place here')
 })
 
 it('never charges more than the agreed price, whatever hosts change', async () => {
-  add({billingCutoffHours: 24})
-  await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
+  storeEvent({billingCutoffHours: 24})
+  await register(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
   const setPrice = (priceInCentsOverride: number, guestId?: string) =>
     call(leader, 'events-updatePriceForAttendee', {guestId, priceInCentsOverride, userId: member})
   const refusal = {details: {reason: 'price-agreed'}}
@@ -454,16 +456,16 @@ it('never charges more than the agreed price, whatever hosts change', async () =
   await expect(setPrice(501, 'ann')).rejects.toMatchObject(refusal)
   await setPrice(700)
   await setPrice(1000)
-  add({absorbFees: false, billingCutoffHours: 24})
+  storeEvent({absorbFees: false, billingCutoffHours: 24})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
   processEventPayments(world)
   expect(amounts(member)).toEqual([1500])
 })
 
 it('charges users on the waitlist when they get a place', async () => {
-  add({attendanceCapacity: 1})
-  await buy(other)
-  await buy(member)
+  storeEvent({attendanceCapacity: 1})
+  await register(other)
+  await register(member)
   expect([amounts(other), amounts(member)]).toEqual([[1000], []])
   await leave(other, leader)
   expect(amounts(member)).toEqual([1000])
@@ -475,33 +477,33 @@ it.each([
 ])('%s, even if the event then moves to a %s day', async (_, _to, placeAt, moved, charged) => {
   const start = Date.now() + 30 * DAY
   const event = {attendanceCapacity: 1, billingCutoffHours: 24}
-  add({...event, timestamp: start})
-  await buy(other)
-  await buy(member)
+  storeEvent({...event, timestamp: start})
+  await register(other)
+  await register(member)
   const processAt = (time: number) => {
     jest.spyOn(Date, 'now').mockReturnValue(time)
     processEventPayments(world)
   }
   processAt(start + placeAt)
-  add({...event, attendanceCapacity: 2, timestamp: start})
+  storeEvent({...event, attendanceCapacity: 2, timestamp: start})
   const isNotifiedOfLatePlace = printed.join().includes('charged only if you are checked in')
   expect(isNotifiedOfLatePlace).toBe(charged.length === 0)
-  add({...event, attendanceCapacity: 2, timestamp: start + moved})
+  storeEvent({...event, attendanceCapacity: 2, timestamp: start + moved})
   processAt(start + placeAt + DAY)
   expect(amounts(member)).toEqual(charged)
 })
 
 it('charges users with a place since the start when they check in, even if the event was moved', async () => {
-  add({attendanceCapacity: 1, billingCutoffHours: 24})
-  await buy(other)
-  await buy(member)
+  storeEvent({attendanceCapacity: 1, billingCutoffHours: 24})
+  await register(other)
+  await register(member)
   const startedEvent = {
     attendanceCapacity: 2,
     timestamp: Date.now() - MINUTE,
     timestampEnd: Date.now() + HOUR,
   }
-  add({...startedEvent, attendanceCapacity: 1})
-  add(startedEvent)
+  storeEvent({...startedEvent, attendanceCapacity: 1})
+  storeEvent(startedEvent)
   expect(printed.at(-1)).toContain('charged only if you are checked in')
   world.database.write({[`eventAttendance/v2/event/${member}/checkedIn`]: true})
   expect(amounts(member)).toEqual([1000])
@@ -509,8 +511,8 @@ it('charges users with a place since the start when they check in, even if the e
 })
 
 it('authorizes no payment for a user who loses the last place during checkout', async () => {
-  add({attendanceCapacity: 1})
-  const [first, second] = [await begin(other), await begin(member)]
+  storeEvent({attendanceCapacity: 1})
+  const [first, second] = [await startCheckout(other), await startCheckout(member)]
   confirm(first)
   confirm(second)
   const held = findIntents(world.database, ({status}) => status === 'requires_capture')
@@ -520,30 +522,30 @@ it('authorizes no payment for a user who loses the last place during checkout', 
 })
 
 it('refunds users who lose their place, and charges them again when they get another one', async () => {
-  add({attendanceCapacity: 2})
+  storeEvent({attendanceCapacity: 2})
   const discount = `communityRoles/${group}/sample-captains/benefits/eventDiscountPercent`
   const captain = `communityRoleMembers/${group}/sample-captains/${member}`
   world.database.write({[discount]: 0.5, [captain]: true})
-  await buy(other)
-  await buy(member)
+  await register(other)
+  await register(member)
   expect([amounts(other), amounts(member)]).toEqual([[1000], [500]])
-  add({attendanceCapacity: 1})
+  storeEvent({attendanceCapacity: 1})
   expect(amounts(member).toSorted()).toEqual([-500, 500])
   expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'scheduled'})
   expect(printed.at(-1)).toContain('You are on the waitlist now')
-  add({attendanceCapacity: 2})
+  storeEvent({attendanceCapacity: 2})
   processEventPayments(world)
   expect(amounts(member).toSorted()).toEqual([-500, 500, 500])
   expect(printed.at(-1)).toContain('You have a place now')
-  add({attendanceCapacity: 1})
+  storeEvent({attendanceCapacity: 1})
   expect(await leave(member)).toEqual({})
   expect(amounts(member).reduce((sum, amount) => sum + amount, 0)).toBe(0)
 })
 
 it('doesn’t charge users who are still on the waitlist after the event', async () => {
-  add({attendanceCapacity: 1})
-  await buy(other)
-  await buy(member)
+  storeEvent({attendanceCapacity: 1})
+  await register(other)
+  await register(member)
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * DAY)
   processEventPayments(world)
   await leave(other, leader)
@@ -551,21 +553,21 @@ it('doesn’t charge users who are still on the waitlist after the event', async
 })
 
 it('refunds a canceled event, even if its date was in the past for a while', async () => {
-  add({attendanceCapacity: 1})
-  await buy(other)
-  await buy(member)
+  storeEvent({attendanceCapacity: 1})
+  await register(other)
+  await register(member)
   const waiting = paymentOf(member)
-  add({attendanceCapacity: 1, timestamp: Date.now() - 335 * DAY})
+  storeEvent({attendanceCapacity: 1, timestamp: Date.now() - 335 * DAY})
   processEventPayments(world)
-  add({attendanceCapacity: 1})
+  storeEvent({attendanceCapacity: 1})
   expect(paymentOf(member)).toEqual(waiting)
   await call(leader, 'api-update', {type: 'event', updates: {canceled: true}})
   expect([amounts(other).toSorted(), amounts(member)]).toEqual([[-1000, 1000], []])
 })
 
 it('doesn’t refund an event that is over', async () => {
-  add()
-  await buy(other)
+  storeEvent()
+  await register(other)
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * DAY)
   processEventPayments(world)
   await leave(other, leader)
@@ -579,25 +581,25 @@ it.each([
     () => callFunction(leader, 'members-banMember', {communityId: group, memberId: member}),
   ],
 ])('refunds a user who was %s after the event if it gets a new date', async (_, remove) => {
-  add()
-  await buy(member)
-  add({timestamp: Date.now() - DAY})
+  storeEvent()
+  await register(member)
+  storeEvent({timestamp: Date.now() - DAY})
   processEventPayments(world)
   await remove()
   processEventPayments(world)
   expect(amounts(member)).toEqual([1000])
   printed.length = 0
-  add({timestamp: Date.now() + 5 * DAY})
+  storeEvent({timestamp: Date.now() + 5 * DAY})
   expect(goingOf(member)).toBeUndefined()
   expect(amounts(member).toSorted()).toEqual([-1000, 1000])
   expect(printed.join().match(/Notice [^\n]*Your payment is refunded/g)).toHaveLength(1)
 })
 
 it('gives users a day to cancel if they get a place only on the event’s new date', async () => {
-  add({attendanceCapacity: 1})
-  await buy(other)
-  await buy(member)
-  add({attendanceCapacity: 1, timestamp: Date.now() - DAY})
+  storeEvent({attendanceCapacity: 1})
+  await register(other)
+  await register(member)
+  storeEvent({attendanceCapacity: 1, timestamp: Date.now() - DAY})
   processEventPayments(world)
   printed.length = 0
   const isCharged = (days: number) => {
@@ -605,26 +607,26 @@ it('gives users a day to cancel if they get a place only on the event’s new da
     processEventPayments(world)
     return amounts(member).length > 0
   }
-  add({billingCutoffHours: 24, timestamp: Date.now() + 5 * DAY})
+  storeEvent({billingCutoffHours: 24, timestamp: Date.now() + 5 * DAY})
   expect(printed.join()).toContain('This event has a new date, and you keep your place')
   expect(isCharged(2)).toBe(false)
   // The announced day counts like the first one.
-  add({billingCutoffHours: 24, timestamp: Date.now() + HOUR})
+  storeEvent({billingCutoffHours: 24, timestamp: Date.now() + HOUR})
   expect(printed.join()).toContain('This event was moved to an earlier time')
   expect(isCharged(0.9)).toBe(false)
   expect(isCharged(0.1)).toBe(true)
 })
 
 it('refunds a banned user, and doesn’t charge a deleted account', async () => {
-  add()
-  await buy(member)
+  storeEvent()
+  await register(member)
   await call(leader, 'members-banMember', {communityId: group, memberId: member})
   expect([goingOf(member), amounts(member).toSorted()]).toEqual([undefined, [-1000, 1000]])
   expect(printed.join()).toContain('no longer registered for this event. Your payment is refunded')
   expect(read(`chatMembers/event/members/${member}`)).toBeNull()
 
-  add({billingCutoffHours: 24})
-  await buy(other)
+  storeEvent({billingCutoffHours: 24})
+  await register(other)
   await call(other, 'user-deleteAccount', {})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
   processEventPayments(world)
@@ -632,10 +634,10 @@ it('refunds a banned user, and doesn’t charge a deleted account', async () => 
 })
 
 it('charges nothing for a canceled event', async () => {
-  add({billingCutoffHours: 24})
-  await buy(member)
-  add()
-  await buy(other)
+  storeEvent({billingCutoffHours: 24})
+  await register(member)
+  storeEvent()
+  await register(other)
   await call(leader, 'api-update', {type: 'event', updates: {canceled: true}})
   expect(amounts(other).reduce((sum, amount) => sum + amount, 0)).toBe(0)
   processEventPayments(world)
@@ -646,8 +648,8 @@ it.each([
   ['canceled', 'api-update', {updates: {canceled: true}}],
   ['deleted', 'api-remove', {}],
 ])('notifies users who paid of their refund when the event is %s', async (_, name, data) => {
-  add()
-  await buy(member)
+  storeEvent()
+  await register(member)
   await call(other, 'events-updateOneRsvp', {
     registrationTypeId: 'free',
     rsvpStatus: 'yes',
@@ -663,8 +665,8 @@ it.each([
   ['has begun', MINUTE],
   ['is over', DAY],
 ])('doesn’t let users leave with a debt once the event %s', async (_, later) => {
-  add({billingCutoffHours: 1})
-  await buy(member, {}, newCard('4000000000000341'))
+  storeEvent({billingCutoffHours: 1})
+  await register(member, {}, newCard('4000000000000341'))
   const owed = () => Object.values(read<object>(`stripe/incompletePayments/${member}`) ?? {}).length
   const before = owed()
   const start = Date.now() + 30 * DAY
@@ -683,9 +685,9 @@ it.each([
 })
 
 it('doesn’t let users leave with a debt after check-in, even before the start', async () => {
-  add({billingCutoffHours: 24})
-  await buy(member, {}, newCard('4000000000000341'))
-  toLastDay()
+  storeEvent({billingCutoffHours: 24})
+  await register(member, {}, newCard('4000000000000341'))
+  advanceToBillingDay()
   await call(leader, 'events-checkInAttendee', {checkedIn: true, userId: member})
   expect(await leave(member)).toEqual({error: 'already-paid'})
   expect(paymentOf(member)?.status).toBe('error')
@@ -695,8 +697,8 @@ it.each([
   ['keeps', '4000000000000341', 'error'],
   ['charges', '4242424242424242', 'paid'],
 ])('%s a debt without a payment intent, depending on the saved card', async (_, number, status) => {
-  add({billingCutoffHours: 24})
-  await buy(member)
+  storeEvent({billingCutoffHours: 24})
+  await register(member)
   await call(member, 'stripe-createCustomer', {})
   const saved = await call(member, 'stripe-createSetupIntent', {})
   confirm(saved, newCard(number))
@@ -721,15 +723,15 @@ it.each([
 })
 
 it('doesn’t register a user who deleted their account before the bank’s confirmation', async () => {
-  add()
+  storeEvent()
   const visitor = 'sample-visitor'
-  const answer = await begin(visitor)
+  const answer = await startCheckout(visitor)
   await callFunction(visitor, 'user-deleteAccount')
   confirm(answer)
   expect([goingOf(visitor), read(`userSettings/${visitor}`)]).toEqual([undefined, null])
 })
 
-const toLastDay = () => {
+const advanceToBillingDay = () => {
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
   processEventPayments(world)
 }
@@ -740,11 +742,11 @@ it.each([
   ['the card chosen for the event, even if another one is saved', '4242424242424242'],
   ['the saved card if the card chosen for the event is declined', '4000000000000341'],
 ])('charges %s', async (_, number) => {
-  add({billingCutoffHours: 24})
-  await buy(member, {}, newCard(number))
+  storeEvent({billingCutoffHours: 24})
+  await register(member, {}, newCard(number))
   await saveCard(member, '4000000000009995')
   await saveCard(member)
-  toLastDay()
+  advanceToBillingDay()
   expect([amounts(member), paymentOf(member)?.status]).toEqual([[1000], 'paid'])
   expect(printed.join()).not.toContain('past due')
 })
@@ -754,12 +756,12 @@ it.each([
   ['a party', {guestSettings: {max: 2}}, []],
 ])('charges nothing for %s whose price has changed to 0', async (_, ticket, charged) => {
   const event = {billingCutoffHours: 24}
-  add(event)
-  await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
+  storeEvent(event)
+  await register(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
   const free = {priceInCents: 0}
   const guestSettings = {...ticket.guestSettings, ...free}
-  add({...event, registrationTypes: {ticket: {...free, ...ticket, guestSettings}}})
-  toLastDay()
+  storeEvent({...event, registrationTypes: {ticket: {...free, ...ticket, guestSettings}}})
+  advanceToBillingDay()
   expect(amounts(member)).toEqual(charged)
 })
 
@@ -776,9 +778,9 @@ it.each([
   ['less when guests become free', 0, makeGuestsFree, 1000, {ann: {priceInCents: 0}}],
   ['the same amount after the event', DAY, makeGuestsFree, 1500, {ann: {priceInCents: 500}}],
 ])('after a declined charge, the user owes %s', async (_, later, change, owed, guestPrices) => {
-  add({billingCutoffHours: 24})
-  await buy(member, ann, newCard('4000000000000341'))
-  toLastDay()
+  storeEvent({billingCutoffHours: 24})
+  await register(member, ann, newCard('4000000000000341'))
+  advanceToBillingDay()
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + later)
   processEventPayments(world)
   await change()
@@ -794,101 +796,101 @@ it.each([
 })
 
 it('removes a deleted account with a debt when the event gets a new date', async () => {
-  add({billingCutoffHours: 24})
-  await buy(member, {}, newCard('4000000000000341'))
-  toLastDay()
+  storeEvent({billingCutoffHours: 24})
+  await register(member, {}, newCard('4000000000000341'))
+  advanceToBillingDay()
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY)
   processEventPayments(world)
   await callFunction(member, 'user-deleteAccount')
   expect(goingOf(member)).toBe('yes')
-  add({billingCutoffHours: 24})
+  storeEvent({billingCutoffHours: 24})
   expect(goingOf(member)).toBeUndefined()
 })
 
 it('charges nothing for guests added by a host', async () => {
-  add({billingCutoffHours: 24})
-  await buy(member)
+  storeEvent({billingCutoffHours: 24})
+  await register(member)
   await call(leader, 'events-updateOneRsvp', {...ann, rsvpStatus: 'yes', userId: member})
-  toLastDay()
+  advanceToBillingDay()
   expect(amounts(member)).toEqual([1000])
 })
 
 it('keeps a price that a host sets while the event’s date is in the past', async () => {
-  add({billingCutoffHours: 24})
-  await buy(member)
-  add({attendanceCapacity: 0, billingCutoffHours: 24, timestamp: Date.now() - DAY})
+  storeEvent({billingCutoffHours: 24})
+  await register(member)
+  storeEvent({attendanceCapacity: 0, billingCutoffHours: 24, timestamp: Date.now() - DAY})
   processEventPayments(world)
   await call(leader, 'events-updatePriceForAttendee', {priceInCentsOverride: 400, userId: member})
-  add({billingCutoffHours: 24})
-  toLastDay()
+  storeEvent({billingCutoffHours: 24})
+  advanceToBillingDay()
   expect(amounts(member)).toEqual([400])
 })
 
 it('doesn’t charge a host who leaves the group', async () => {
   const sold = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
-  add(sold)
-  await buy(member)
-  add({...sold, hostUserIds: {[leader]: true, [member]: true}})
-  toLastDay()
+  storeEvent(sold)
+  await register(member)
+  storeEvent({...sold, hostUserIds: {[leader]: true, [member]: true}})
+  advanceToBillingDay()
   await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
   expect([goingOf(member), amounts(member)]).toEqual([undefined, []])
   expect(printed.join()).toContain('no longer registered')
 })
 
 it('doesn’t charge a deleted account for another place', async () => {
-  add()
-  await buy(other)
-  await buy(member)
+  storeEvent()
+  await register(other)
+  await register(member)
   await call(member, 'user-deleteAccount', {})
   const ofGroup = () =>
     Object.values(read<Record<string, Paid>>(`stripe/communityPayments/${group}`) ?? {})
       .filter(({eventId}) => eventId === 'event')
       .reduce((sum, {amountInCents}) => sum + amountInCents, 0)
   expect(ofGroup()).toBe(2000)
-  add({attendanceCapacity: 1})
-  add()
+  storeEvent({attendanceCapacity: 1})
+  storeEvent()
   expect([goingOf(member), ofGroup()]).toEqual([undefined, 1000])
 })
 
 it('notifies users who leave the group that they are still on the waitlist', async () => {
-  add({attendanceCapacity: 1})
-  await buy(other)
-  await buy(member)
+  storeEvent({attendanceCapacity: 1})
+  await register(other)
+  await register(member)
   await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
   expect(printed.at(-1)).toContain('still on the waitlist')
 })
 
 it('lets users leave if they weren’t charged because their guests were removed', async () => {
-  add({billingCutoffHours: 24})
+  storeEvent({billingCutoffHours: 24})
   world.database.write({[discountOfMember]: 1})
-  await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
+  await register(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
   const alone = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
   await call(member, 'events-updateOneRsvp', alone)
-  toLastDay()
+  advanceToBillingDay()
   expect(paymentOf(member)).toMatchObject({priceInCents: 0, status: 'scheduled'})
   await leave(member, leader)
   expect(printed.at(-1)).not.toContain('refunded')
 })
 
 it('registers the user if the price drops to 0 during checkout', async () => {
-  add()
-  await begin(member)
+  storeEvent()
+  await startCheckout(member)
   world.database.write({'events/v2/event/registrationTypes/ticket/priceInCents': 0})
   expect(await call(member, 'events-saveEventPayment', {})).toEqual({})
   expect(goingOf(member)).toBe('yes')
 })
 
 it('shows hosts that users who registered for free owe nothing', async () => {
-  add({registrationTypes: {ticket: {name: 'Ticket'}}})
+  storeEvent({registrationTypes: {ticket: {name: 'Ticket'}}})
   await call(member, 'events-updateOneRsvp', {rsvpStatus: 'yes', userId: member})
   expect(paymentOf(member)).toBeNull()
-  add()
+  storeEvent()
   expect(paymentOf(member)).toMatchObject({priceInCents: 0})
 })
 
 it('doesn’t remove a paid guest, because only the whole party can be refunded', async () => {
-  add()
-  await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
+  storeEvent()
+  await register(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
   const alone = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
   expect(await call(leader, 'events-updateOneRsvp', alone)).toEqual({error: 'already-paid'})
 })

@@ -16,17 +16,17 @@ import {
 } from './charges.ts'
 import {isExempt} from './exemptions.ts'
 import {
-  switchPlanRoles,
-  closePlanRequest,
-  removePlanNotices,
-  firstDayPath,
   activateSubscription,
+  closePlanRequest,
+  firstDayPath,
   isChosen,
   isLive,
   readPlan,
   readSubscription,
   refusedAtPath,
+  removePlanNotices,
   subscriptionsPath,
+  switchPlanRoles,
   toSubscription,
   writeSubscription,
 } from './memberships.ts'
@@ -35,7 +35,7 @@ import {addPeriods} from './periods.ts'
 import {formatMoney} from './priceTexts.ts'
 import {changedIntents, confirmIntent, findIntents, refundIntent} from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
-import {findInvitedRoleOfBuyer, canBuyerJoin} from './buyerJoinRules.ts'
+import {canBuyerJoin, findInvitedRoleOfBuyer} from './buyerJoinRules.ts'
 
 /** Keeps a scheduled cancellation or plan change when a late payment arrives. */
 const preserveScheduledChanges = (
@@ -67,7 +67,7 @@ function isStillValid(world: World, purpose: MembershipPurpose, current: Subscri
 }
 
 /** Starts, renews or changes the membership and records the payment, in one write. */
-function startPaidPeriod(
+function applySuccessfulPayment(
   world: World,
   intent: Intent,
   purpose: MembershipPurpose,
@@ -173,7 +173,8 @@ function applyMembershipIntent(world: World, intent: Intent, purpose: Membership
   if (isPaid(database, purpose)) return
   const current = readSubscription(database, groupId, userId)
   if (intent.status === 'succeeded') {
-    if (isStillValid(world, purpose, current)) startPaidPeriod(world, intent, purpose, current)
+    if (isStillValid(world, purpose, current))
+      applySuccessfulPayment(world, intent, purpose, current)
     else refundPayment(world, intent, purpose)
   } else if (intent.status === 'canceled') {
     database.write({

@@ -2,7 +2,7 @@ import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
 import {findMember} from '../records/membership.ts'
 import {exemptPath, readExemptRoles} from './exemptions.ts'
-import {isLive, readSubscription, refusedAtPath, membershipStatusPath} from './memberships.ts'
+import {isLive, membershipStatusPath, readSubscription, refusedAtPath} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 

@@ -59,13 +59,13 @@ const rolePath = (groupId: string, roleId: string, userId: string) =>
   `communityRoleMembers/${groupId}/${roleId}/${userId}`
 
 /**
- * The roles that the user keeps when the plan ends, because they had them before it, or because a leader
- * removed them since.
+ * The roles of a plan that no longer depend on it: the user had them before, or a leader has removed them
+ * since.
  */
 export const ownRolesPath = (groupId: string, userId: string) =>
   `memberships/ownRoles/${groupId}/${userId}`
 
-/** Grants or removes a role of a plan. Roles that an admin gave are kept. */
+/** Grants or removes a role of a plan. Roles that don't depend on the plan are never removed. */
 export const changePlanRole = (
   database: Database,
   groupId: string,

@@ -203,7 +203,7 @@ describe('the settings of a paid membership', () => {
     expect(read(`communityProfiles/${runners}/membershipPlans`)).toBeNull()
 
     const before = Date.now()
-    // The second time because the first answer got lost.
+    // The request is repeated after a lost response.
     await save({exemptRoleIds: []}, runners, 'launch')
     await save({exemptRoleIds: []}, runners, 'launch')
     expect(status(runners, leader)).toBeNull()
@@ -237,7 +237,7 @@ describe('the settings of a paid membership', () => {
     expect(status(choir, payer)?.status).toBe('paused')
     processDueMemberships(test.world, subscription().currentPeriodEndTimestamp + DAY)
     expect(payments()).toEqual([1200])
-    // A save from a device that doesn't know the roles changes nothing about them.
+    // Saving without `exemptRoleIds` doesn't change the exempt roles.
     await save({}, choir)
     expect(status(choir, payer)?.status).toBe('paused')
     await save({exemptRoleIds: []}, choir)

@@ -2,22 +2,22 @@ import type {Database} from '../database/Database.ts'
 import {isUnpaid} from '../records/admission.ts'
 import {findMember} from '../records/membership.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
-import {cancelPurchases, cancelOutdatedPurchases} from './buyMembership.ts'
+import {cancelOutdatedPurchases, cancelPurchases} from './buyMembership.ts'
 import {onEventPaymentsChanged} from './eventPayments.ts'
 import {readExemptRoles} from './exemptions.ts'
 import {createInvoices} from './invoices.ts'
 import {onMembershipPaymentsChanged} from './membershipPayments.ts'
 import {
   closePlanRequest,
-  removePlanNotices,
   isLive,
   markRoleRemovedByLeader,
+  membershipStatusPath,
   ownRolesPath,
   planRequestPath,
   readSubscription,
-  membershipStatusPath,
-  toMembershipStatus,
+  removePlanNotices,
   subscriptionsPath,
+  toMembershipStatus,
   writeSubscription,
 } from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
@@ -161,6 +161,7 @@ export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
     if (isMembership && list === 'membershipPlanAssignments' && key) {
       assignedUserIds.set(id, [...(assignedUserIds.get(id) ?? []), key])
     }
+    // Here `branch` is the group's id and `list` the user's.
     if (area === 'communityMembers' && list && !id) {
       if (findMember(database, branch, list)) updateMemberships(world, branch, [list])
       else {

@@ -47,12 +47,12 @@ function mirrorAccount(database: Database, accountId: string) {
 }
 
 /** The OAuth code with which the group's account was linked. */
-const linkedByPath = (groupId: string) => `payoutLinks/${groupId}`
+const linkCodePath = (groupId: string) => `payoutLinks/${groupId}`
 
 /** Users who started linking an account, changed an account, and linked the group's current account. */
-const starterPath = (groupId: string) => `payoutStarters/${groupId}`
-const changerPath = (accountId: string) => `payoutChangers/${accountId}`
-const linkerPath = (groupId: string) => `payoutLinkers/${groupId}`
+const linkingUserPath = (groupId: string) => `payoutStarters/${groupId}`
+const changingUserPath = (accountId: string) => `payoutChangers/${accountId}`
+const accountOwnerPath = (groupId: string) => `payoutLinkers/${groupId}`
 
 /**
  * Records who links or changes an account. The provider's redirect back to the app isn't authenticated, so
@@ -63,9 +63,9 @@ export const storePayoutAccountOwners = (changes: Changes, writerId?: string) =>
   Object.fromEntries(
     changes.flatMap(([[area, list, id], value]) => {
       if (!id || value === null) return []
-      if (area === 'stripe' && list === 'oauth') return [[starterPath(id), writerId ?? null]]
+      if (area === 'stripe' && list === 'oauth') return [[linkingUserPath(id), writerId ?? null]]
       const isAccount = area === 'paymentProvider' && list === 'accounts' && writerId
-      return isAccount ? [[changerPath(id), writerId]] : []
+      return isAccount ? [[changingUserPath(id), writerId]] : []
     }),
   )
 
@@ -95,7 +95,7 @@ const notifyOfPayouts = (
 /** Notifies the group's leaders that payouts go to another account, except the leader who changed it. */
 function notifyOfPayoutChange(world: World, groupId: string, changerId: string | null) {
   const {database} = world
-  if (changerId) database.write({[linkerPath(groupId)]: changerId})
+  if (changerId) database.write({[accountOwnerPath(groupId)]: changerId})
   const userIds = listOtherLeaders(database, groupId, changerId ?? '')
   if (userIds.length > 0) notifyOfPayouts(world, groupId, {userIds, type: 'changed'})
 }
@@ -106,8 +106,8 @@ export function onPayoutAccountChanged(world: World, accountId: string) {
   const readPlaces = () => Object.keys(database.read(`stripe/payoutPlaces/${accountId}`) ?? {})
   const former = readPlaces()
   mirrorAccount(database, accountId)
-  const changerId = database.read<string>(changerPath(accountId))
-  if (changerId) database.write({[changerPath(accountId)]: null})
+  const changerId = database.read<string>(changingUserPath(accountId))
+  if (changerId) database.write({[changingUserPath(accountId)]: null})
   const groupId = findGroupOfAccount(database, accountId)
   const isChanged = former.length > 0 && readPlaces().join() !== former.join()
   if (groupId && isChanged) notifyOfPayoutChange(world, groupId, changerId)
@@ -119,11 +119,11 @@ export function onPayoutAccountChanged(world: World, accountId: string) {
  */
 function notifyOfFormerAccountOwner(world: World, groupId: string) {
   const {database} = world
-  const accountOwnerId = database.read<string>(linkerPath(groupId))
+  const accountOwnerId = database.read<string>(accountOwnerPath(groupId))
   if (!accountOwnerId || !hasStoppedLeading(world, groupId, accountOwnerId)) return
   const userIds = listOtherLeaders(database, groupId, accountOwnerId)
   if (userIds.length === 0) return
-  database.write({[linkerPath(groupId)]: null})
+  database.write({[accountOwnerPath(groupId)]: null})
   notifyOfPayouts(world, groupId, {userIds, type: 'formerAccountOwner'})
 }
 
@@ -167,13 +167,13 @@ function linkByCode(world: World, groupId: string, code: string) {
   const {database} = world
   const accountId = isValidKey(code) && redeemCode(database, code)
   if (!accountId) return false
-  const linkingUserId = database.read<string>(starterPath(groupId))
-  const hadAccount = database.read(linkedByPath(groupId)) !== null
+  const linkingUserId = database.read<string>(linkingUserPath(groupId))
+  const hadAccount = database.read(linkCodePath(groupId)) !== null
   linkAccount(database, groupId, accountId)
   database.write({
-    [linkedByPath(groupId)]: code,
-    [linkerPath(groupId)]: linkingUserId,
-    [starterPath(groupId)]: null,
+    [linkCodePath(groupId)]: code,
+    [accountOwnerPath(groupId)]: linkingUserId,
+    [linkingUserPath(groupId)]: null,
   })
   if (hadAccount) notifyOfPayoutChange(world, groupId, linkingUserId)
   return true
@@ -206,10 +206,10 @@ export const createPayoutReturnHandler =
         '銀行口座は登録されませんでした。アプリに戻れます。',
       )
     }
-    const isKnown = isValidKey(groupId) && readGroup(database, groupId) !== null
-    if (isKnown && hasPayoutAccount(database, groupId)) {
+    const groupExists = isValidKey(groupId) && readGroup(database, groupId) !== null
+    if (groupExists && hasPayoutAccount(database, groupId)) {
       // The page was reloaded after a lost response.
-      if (code && database.read(linkedByPath(groupId)) === code) {
+      if (code && database.read(linkCodePath(groupId)) === code) {
         return redirect(exchange, toAppUrl(world, state))
       }
       // A second account would silently replace the first one.
@@ -219,7 +219,7 @@ export const createPayoutReturnHandler =
         'このグループには、すでに銀行口座が登録されています。',
       )
     }
-    const expected = isKnown && database.read<string>(`stripe/oauth/${groupId}/secret`)
+    const expected = groupExists && database.read<string>(`stripe/oauth/${groupId}/secret`)
     if (!secret || !expected) {
       return sendText(
         403,

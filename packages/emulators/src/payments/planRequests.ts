@@ -5,11 +5,11 @@ import {displayName, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 import {
   isLive,
+  lockInitiationFee,
   planRequestPath,
   readInitiationFee,
   readPlan,
   readSubscription,
-  lockInitiationFee,
   toMembershipStatus,
   writeSubscription,
 } from './memberships.ts'

@@ -3,25 +3,25 @@ import {DAY} from '../durations.ts'
 import {zoneOfGroup} from '../records/groups.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
-import {cancelPurchases, cancelAbandonedPurchases} from './buyMembership.ts'
+import {cancelAbandonedPurchases, cancelPurchases} from './buyMembership.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {cancelDebts, chargeSavedCard} from './charges.ts'
 import {exemptPath} from './exemptions.ts'
-import {readTrialOverrideEnd, findTrialEnd} from './freeTrial.ts'
+import {findTrialEnd, readTrialOverrideEnd} from './freeTrial.ts'
 import {findMembershipPhase, isTrial, mayBeDue, readFacts, readTerms} from './membershipPhases.ts'
 import type {MembershipFacts, MembershipPhase} from './membershipPhases.ts'
 import {
-  switchPlanRoles,
-  firstDayPath,
-  removePlanNotices,
   activateSubscription,
+  firstDayPath,
   isLive,
+  membershipStatusPath,
   readInitiationFee,
   readSubscription,
   refusedAtPath,
-  membershipStatusPath,
-  toMembershipStatus,
+  removePlanNotices,
   subscriptionsPath,
+  switchPlanRoles,
+  toMembershipStatus,
   toSubscription,
   writeSubscription,
 } from './memberships.ts'

@@ -11,7 +11,7 @@ import {
   reservationsPath,
 } from '../../events/places.ts'
 import {findPrices} from '../../events/prices.ts'
-import {FunctionError, failedPrecondition} from '../../FunctionError.ts'
+import {failedPrecondition, FunctionError} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {findBillingTime} from '../billingDay.ts'
 import {isOpen} from '../charges.ts'

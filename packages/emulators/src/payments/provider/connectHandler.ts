@@ -8,6 +8,7 @@ import type {World} from '../../World.ts'
 import {
   createCode,
   createLogin,
+  createPayoutDestination,
   findSession,
   payoutCurrencies,
   readConnectedAccount,
@@ -15,7 +16,6 @@ import {
   saveConnectedAccount,
   startSession,
   toCapabilities,
-  createPayoutDestination,
 } from './connect.ts'
 import type {ConnectedAccount} from './connect.ts'
 import {sendProviderPage} from './providerPage.ts'
