@@ -9,7 +9,7 @@ import {
 import {WEEK} from '@/model/time/durations'
 import {useDismissableTipEligibility} from '@/ui/tips/useDismissableTipEligibility'
 
-/** Four times at most, and never twice in a week. */
+/** Each tip is shown four times at most, and at most once a week. */
 export const accountTipLimits = {maxImpressions: 4, minMsBetweenImpressions: WEEK}
 
 export const useNeedsEmail = () => {
@@ -33,8 +33,8 @@ export const useAddPhoneNumberNotificationEligibility = ({userInteractionId}: Ti
   })
 
 /**
- * Whether a screen was opened before anybody could tell which tips are due. They then stand below what
- * people press: above it, they would push it away under a finger.
+ * Whether the screen opened before the app knew which tips to show. Such tips are rendered below the
+ * settings: above them, they would move the rows while the user is tapping.
  */
 export const useAreTipsLate = () => {
   const isKnown = useSelector(selectUserInteractionsLoaded)

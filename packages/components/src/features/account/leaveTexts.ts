@@ -1,4 +1,4 @@
-/** What both profile editors ask before unsaved changes are left. */
+/** Texts for leaving either profile editor with unsaved changes. */
 export const profileLeaveTexts = {
   body: 'userProfile:unsaveWarningBody',
   leave: 'shared:leave',

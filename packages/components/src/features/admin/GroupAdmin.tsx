@@ -167,7 +167,7 @@ export function GroupAdmin() {
 }
 
 const styles = StyleSheet.create({
-  // On a tablet the end of a row would lie far from its title.
+  // Keeps the end of a row close to its title on tablets.
   sections: {
     alignSelf: 'center',
     gap: StyleConstants.SPACING * 2,

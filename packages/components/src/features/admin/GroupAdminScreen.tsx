@@ -5,7 +5,7 @@ import {Spacer} from '@/ui/layout/Spacer'
 import {TestId} from '@/ui/testIds/TestId'
 import {GroupAdmin} from './GroupAdmin'
 
-/** Where those who lead a group find how it does, and what they can set up. */
+/** A group's metrics and links to its settings, for leaders. */
 export function GroupAdminScreen() {
   const {t} = useTranslation()
   return (

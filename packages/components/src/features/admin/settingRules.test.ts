@@ -2,32 +2,32 @@ import type {CommunityMembers} from '@/model/groups/communityRecords'
 import {listFeedback} from './feedback/listFeedback'
 import {
   hasChangedPrompts,
-  planPromptChanges,
+  getPromptUpdates,
   type Prompts,
-  withoutAnswered,
+  withoutAnsweredQuestions,
 } from './icebreakers/promptChanges'
 import {findWelcomers} from './welcome/welcomers'
 
 const stored = {a: 'Your route?', b: 'Breakfast?'}
 
 it.each<[string, Prompts, boolean]>([
-  ['nothing', {}, false],
-  ['another text', {a: 'Your pace?'}, true],
-  ['an emptied text', {a: ''}, false],
-  ['a removed question with a new row in its place', {a: null, c: ''}, true],
+  ['no edit', {}, false],
+  ['a changed text', {a: 'Your pace?'}, true],
+  ['a cleared text', {a: ''}, false],
+  ['a deleted question and a new row', {a: null, c: ''}, true],
   ['a new row', {c: ''}, true],
-])('there is something to save after %s', (_, entered, expected) => {
+])('tells whether there are changes to save after %s', (_, entered, expected) => {
   expect(hasChangedPrompts(stored, {...stored, ...entered})).toBe(expected)
 })
 
-it('writes only the questions that were changed, and blanks none', () => {
+it('writes only changed questions, and never an empty text', () => {
   const changes = {a: 'Your pace?', b: null, c: 'Shoes?', d: '', e: null}
-  const {prompts, updates} = planPromptChanges(['a', 'b', 'f'], changes)
+  const {prompts, updates} = getPromptUpdates(['a', 'b', 'f'], changes)
   expect(prompts).toEqual(['deleted', 'updated: Your pace?', 'new: Shoes?'])
   expect(Object.keys(updates)).toEqual(['a/prompt', 'a/timestampLastModified', 'b/deleted', 'c'])
 })
 
-it('offers as greeters those whom newcomers may know the group by', () => {
+it('offers leaders, representatives and members with a title as greeters', () => {
   const members: CommunityMembers = {
     lead: {fullName: 'Élise Roy', isLead: true},
     member: {fullName: 'Elisabeth Ray'},
@@ -38,7 +38,7 @@ it('offers as greeters those whom newcomers may know the group by', () => {
   expect(findWelcomers(members, ' ELIS ')).toEqual(['lead', 'rep'])
 })
 
-it('lists feedback with the newest first and undated last', () => {
+it('sorts feedback from new to old, with undated entries last', () => {
   const feedback = {
     nobody: {createdAt: 4},
     old: {createdAt: 1, userId: 'u1'},
@@ -52,9 +52,9 @@ it('lists feedback with the newest first and undated last', () => {
   ])
 })
 
-it('keeps the text of a question that was answered while it was edited', () => {
+it('discards a new text if the question was answered during editing', () => {
   const changes = {answered: 'Your pace?', fresh: 'Shoes?', removed: null}
-  expect(withoutAnswered(changes, {answered: 1, removed: 2})).toEqual({
+  expect(withoutAnsweredQuestions(changes, {answered: 1, removed: 2})).toEqual({
     fresh: 'Shoes?',
     removed: null,
   })

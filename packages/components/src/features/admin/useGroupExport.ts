@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux'
-import {useExportFailure} from '@/features/auth/emailVerification/useExportFailure'
+import {useHandleExportError} from '@/features/auth/emailVerification/useHandleExportError'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
@@ -12,17 +12,17 @@ import {useTranslation} from '@/translations/useTranslation'
 import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
-/** Tables of the active group's members and payments, which reach the caller by mail. */
+/** Exports the active group's members and payments as CSV files, which are emailed to the user. */
 export const useGroupExport = () => {
   const communityId = useSelector(selectActiveCommunityId)
   const email = useSelector(selectActiveUserEmail)
-  const fail = useExportFailure()
+  const handleExportError = useHandleExportError()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
 
-  const started: SnackbarOptions = {
+  const startedMessage: SnackbarOptions = {
     header: t('export:inProgress'),
     text: t('export:checkEmail', {email}),
   }
@@ -34,9 +34,9 @@ export const useGroupExport = () => {
       payload: {communityId, locale: isJapanese() ? 'ja' : 'en'},
     })
 
-  const withEmail = (begin: () => Promise<void>) => () => {
+  const withEmail = (startExport: () => Promise<void>) => () => {
     if (email) {
-      void begin()
+      void startExport()
       return
     }
     showSnackbar({
@@ -51,21 +51,21 @@ export const useGroupExport = () => {
     logger.logEvent(AnalyticsEvent.GroupAdmin_ExportMembers)
     try {
       await request('members-exportMemberData')
-      showSnackbar(started)
+      showSnackbar(startedMessage)
     } catch (error) {
-      await fail(error, 'exporting member data', {communityId})
+      await handleExportError(error, 'exporting member data', {communityId})
     }
   }
 
-  // These take longer, so they are announced before they are done.
+  // Exporting payments takes longer, so the message is shown before the request has finished.
   const exportPayments = async () => {
     logger.logEvent(AnalyticsEvent.GroupAdmin_ExportPayments)
-    showSnackbar(started)
+    showSnackbar(startedMessage)
     try {
       await request('members-exportPaymentData')
       showSnackbar({text: t('export:finished')})
     } catch (error) {
-      await fail(error, 'exporting payment data', {communityId})
+      await handleExportError(error, 'exporting payment data', {communityId})
     }
   }
 

@@ -42,17 +42,17 @@ jest.mock('@/model/data/firebaseClients', () => {
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 
-const {setTimeout: wait} = globalThis
-let held: Promise<void> | undefined
+const {setTimeout: setRealTimeout} = globalThis
+let delayGate: Promise<void> | undefined
 
 beforeAll(async () => {
   backEnd = await startTestBackEnd()
-  // What the session puts off by seconds comes after a moment, or when the test says so.
-  const waitLess = (run: () => void, delay = 0) => {
-    if (delay !== 5000) return wait(run, delay)
-    return held ? wait(() => held?.then(run), 0) : wait(run, 300)
+  // Shortens the session's 5-second delays, or holds them until a test releases them.
+  const shortenedTimeout = (run: () => void, delay = 0) => {
+    if (delay !== 5000) return setRealTimeout(run, delay)
+    return delayGate ? setRealTimeout(() => delayGate?.then(run), 0) : setRealTimeout(run, 300)
   }
-  Reflect.set(globalThis, 'setTimeout', waitLess)
+  Reflect.set(globalThis, 'setTimeout', shortenedTimeout)
 })
 
 afterAll(() => backEnd.stop())
@@ -61,7 +61,7 @@ afterEach(async () => {
   if (clients.currentUser()) await act(() => clients.signOut(FirebaseAuth()))
   recordSignIn()
   backEnd.world.faults.clear()
-  held = undefined
+  delayGate = undefined
 })
 
 const reducer = combineReducers(sharedRootReducerConfig())
@@ -71,7 +71,7 @@ const metrics = {
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
 
-const open = async (kept?: UserSettingsRecord, authState = 'SIGNED_OUT') => {
+const open = async (storedSettings?: UserSettingsRecord, authState = 'SIGNED_OUT') => {
   const actions: string[] = []
   const store = configureStore({
     reducer: (state: ReturnType<typeof reducer> | undefined, action: UnknownAction) => {
@@ -79,11 +79,11 @@ const open = async (kept?: UserSettingsRecord, authState = 'SIGNED_OUT') => {
       return reducer(state, action)
     },
   })
-  if (kept) store.dispatch(UserSettingsChanged(kept))
-  const drawn: string[] = []
+  if (storedSettings) store.dispatch(UserSettingsChanged(storedSettings))
+  const renderedStates: string[] = []
   function Screens() {
     const groups = useSelector(selectActiveUserCommunityIds)
-    drawn.push([useSelector(selectAuthState), ...(kept ? groups : [])].join())
+    renderedStates.push([useSelector(selectAuthState), ...(storedSettings ? groups : [])].join())
     return null
   }
   const queryClient = createQueryClient()
@@ -102,27 +102,27 @@ const open = async (kept?: UserSettingsRecord, authState = 'SIGNED_OUT') => {
   )
   const state = () => store.getState()
   await waitFor(() => expect(selectAuthState(state())).toBe(authState))
-  return {actions, drawn, queryClient, state, store}
+  return {actions, renderedStates, queryClient, state, store}
 }
 
 const signIn = (email = 'leader@example.com') =>
   act(() => clients.signInWithEmailAndPassword(FirebaseAuth(), email, 'sample-password'))
 
-const listening = () =>
+const getActiveListeners = () =>
   Object.values(Listeners).flatMap(entries => Object.values(entries).filter(Boolean))
 
-const devicesOf = (userId: string) => backEnd.world.database.read(`userDevices/${userId}`)
+const readDevices = (userId: string) => backEnd.world.database.read(`userDevices/${userId}`)
 
-const pause = (time: number) => act(() => new Promise(resolve => wait(resolve, time)))
+const pause = (time: number) => act(() => new Promise(resolve => setRealTimeout(resolve, time)))
 
-it('keeps the screens while somebody signs in, and leaves nothing of them after a sign-out', async () => {
-  const {actions, drawn, queryClient, state, store} = await open()
+it('keeps the screens mounted during sign-in, and clears all user data at sign-out', async () => {
+  const {actions, renderedStates, queryClient, state, store} = await open()
   await signIn()
   await waitFor(() => expect(selectUserSettingsFetched(state())).toBe(true))
   expect(selectActiveUserId(state())).toBe('sample-leader')
   expect(selectActiveUserCommunityIds(state())).not.toEqual([])
-  expect([...new Set(drawn)]).toEqual(['UNKNOWN', 'SIGNED_OUT', 'SIGNED_IN'])
-  await waitFor(() => expect(devicesOf('sample-leader')).toBeTruthy())
+  expect([...new Set(renderedStates)]).toEqual(['UNKNOWN', 'SIGNED_OUT', 'SIGNED_IN'])
+  await waitFor(() => expect(readDevices('sample-leader')).toBeTruthy())
 
   queryClient.setQueryData(['own'], 'secret')
   await act(async () => store.dispatch(UserInitiatedSignOutAction()))
@@ -132,11 +132,11 @@ it('keeps the screens while somebody signs in, and leaves nothing of them after 
   expect(selectActiveUserId(state())).toBe('')
   expect(selectActiveUserCommunityIds(state())).toEqual([])
   expect(queryClient.getQueryData(['own'])).toBeUndefined()
-  expect(listening()).toEqual([])
-  expect(devicesOf('sample-leader')).toBeNull()
+  expect(getActiveListeners()).toEqual([])
+  expect(readDevices('sample-leader')).toBeNull()
 })
 
-it('ends a sign-out that the closing app has cut off, before anything is drawn', async () => {
+it('completes an interrupted sign-out at the next start, before showing the user as signed in', async () => {
   const {store} = await open()
   await signIn()
   jest.mocked(clients.signOut).mockReturnValueOnce(new Promise(() => undefined))
@@ -144,22 +144,22 @@ it('ends a sign-out that the closing app has cut off, before anything is drawn',
   await screen.unmount()
   expect(clients.currentUser()).not.toBeNull()
 
-  const {drawn} = await open()
-  expect(drawn).not.toContain('SIGNED_IN')
+  const {renderedStates} = await open()
+  expect(renderedStates).not.toContain('SIGNED_IN')
   expect(clients.currentUser()).toBeNull()
 })
 
-it('starts nothing late for somebody who has left by then', async () => {
+it('starts no delayed listeners after a sign-out', async () => {
   const {state, store} = await open()
   await signIn()
   await act(async () => store.dispatch(UserInitiatedSignOutAction()))
   await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
   await pause(400)
-  expect(listening()).toEqual([])
-  expect(devicesOf('sample-leader')).toBeNull()
+  expect(getActiveListeners()).toEqual([])
+  expect(readDevices('sample-leader')).toBeNull()
 })
 
-it('signs out although other steps fail', async () => {
+it('signs out even if other steps fail', async () => {
   const {state, store} = await open()
   await signIn()
   backEnd.world.faults.set('auth-userSignedOut', {code: 'internal'})
@@ -170,7 +170,7 @@ it('signs out although other steps fail', async () => {
   expect(clients.currentUser()).toBeNull()
 })
 
-it('goes on with the session when the person could not be signed out', async () => {
+it('continues the session if signing out fails', async () => {
   const {state, store} = await open()
   await signIn()
   await waitFor(() => expect(selectUserSettingsFetched(state())).toBe(true))
@@ -180,31 +180,31 @@ it('goes on with the session when the person could not be signed out', async () 
   await waitFor(() => expect(selectActiveUserCommunityIds(state())).not.toEqual([]))
 })
 
-it('forgets the last person when the client lost them while the app was closed', async () => {
+it('clears the stored user data if Firebase Auth no longer has a user at app start', async () => {
   const {state} = await open({communities: {walk: true}})
   expect(selectActiveUserCommunityIds(state())).toEqual([])
 })
 
-it('shows nothing of the last person to somebody who was signed in while the app was closed', async () => {
+it('clears the stored data of another user who was signed in at the last start', async () => {
   await open()
   await signIn()
   await screen.unmount()
-  const {drawn} = await open({communities: {walk: true}}, 'SIGNED_IN')
-  expect(drawn).toContain('SIGNED_IN')
-  expect(drawn).not.toContain('SIGNED_IN,walk')
+  const {renderedStates} = await open({communities: {walk: true}}, 'SIGNED_IN')
+  expect(renderedStates).toContain('SIGNED_IN')
+  expect(renderedStates).not.toContain('SIGNED_IN,walk')
 })
 
-it('shows remembered people their screens at once, until the client says that they are signed out', async () => {
+it('shows a persisted user as signed in until Firebase Auth reports otherwise', async () => {
   jest.mocked(clients.persistedUser).mockReturnValueOnce({isAnonymous: false, uid: 'sample-leader'})
-  const {actions, drawn, state} = await open({communities: {walk: true}})
+  const {actions, renderedStates, state} = await open({communities: {walk: true}})
   expect(actions).toContain('SignedInAction')
-  expect([...new Set(drawn)].map(seen => seen.split(',')[0])).toContain('SIGNED_IN')
+  expect([...new Set(renderedStates)].map(seen => seen.split(',')[0])).toContain('SIGNED_IN')
   expect(selectActiveUserId(state())).toBe('')
   expect(selectActiveUserCommunityIds(state())).toEqual([])
-  expect(listening()).toEqual([])
+  expect(getActiveListeners()).toEqual([])
 })
 
-it('a visitor in the middle of an e-mail sign-in is not signed in', async () => {
+it('treats an anonymous user during an email sign-in as signed out', async () => {
   const {state} = await open()
   await act(() => clients.signInAnonymously(FirebaseAuth()))
   await waitFor(() => expect(selectAnonymousUserId(state())).toBe(clients.currentUser()?.uid))
@@ -213,9 +213,9 @@ it('a visitor in the middle of an e-mail sign-in is not signed in', async () => 
 })
 
 it.each([
-  ['the gate', async () => {}],
-  ['the client itself', () => clients.signOut(FirebaseAuth())],
-])('an account that refuses its token is signed out by %s, and told', async (_, signOut) => {
+  ['AuthGate', async () => {}],
+  ['Firebase Auth', () => clients.signOut(FirebaseAuth())],
+])('a user with an expired token is signed out by %s, and sees a message', async (_, signOut) => {
   const {state} = await open()
   jest.mocked(clients.getIdTokenResult).mockImplementationOnce(async () => {
     await signOut()
@@ -227,7 +227,7 @@ it.each([
   expect(selectAuthState(state())).toBe('SIGNED_OUT')
 })
 
-it('follows another tab of the browser, where somebody else has signed in', async () => {
+it('switches users when another user signs in in another browser tab', async () => {
   const {actions, queryClient, state} = await open()
   await signIn()
   await waitFor(() => expect(selectActiveUserCommunityIds(state())).not.toEqual([]))
@@ -242,7 +242,7 @@ it('follows another tab of the browser, where somebody else has signed in', asyn
   expect(queryClient.getQueryData(['own'])).toBeUndefined()
 })
 
-it('knows a number that was added on another device', async () => {
+it('updates a phone number that was added on another device', async () => {
   const {state} = await open()
   const {accounts, database} = backEnd.world
   const account = accounts.add({email: 'two@example.com', plainPassword: 'sample-password'})
@@ -255,7 +255,7 @@ it('knows a number that was added on another device', async () => {
   await waitFor(() => expect(selectAuthPhoneNumber(state())).toBe(phoneNumber))
 })
 
-it('signs out whose account was deleted on another device', async () => {
+it('signs out when the account is deleted on another device', async () => {
   const {state} = await open()
   backEnd.world.accounts.add({email: 'leaving@example.com', plainPassword: 'sample-password'})
   await signIn('leaving@example.com')
@@ -268,9 +268,9 @@ it('signs out whose account was deleted on another device', async () => {
   expect(clients.currentUser()).toBeNull()
 })
 
-it('gives a record to somebody whose app was closed before it was written', async () => {
+it('creates a missing settings record after an interrupted registration', async () => {
   let release = () => undefined as void
-  held = new Promise(resolve => {
+  delayGate = new Promise(resolve => {
     release = resolve
   })
   const {state, store} = await open()

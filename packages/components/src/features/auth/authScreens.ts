@@ -7,7 +7,7 @@ import {TestScreen} from './screens/TestScreen'
 type LoginParams = {
   email?: string
   mode?: 'login' | 'registration'
-  /** The path that led here; it opens once the visitor is in. */
+  /** The path to open after signing in. */
   redirect?: string
 }
 

@@ -7,7 +7,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type AddTileProps = {label: string; onPress: () => void; style?: StyleProp<ViewStyle>}
 
-/** Stands in an empty list, for those who may fill it. */
+/** Shown in an empty list to users who may add items. */
 export function AddTile({label, onPress, style}: AddTileProps) {
   return (
     <FadingPressable onPress={onPress} role="button" style={[styles.tile, style]}>

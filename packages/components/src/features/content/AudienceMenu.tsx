@@ -5,13 +5,13 @@ import {DropDownMenu} from '@/ui/choices/DropDownMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type AudienceMenuProps = {
-  /** Empty for the group alone. */
+  /** '' for the group itself. */
   networkId: string
   networks: Readonly<Record<string, NetworkRecord>>
   onChange: (networkId: string) => void
 }
 
-/** Who sees something: the group, or one of the networks that share it. Only for those who have any. */
+/** Selects who can view an item: the group, or all groups of a network. Hidden if there are no networks. */
 export function AudienceMenu({networkId, networks, onChange}: AudienceMenuProps) {
   const {t} = useTranslation()
   const entries = Object.entries(networks)

@@ -8,7 +8,7 @@ import Pencil from 'lucide-react-native/icons/pencil'
 import Timer from 'lucide-react-native/icons/timer'
 import {useContext, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useExportFailure} from '@/features/auth/emailVerification/useExportFailure'
+import {useHandleExportError} from '@/features/auth/emailVerification/useHandleExportError'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
@@ -56,7 +56,7 @@ const useRights = (event: EventRecord) => {
 const useExport = (eventId: string) => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const fail = useExportFailure()
+  const fail = useHandleExportError()
   const email = useSelector(selectActiveUserEmail)
   const {t} = useTranslation()
   return async () => {

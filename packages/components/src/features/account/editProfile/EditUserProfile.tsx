@@ -18,13 +18,13 @@ type EditUserProfileProps = Pick<
   PureEditUserProfileProps,
   'hideLongFormFields' | 'mode' | 'setState' | 'state'
 > & {
-  /** The group that the flow is about; '' for none. */
+  /** The group that the user is joining; '' for none. */
   communityId: string
-  /** Leads the flow on. */
+  /** Continues with the next step of the flow. */
   onComplete: () => Promise<unknown>
 }
 
-/** Photo, names and a few words about oneself, inside a step of a flow that has the buttons. */
+/** Edits the user's photo, names and description within a step of a flow. The flow has the buttons. */
 export function EditUserProfile({communityId, onComplete, ...formProps}: EditUserProfileProps) {
   const communityProfile = useSelector(
     (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[communityId],

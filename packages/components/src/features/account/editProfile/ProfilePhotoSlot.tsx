@@ -17,7 +17,7 @@ type ProfilePhotoSlotProps = Pick<EditableImageProps, 'onUploadStart'> & {
   width: ViewStyle['width']
 }
 
-/** The person's main photo. A new one is saved as soon as it is uploaded, and a removed one goes. */
+/** The user's main photo. Uploading or removing a photo saves at once. */
 export function ProfilePhotoSlot({
   iconSize,
   onUploadStart,
@@ -42,7 +42,7 @@ export function ProfilePhotoSlot({
   const savePhoto = (_picture: unknown, result: UploadResult) => {
     if (!result.success) return
     const add = {[result.mediaId]: {order: 1, url: result.downloadUrl}}
-    // The slot goes on showing the earlier photo until the record brings the new one.
+    // The slot shows the previous photo until the updated record arrives.
     UserSettingsFirebase.UpdateUserSettings(userId, {}, {add}).catch(() =>
       showSnackbar({text: t('userProfile:updateFailed'), variant: 'danger'}),
     )

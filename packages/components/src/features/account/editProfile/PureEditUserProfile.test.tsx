@@ -12,14 +12,14 @@ import {PureEditUserProfile} from './PureEditUserProfile'
 
 jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 
-let answerSave = (_error?: Error) => {}
+let finishSaving = (_error?: Error) => {}
 beforeEach(() => {
   startTranslations()
   jest.mocked(FirebaseFunctionsCallable).mockReset()
   jest.mocked(FirebaseFunctionsCallable).mockImplementation(
     () =>
       new Promise((resolve, reject) => {
-        answerSave = error => (error ? reject(error) : resolve({data: null}))
+        finishSaving = error => (error ? reject(error) : resolve({data: null}))
       }),
   )
 })
@@ -68,7 +68,7 @@ const submit = async (firstName: string, lastName = '', names?: NamedPerson) => 
   return onSuccess
 }
 
-it('saves what was shown without the blanks around it, then leads on', async () => {
+it('saves trimmed values, then continues', async () => {
   const onSuccess = await submit(' Mia ')
   expect(FirebaseFunctionsCallable).toHaveBeenCalledWith(
     expect.objectContaining({
@@ -79,24 +79,24 @@ it('saves what was shown without the blanks around it, then leads on', async () 
   )
   expect(onSuccess).not.toHaveBeenCalled()
   expect(screen.getByTestId('next')).toHaveTextContent('SUBMIT_START')
-  await act(async () => answerSave())
+  await act(async () => finishSaving())
   expect(onSuccess).toHaveBeenCalledTimes(1)
   expect(screen.getByTestId('next')).toHaveTextContent('POPULATED')
 })
 
 it.each([
-  ['stays as it was written', '健太', []],
-  ['keeps its order when it changes', '謙太', ['藤原 謙太']],
-])('a full name with the last name first %s', async (_, firstName, savedNames) => {
+  ['isn’t saved if unchanged', '健太', []],
+  ['keeps that order when a name changes', '謙太', ['藤原 謙太']],
+])('a full name that starts with the last name %s', async (_, firstName, savedNames) => {
   await submit(firstName, '藤原', {firstName: '健太', fullName: '藤原 健太', lastName: '藤原'})
   expect(jest.mocked(FirebaseFunctionsCallable).mock.calls).toMatchObject(
     savedNames.map(fullName => [{payload: {settings: {fullName}}}]),
   )
 })
 
-it('stays and tells when saving fails', async () => {
+it('shows an error and doesn’t continue when saving fails', async () => {
   const onSuccess = await submit(' Mia')
-  await act(async () => answerSave(new Error('offline')))
+  await act(async () => finishSaving(new Error('offline')))
   expect(screen.getByText(/unable to update your settings/)).toBeOnTheScreen()
   expect(screen.getByTestId('next')).toHaveTextContent('SUBMIT_FAILURE')
   expect(onSuccess).not.toHaveBeenCalled()

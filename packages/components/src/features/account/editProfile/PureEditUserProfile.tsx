@@ -17,12 +17,12 @@ import {ProfilePhotoSlot} from './ProfilePhotoSlot'
 
 export type PureEditUserProfileProps = {
   communityProfile?: CommunityProfileRecord
-  /** Leaves out what takes longer than a name. */
+  /** Hides the description and the interests. */
   hideLongFormFields?: boolean
   initialFirstName: string
   initialLastName: string
   mode: EditUserProfileMode
-  /** Called once the texts are saved. */
+  /** Called after saving. */
   onSuccess: () => Promise<unknown>
   setState: (state: EditUserProfileState) => void
   state: EditUserProfileState
@@ -39,7 +39,7 @@ const loggedContexts = {
   [EditUserProfileMode.REGISTRATION]: 'registration',
 }
 
-/** What is typed stays; until then the text follows the record. */
+/** Follows the stored value until the user edits the field. */
 const useDraft = (stored: string) => {
   const [typed, setTyped] = useState<string>()
   return [typed ?? stored, setTyped] as const
@@ -77,12 +77,12 @@ export function PureEditUserProfile({
     lastName: initialLastName,
   })
 
-  const reportTexts = useEffectEvent(() => {
+  const updateState = useEffectEvent(() => {
     if (isSaving.current) return
     const isPopulated = [aboutMe, firstName, interests, lastName].some(Boolean)
     setState(isPopulated ? EditUserProfileState.POPULATED : EditUserProfileState.EMPTY)
   })
-  useEffect(() => reportTexts(), [aboutMe, firstName, interests, lastName])
+  useEffect(() => updateState(), [aboutMe, firstName, interests, lastName])
 
   const fail = (reason: EditUserProfileError) => {
     setError(reason)
@@ -98,18 +98,18 @@ export function PureEditUserProfile({
     setError(EditUserProfileError.NONE)
     Keyboard.dismiss()
 
-    const refusal = checkNames(texts)
-    if (refusal !== EditUserProfileError.NONE) {
-      fail(refusal)
-      const isFirstName = refusal === EditUserProfileError.INVALID_FIRST_NAME
-      const wrongInput = isFirstName ? firstNameInput : lastNameInput
-      wrongInput.current?.focus()
+    const nameError = checkNames(texts)
+    if (nameError !== EditUserProfileError.NONE) {
+      fail(nameError)
+      const isFirstName = nameError === EditUserProfileError.INVALID_FIRST_NAME
+      const invalidInput = isFirstName ? firstNameInput : lastNameInput
+      invalidInput.current?.focus()
       return
     }
     logger.logEvent(AnalyticsEvent.PROFILE_UPDATE, {context: loggedContexts[mode]})
     isSaving.current = true
     try {
-      // A refusal could not be told any more once the flow has moved on.
+      // Waits for the response: an error couldn't be shown after the flow has continued.
       await UserSettingsFirebase.UpdateUserSettings(
         userId,
         toSettings(texts, {
@@ -131,7 +131,7 @@ export function PureEditUserProfile({
     isSaving.current = false
   })
   useEffect(() => {
-    // oxlint-disable-next-line react/set-state-in-effect -- the flow's button asks by this value
+    // oxlint-disable-next-line react/set-state-in-effect -- the flow's button submits by setting this state
     if (state === EditUserProfileState.SUBMIT_START) void save()
   }, [state])
 

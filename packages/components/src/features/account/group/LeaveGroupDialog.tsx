@@ -17,7 +17,7 @@ import {TestId} from '@/ui/testIds/TestId'
 
 const {CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
 /** Statuses without a subscription that renews. */
-const unpaid: readonly string[] = [CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING]
+const unpaidStatuses: readonly string[] = [CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING]
 
 /** Asks before leaving a group. Mentions that a paid membership ends as well, if there is one. */
 export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean}) {
@@ -43,16 +43,16 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
   const sellsMemberships = communityProfile?.membershipAcceptedProductIds !== undefined
   // While the status is loading, the dialog can't say whether a paid membership ends.
   const isKnown = !sellsMemberships || membership !== null
-  const pays = isKnown && !!membership?.status && !unpaid.includes(membership.status)
+  const pays = isKnown && !!membership?.status && !unpaidStatuses.includes(membership.status)
 
-  const leaving = t(pays ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime', {
+  const question = t(pays ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime', {
     communityName: communityProfile?.communityName ?? '',
   })
 
   return (
     <NewZorviDialog
       actions={null}
-      body={[leaving, useSuccessorNote(communityId)].filter(Boolean).join('\n\n')}
+      body={[question, useSuccessorNote(communityId)].filter(Boolean).join('\n\n')}
       onDismiss={dismiss}
       title={t(pays ? 'groupSettings:leavePaidTitle' : 'groupDiscovery:areYouLeaving')}
       visible={visible}

@@ -12,7 +12,7 @@ const shownYears = 101
 
 type MonthYearPickerProps = {
   initialMonth: string
-  /** 0 for none */
+  /** 0 if not set. */
   initialYear: number
   onDismiss: () => void
   onUpdate: (month: string, year: number) => void

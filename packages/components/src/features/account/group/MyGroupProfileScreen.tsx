@@ -75,7 +75,7 @@ function MyGroupProfile() {
   const [selectQuestions] = useState(makeCommunityIcebreakerSpecSelector)
   const questions = useSelector((state: RootState) => selectQuestions(state, communityId))
   const {t} = useTranslation()
-  const [isPicking, pickTime, closePicker] = useZorviDialogState()
+  const [isPickerOpen, openPicker, closePicker] = useZorviDialogState()
   const stored = useStoredGroupProfile(communityId, questions)
   const {changes, guard, isSaving, setValue, submit, values, hasSaveFailed} = useRecordForm({
     record: stored,
@@ -84,13 +84,13 @@ function MyGroupProfile() {
   // Ignores answers whose question has been deleted meanwhile.
   const hasChanges = Object.keys(changes).some(field => stored && field in stored)
   // Confirming the date in the picker enables saving, even if the date is the same as before.
-  const [isTimeChosen, setIsTimeChosen] = useState(false)
-  const isSavable = hasChanges || isTimeChosen
+  const [isDateConfirmed, setIsDateConfirmed] = useState(false)
+  const isSavable = hasChanges || isDateConfirmed
   const save = async () => {
-    if (await submit()) setIsTimeChosen(false)
+    if (await submit()) setIsDateConfirmed(false)
   }
   const communityName = communityProfile?.communityName ?? ''
-  const asksInPrivate = Object.values(communityProfile?.newMemberSettings ?? {}).some(Boolean)
+  const asksForPrivateInfo = Object.values(communityProfile?.newMemberSettings ?? {}).some(Boolean)
   const month = String(values?.memberSinceMonth ?? '')
   const year = Number(values?.memberSinceYear ?? 0)
   const joinedAt = month && year ? `${formatMonth(month)} ${year}` : t('userProfile:tapToSet')
@@ -126,9 +126,9 @@ function MyGroupProfile() {
                 <View style={styles.field}>
                   <ZorviTypography>{t('userProfile:whenJoinTheGroup')}</ZorviTypography>
                   <SelectButton
-                    isOpen={isPicking}
+                    isOpen={isPickerOpen}
                     name={[t('userProfile:whenJoinTheGroup'), joinedAt]}
-                    onOpen={pickTime}
+                    onOpen={openPicker}
                     style={styles.time}
                   >
                     <ZorviTypography>
@@ -137,7 +137,7 @@ function MyGroupProfile() {
                     </ZorviTypography>
                   </SelectButton>
                 </View>
-                {asksInPrivate && (
+                {asksForPrivateInfo && (
                   <View style={styles.field}>
                     <UserProfileLabel label={t('newMemberOnboardings:privateInfoForAdmin')} />
                     <ZorviTypography
@@ -186,7 +186,7 @@ function MyGroupProfile() {
       ) : (
         <LoadingScreen />
       )}
-      {isPicking && (
+      {isPickerOpen && (
         <MonthYearPicker
           initialMonth={month}
           initialYear={year}
@@ -194,7 +194,7 @@ function MyGroupProfile() {
           onUpdate={(newMonth, newYear) => {
             setValue('memberSinceMonth', newMonth)
             setValue('memberSinceYear', newYear)
-            setIsTimeChosen(true)
+            setIsDateConfirmed(true)
           }}
           title={t('userProfile:whenJoin', {communityName})}
           visible

@@ -42,7 +42,7 @@ import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {TestId} from '@/ui/testIds/TestId'
 import {LeaveGroupDialog} from './LeaveGroupDialog'
 
-/** One member's own settings for one group. */
+/** The user's own settings for one group. */
 export function MyGroupSettingsScreen() {
   const {communityId} = useRoute<RouteOf<'MyGroupSettingsScreen'>>().params
   if (useMaybeUpdateActiveCommunity(communityId)) return <LoadingScreen />

@@ -1,11 +1,11 @@
-/** All that the form holds, in one flat record, so that each answer is saved by itself. */
+/** All form values as a flat record, so that each answer is compared and saved separately. */
 export type GroupProfileValues = Record<string, boolean | number | string>
 
 const answerPrefix = 'answer:'
 
 export const answerKey = (fieldId: string) => answerPrefix + fieldId
 
-/** What was changed, apart by the place where it is saved. */
+/** Splits the changes by where they are stored. */
 export const splitChanges = (changes: GroupProfileValues) => {
   const answers: Record<string, string> = {}
   const memberSince: GroupProfileValues = {}

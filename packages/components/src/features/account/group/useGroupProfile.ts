@@ -17,7 +17,7 @@ import {selectOneMemberIcebreakerResponses} from '@/model/members/icebreakerSele
 import type {RootState} from '@/model/store/RootState'
 import {answerKey, type GroupProfileValues, splitChanges} from './groupProfileForm'
 
-/** Undefined until the member's record is here. */
+/** Undefined while the member's record is loading. */
 export const useStoredGroupProfile = (
   communityId: string,
   questions: readonly IcebreakerSpec[],
@@ -47,7 +47,7 @@ export const useStoredGroupProfile = (
   )
 }
 
-/** Each part goes to its own place, and the first refusal ends it: what is open stays in the form. */
+/** Saves each part where it is stored. The first error stops saving, and the changes stay in the form. */
 export const useSaveGroupProfile = (communityId: string) => {
   const logger = useLoggingService()
   const userId = useSelector(selectActiveUserId)
@@ -68,7 +68,7 @@ export const useSaveGroupProfile = (communityId: string) => {
         text,
       ]),
     )
-    // A group that has become private leaves the public profile with the next save.
+    // If the group has become private, the next save removes it from the public profile.
     if (isPrivate || 'isShown' in changes) {
       const isShown = !isPrivate && changes.isShown
       writes[databasePath`/userProfiles/${userId}/groups/${communityId}`] = isShown || null

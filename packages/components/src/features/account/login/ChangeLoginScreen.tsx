@@ -29,7 +29,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
-import {describeEmailError, refusal} from './loginMessages'
+import {describeEmailError, errorSnackbar} from './loginMessages'
 import {SaveAtBottom} from './SaveAtBottom'
 import {useHasPasswordQuery} from './useSignInMethods'
 
@@ -51,21 +51,21 @@ export function ChangeLoginScreen() {
 }
 
 /** Refreshes the private info, which contains the email address. */
-const useAfterEmailChange = () => {
+const useInvalidatePrivateInfo = () => {
   const client = useQueryClient()
   const {communityId} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   return () => InvalidatePrivateInfoQuery(client, communityId, userId)
 }
 
-const successTime = 3000
+const successDuration = 3000
 
 function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   const dispatch = useAppDispatch()
   const currentEmail = useSelector(selectActiveUserEmail)
   const {isFocused} = useNavigation()
   const navigation = useZorviNavigation()
-  const noteChange = useAfterEmailChange()
+  const invalidatePrivateInfo = useInvalidatePrivateInfo()
   const showSnackbar = useShowSnackbar()
   const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
@@ -73,37 +73,37 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   const saveButton = useRef<HostInstance>(null)
   const [confirmation, setConfirmation] = useState('')
   const [isBusy, setIsBusy] = useState(false)
-  const [hasSaveFailed, setWasRefused] = useState(false)
+  const [hasSaveFailed, setHasSaveFailed] = useState(false)
   const [newEmail, setNewEmail] = useState('')
   const [password, setPassword] = useState('')
   // The email verification dialog completes the change and shows the result.
-  const [awaitedLogin, setAwaitedLogin] = useState('')
-  const isAsked = useSelector(selectEmailBeingVerified) !== ''
+  const [pendingEmail, setPendingEmail] = useState('')
+  const isVerifying = useSelector(selectEmailBeingVerified) !== ''
   const authEmail = useSelector(selectAuthEmail)
-  const hasNewLogin = awaitedLogin !== '' && awaitedLogin === authEmail && !isAsked
+  const isEmailChanged = pendingEmail !== '' && pendingEmail === authEmail && !isVerifying
   const confirmationInput = useRef<TextInputInstance>(null)
   const passwordInput = useRef<TextInputInstance>(null)
 
   const findMistake = () => {
     if (!newEmail || newEmail !== confirmation) {
-      return refusal(t('userSettings:UnmatchEmail'), t('shared:tryAgain'))
+      return errorSnackbar(t('userSettings:UnmatchEmail'), t('shared:tryAgain'))
     }
     if (!isEmailAddress(newEmail)) {
-      return refusal(t('userSettings:EmailNotValid'), t('shared:tryAgain'))
+      return errorSnackbar(t('userSettings:EmailNotValid'), t('shared:tryAgain'))
     }
     // Without the password, only the contact address would change, not the sign-in address.
     return hasPassword && !password
-      ? refusal(t('userSettings:pwIsReqired'), t('userSettings:pwIsReqiredSubtext'))
+      ? errorSnackbar(t('userSettings:pwIsReqired'), t('userSettings:pwIsReqiredSubtext'))
       : undefined
   }
 
   const leave = useEffectEvent(() => {
-    noteChange()
+    invalidatePrivateInfo()
     if (isFocused()) navigation.goBack()
   })
   useEffect(() => {
-    if (hasNewLogin) leave()
-  }, [hasNewLogin])
+    if (isEmailChanged) leave()
+  }, [isEmailChanged])
 
   const save = async () => {
     const mistake = findMistake()
@@ -113,15 +113,15 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
     }
     snackbars({type: 'clear'})
     setIsBusy(true)
-    setWasRefused(false)
+    setHasSaveFailed(false)
     try {
       const isCodeSent = await dispatch(LoginService.changeEmail({build, newEmail, password}))
-      if (isCodeSent) setAwaitedLogin(newEmail)
+      if (isCodeSent) setPendingEmail(newEmail)
       else {
-        noteChange()
+        invalidatePrivateInfo()
         showSnackbar({
           anchorRef: saveButton,
-          autoDismissTimeoutMs: successTime,
+          autoDismissTimeoutMs: successDuration,
           onCompleted: () => {
             if (isFocused()) navigation.goBack()
           },
@@ -131,7 +131,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
         })
       }
     } catch (error) {
-      setWasRefused(true)
+      setHasSaveFailed(true)
       showSnackbar({...describeEmailError(error), anchorRef: saveButton})
     }
     setIsBusy(false)

@@ -12,7 +12,7 @@ import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
-import {describePasswordError, refusal} from './loginMessages'
+import {describePasswordError, errorSnackbar} from './loginMessages'
 import {SaveAtBottom} from './SaveAtBottom'
 
 export function ChangePasswordScreen() {
@@ -34,7 +34,7 @@ function ChangePassword() {
   const [confirmation, setConfirmation] = useState('')
   const [currentPassword, setCurrentPassword] = useState('')
   const [isBusy, setIsBusy] = useState(false)
-  const [hasSaveFailed, setWasRefused] = useState(false)
+  const [hasSaveFailed, setHasSaveFailed] = useState(false)
   const [newPassword, setNewPassword] = useState('')
   const newInput = useRef<TextInputInstance>(null)
   const confirmationInput = useRef<TextInputInstance>(null)
@@ -42,13 +42,13 @@ function ChangePassword() {
   const findMistake = () => {
     if (!currentPassword) {
       return {
-        ...refusal(t('userSettings:pwIsReqired'), t('userSettings:pwIsReqiredSubtext')),
+        ...errorSnackbar(t('userSettings:pwIsReqired'), t('userSettings:pwIsReqiredSubtext')),
         variant: 'dark' as const,
       }
     }
     return newPassword && newPassword === confirmation
       ? undefined
-      : refusal(t('userSettings:unMatchNewPw'), t('userSettings:unMatchNewPwSubtext'))
+      : errorSnackbar(t('userSettings:unMatchNewPw'), t('userSettings:unMatchNewPwSubtext'))
   }
 
   const save = async () => {
@@ -59,12 +59,12 @@ function ChangePassword() {
     }
     snackbars({type: 'clear'})
     setIsBusy(true)
-    setWasRefused(false)
+    setHasSaveFailed(false)
     try {
       await dispatch(LoginService.changePassword({currentPassword, newPassword}, logger))
       showSnackbar({anchorRef: saveButton, text: t('userSettings:pwUpdated'), variant: 'dark'})
     } catch (error) {
-      setWasRefused(true)
+      setHasSaveFailed(true)
       showSnackbar({...describePasswordError(error), anchorRef: saveButton, variant: 'dark'})
     }
     setIsBusy(false)

@@ -7,7 +7,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 import {TestId} from '@/ui/testIds/TestId'
 
-/** Asks before the person is signed out; the app then takes all screens away by itself. */
+/** Asks before signing out. The app then replaces all screens. */
 export function LogOutModal({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()

@@ -6,7 +6,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 type SaveAtBottomProps = {
   busy: boolean
   onPress: () => void
-  /** Messages stand above the button, which stays within reach. */
+  /** Anchors snackbars above the button, so that they don't cover it. */
   ref: Ref<HostInstance>
   testID?: string
 }

@@ -3,29 +3,30 @@ import {shallowEqual, useSelector} from 'react-redux'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {currentUser, fetchSignInMethodsForEmail} from '@/model/data/firebaseClients'
 
-// The client may know its user only after the first screens. The store hears of it, so these are
-// read again then.
+// Firebase Auth may load its user after the first screens are shown. These read it inside `useSelector`,
+// because the store changes when the user is loaded.
 const readEmail = () => currentUser()?.email ?? ''
-const readIsKnown = () => currentUser() !== null
+const readIsUserLoaded = () => currentUser() !== null
 const readProviders = () => currentUser()?.providerData.map(({providerId}) => providerId) ?? []
 
-/** One id for each way to sign in that the account has. */
+/** Provider ids of the account's sign-in methods. */
 export const useCurrentUserAuthProviders = () => useSelector(readProviders, shallowEqual)
 
 /**
- * Whether the person signs in with a password. Whoever signs in by mailed codes has an account of the
- * same kind, so the sign-in service itself is asked.
+ * Whether the user signs in with a password. Users who sign in with emailed codes have the `password`
+ * provider too, so Firebase Auth is asked for the sign-in methods.
  */
 export const useHasPasswordQuery = () => {
   const email = useSelector(readEmail)
-  const mayHave = useCurrentUserAuthProviders().includes('password') && email !== ''
+  const mayHavePassword = useCurrentUserAuthProviders().includes('password') && email !== ''
   return useQuery({
-    enabled: useSelector(readIsKnown),
+    enabled: useSelector(readIsUserLoaded),
     networkMode: 'always',
-    // A new address is still the same person's.
+    // Keeps the previous result while the one for a new email address is loading.
     placeholderData: keepPreviousData,
     queryFn: async () =>
-      mayHave && (await fetchSignInMethodsForEmail(FirebaseAuth(), email)).includes('password'),
-    queryKey: ['hasPassword', email, mayHave],
+      mayHavePassword &&
+      (await fetchSignInMethodsForEmail(FirebaseAuth(), email)).includes('password'),
+    queryKey: ['hasPassword', email, mayHavePassword],
   })
 }

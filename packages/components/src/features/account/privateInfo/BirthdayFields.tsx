@@ -44,7 +44,7 @@ export function BirthdayFields() {
               <DigitField
                 {...field}
                 label={label}
-                // The sign for the year, month or day stands over it already.
+                // In Japanese, the label above the field already says year, month or day.
                 placeholder={isJapanese() ? '' : placeholder}
               />
             </View>

@@ -5,7 +5,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {TextField} from './privateInfoFields'
 
-/** An address begins with the largest in Japanese. */
+/** Japanese addresses start with the postal code and the prefecture. */
 export function MailingAddressFields() {
   const {t} = useTranslation()
   const street = (

@@ -18,12 +18,12 @@ import {DigitField, FormContext, Label, TextField, useFormContext} from './priva
 import type {PrivateInfoFormState} from './PrivateInfoFormProvider'
 
 type PrivateInfoFormProps = {
-  /** The flow that asks. */
+  /** The flow that contains the form. */
   context?: string
   formProps: PrivateInfoFormState
 }
 
-/** The questions that the group asks, without a title or a button. */
+/** Fields for the private info that the group asks for, without a title or a button. */
 export function PrivateInfoForm({formProps}: PrivateInfoFormProps) {
   const inputs = useRef(new Map<string, TextInputInstance | null>())
   const [showGhin, showGender, showBirthDate, showPhoneNumber, showContact, showAddress] = useWatch(
@@ -45,7 +45,7 @@ export function PrivateInfoForm({formProps}: PrivateInfoFormProps) {
       value={{
         focusInput: name => inputs.current.get(name)?.focus(),
         form: formProps,
-        keepInput: (name, input) => void inputs.current.set(name, input),
+        registerInput: (name, input) => void inputs.current.set(name, input),
       }}
     >
       <View style={styles.form}>
@@ -79,7 +79,7 @@ export function PrivateInfoForm({formProps}: PrivateInfoFormProps) {
         )}
         {showContact && <EmergencyContact />}
         {showAddress && <MailingAddressFields />}
-        <OwnQuestions />
+        <CustomQuestions />
       </View>
     </FormContext>
   )
@@ -176,7 +176,7 @@ function EmergencyContact() {
   )
 }
 
-function OwnQuestions() {
+function CustomQuestions() {
   const {form} = useFormContext()
   const questions = useWatch({control: form.control, name: 'customQuestions'})
   return Object.entries(questions).map(([id, question], index) => (

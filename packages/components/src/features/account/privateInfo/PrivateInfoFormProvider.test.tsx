@@ -12,7 +12,7 @@ jest.mock('@/model/account/privateInfo/usePrivateInfoQuery', () => ({
   usePrivateInfoQuery: () => ({data: null, refetch: () => undefined}),
 }))
 
-it('a refused form is told once, by what is wrong with each answer', async () => {
+it('logs an invalid form once, with the error of each field', async () => {
   startTranslations()
   const logger = new LoggingService()
   const logEvent = jest.spyOn(logger, 'logEvent')

@@ -16,7 +16,7 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
-import {startForm} from './privateInfoForm'
+import {getInitialValues} from './privateInfoForm'
 import {type PrivateInfoFormValues, PrivateInfoSchema} from './PrivateInfoSchema'
 
 export type PrivateInfoFormState = Pick<
@@ -39,30 +39,30 @@ const resolver: Resolver<PrivateInfoFormValues> = async values => {
 
 type Messages = {readonly [field: string]: Messages | string}
 
-/** By field; those of a group's own questions by their ids. */
-const messagesOf = (errors: object): Messages =>
+/** Error messages by field. Those of custom questions are nested by question id. */
+const getMessages = (errors: object): Messages =>
   Object.fromEntries(
     Object.entries(errors).map(([field, error]) => [
       field,
-      typeof error.message === 'string' ? error.message : messagesOf(error),
+      typeof error.message === 'string' ? error.message : getMessages(error),
     ]),
   )
 
 type ProviderProps = {
   children: (formState: PrivateInfoFormState) => ReactNode
-  /** Gets answers that are valid, and tells its own failures. */
+  /** Called with valid answers only. Must handle its own errors. */
   onSubmit: (values: PrivateInfoFormValues) => Promise<void>
 }
 
 /**
- * Holds the answers to what the surrounding group asks. Without the stored ones there is no form: saving
- * an empty one would take them all away.
+ * Form state for the private info that the current group asks for. The form is shown only after the stored
+ * answers have loaded: saving an empty form would delete them.
  */
 export function PrivateInfoFormProvider(props: ProviderProps) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   const {data, isError, isFetching, refetch} = usePrivateInfoQuery(communityId, userId)
-  // Another phone may have answered since.
+  // The answers may have changed on another device.
   useEffect(() => void refetch(), [refetch])
   if (data !== undefined && communityProfile) {
     return <Form {...props} answers={data ?? {}} communityProfile={communityProfile} />
@@ -88,10 +88,10 @@ function Form({answers, children, communityProfile, onSubmit}: FormProps) {
   const userId = useSelector(selectActiveUserId)
   const {newMemberSettings} = communityProfile
   const values = useMemo(
-    () => startForm(newMemberSettings ?? {}, {email, phoneNumber}, answers),
+    () => getInitialValues(newMemberSettings ?? {}, {email, phoneNumber}, answers),
     [answers, email, newMemberSettings, phoneNumber],
   )
-  // What was typed stays; the rest follows the record.
+  // Edited fields keep their value; the others follow the record.
   const {control, getValues, handleSubmit, setValue} = useForm<PrivateInfoFormValues>({
     defaultValues: values,
     reValidateMode: 'onChange',
@@ -107,7 +107,7 @@ function Form({answers, children, communityProfile, onSubmit}: FormProps) {
       await onSubmit(answered)
       InvalidatePrivateInfoQuery(client, communityId, userId)
     },
-    errors => logger.logEvent(AnalyticsEvent.PrivateInfo_Error, {errors: messagesOf(errors)}),
+    errors => logger.logEvent(AnalyticsEvent.PrivateInfo_Error, {errors: getMessages(errors)}),
   )
   return children({control, getValues, setValue, submit: () => void submit()})
 }

@@ -2,7 +2,7 @@ import {isEmailAddress} from '@/model/auth/isEmailAddress'
 import {t} from '@/translations/translate'
 import {japaneseCharacters} from '@/ui/text/japanese'
 
-/** The form's answers, with the flags that say which of them the group asks for. */
+/** The form's answers, with flags for the fields that the group asks for. */
 export type PrivateInfoFormValues = {
   addressCity: string
   addressLine1: string
@@ -41,12 +41,12 @@ export type PrivateInfoField = Exclude<
   undefined
 >
 
-/** What is wrong with an answer, in the reader's language. */
+/** Returns a translated error message, or undefined if the answer is valid. */
 type Check = (answer: string) => string | undefined
 
 const isInvalid = () => t('newMemberOnboardings:invalid')
 
-/** Somebody who has answered nothing hears that alone. */
+/** An empty answer is only reported as missing, without running `check`. */
 const required =
   (check?: Check): Check =>
   answer =>
@@ -60,15 +60,15 @@ const wholeNumber = (name: 'day' | 'month' | 'year', min: number, max: number) =
       : t('newMemberOnboardings:outOfRange', {max, min, name: t(`newMemberOnboardings:${name}`)})
   })
 
-/** Of a month in a year, as far as they are known. */
+/** Allows 31 days without a valid month, and 29 in February without a year. */
 const daysOfMonth = (month: number, year: number) =>
   month >= 1 && month <= 12 ? new Date(year || 2000, month, 0).getDate() : 31
 
-/** Two letters stand for a state; Japanese write their prefecture out. */
+/** Two letters for a US state; Japanese prefectures are written out. */
 const stateName = new RegExp(`^(..|[${japaneseCharacters}]{2,4})$`, 'u')
 
-/** A hidden question can't be answered, so only those that show are checked. */
-const checksOf = (values: PrivateInfoFormValues): Partial<Record<PrivateInfoField, Check>> => {
+/** Checks only the fields that are shown, since users can't correct hidden ones. */
+const getChecks = (values: PrivateInfoFormValues): Partial<Record<PrivateInfoField, Check>> => {
   const thisYear = new Date().getFullYear()
   return {
     email: required(text =>
@@ -104,7 +104,7 @@ const checksOf = (values: PrivateInfoFormValues): Partial<Record<PrivateInfoFiel
 
 type Issue = {message: string; path: string[]}
 
-/** The rules for what the group asks. Each answer has one issue at most. */
+/** Validates the fields that the group asks for. Returns at most one issue per field. */
 export const PrivateInfoSchema = (values: PrivateInfoFormValues) => ({
   safeParse: (answers: PrivateInfoFormValues): {error?: {issues: Issue[]}} => {
     const texts: Record<string, unknown> = {...answers}
@@ -116,7 +116,7 @@ export const PrivateInfoSchema = (values: PrivateInfoFormValues) => ({
       ...Object.keys(values.customQuestions).flatMap(id =>
         findIssues(['customResponses', id], answers.customResponses[id], required()),
       ),
-      ...Object.entries(checksOf(values)).flatMap(([field, check]) =>
+      ...Object.entries(getChecks(values)).flatMap(([field, check]) =>
         findIssues([field], texts[field], check),
       ),
     ]

@@ -1,14 +1,14 @@
 import {isJapanese} from '@/translations/isJapanese'
 import type {PrivateInfoField, PrivateInfoFormValues} from './PrivateInfoSchema'
 
-type Shown = (values: PrivateInfoFormValues) => boolean
+type IsShown = (values: PrivateInfoFormValues) => boolean
 
-const always: Shown = () => true
-const withAddress: Shown = ({showMailingAddress}) => showMailingAddress
-const withBirthday: Shown = ({showBirthDate}) => showBirthDate
-const withContact: Shown = ({showEmergencyContact}) => showEmergencyContact
+const always: IsShown = () => true
+const withAddress: IsShown = ({showMailingAddress}) => showMailingAddress
+const withBirthday: IsShown = ({showBirthDate}) => showBirthDate
+const withContact: IsShown = ({showEmergencyContact}) => showEmergencyContact
 
-/** A date and an address begin with the largest in Japanese. */
+/** Japanese dates start with the year, and Japanese addresses with the postal code. */
 export const birthdayOrder = () =>
   isJapanese() ? (['year', 'month', 'day'] as const) : (['month', 'day', 'year'] as const)
 
@@ -28,8 +28,8 @@ const japaneseAddressFields = [
   'addressLine2',
 ] as const
 
-/** The way of the keyboard's return key. */
-const listFields = (): readonly (readonly [PrivateInfoField, Shown])[] => [
+/** The order in which the keyboard's return key moves through the fields. */
+const listFields = (): readonly (readonly [PrivateInfoField, IsShown])[] => [
   ['email', always],
   ['ghin', ({showGhin}) => showGhin],
   ...birthdayOrder().map(part => [birthdayFields[part], withBirthday] as const),
@@ -42,7 +42,7 @@ const listFields = (): readonly (readonly [PrivateInfoField, Shown])[] => [
   ),
 ]
 
-/** Answers to the group's own questions come last, each under its question's id. */
+/** The group's custom questions come last, each named by its question id. */
 export const findNextField = (field: string, values: PrivateInfoFormValues) => {
   const fields = [
     ...listFields()
@@ -62,9 +62,9 @@ const fullLengths: Partial<Record<PrivateInfoField, number>> = {
   phoneNumber: 12,
 }
 
-/** Whether nothing more is to be typed there, so that the next field may take over. */
+/** Whether the text has its full length, so that the focus can move to the next field. */
 export const isFieldFull = (field: PrivateInfoField, text: string) => {
-  // A Japanese prefecture begins with two letters of its sound.
+  // Japanese users type the prefecture phonetically, starting with Latin or kana characters.
   if (field === 'addressState' && isJapanese()) return false
   return text.length === fullLengths[field]
 }

@@ -1,14 +1,14 @@
 import {startTranslations} from '@/translations/startTranslations'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {findNextField} from './fieldOrder'
-import {findNewAnswers, startForm} from './privateInfoForm'
+import {findChangedAnswers, getInitialValues} from './privateInfoForm'
 import {PrivateInfoSchema} from './PrivateInfoSchema'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
 
 beforeAll(() => startTranslations())
 
 const account = {email: 'mia@example.com', phoneNumber: ''}
-const everything = {
+const allQuestions = {
   birthDate: true,
   customQuestions: {q1: 'Shoe size?'},
   emergencyContact: true,
@@ -19,7 +19,7 @@ const everything = {
 }
 
 it.each([
-  ['nothing asked', {}, {}, true],
+  ['no questions', {}, {}, true],
   ['a GHIN number, which is optional', {ghin: true}, {}, true],
   [
     'an address without its second line',
@@ -34,32 +34,32 @@ it.each([
     false,
   ],
   [
-    'an own question with an empty answer',
+    'a custom question with an empty answer',
     {customQuestions: {q1: 'Size?'}},
     {customResponses: {q1: ''}},
     false,
   ],
-  ['an answer to a question that is gone', {}, {customResponses: {old: ''}}, true],
+  ['an answer to a deleted question', {}, {customResponses: {old: ''}}, true],
   ['a phone number', {phoneNumber: true}, {}, false],
-])('complete: %s', (_, settings, answers, isComplete) =>
+])('tells whether the answers are complete with %s', (_, settings, answers, isComplete) =>
   expect(UserHasCompletedPrivateInfo(account.email, '', settings, answers)).toBe(isComplete),
 )
 
-it('a verified number answers for the phone, and nobody is complete without an address for mail', () => {
+it('a verified phone number counts as an answer, and an email address is always required', () => {
   const settings = {phoneNumber: true}
   expect(UserHasCompletedPrivateInfo(account.email, '+12025550102', settings, {})).toBe(true)
   expect(UserHasCompletedPrivateInfo('', '+12025550102', {}, {email: 'a@example.com'})).toBe(false)
 })
 
-const complaintsOf = (changes: object, settings: object = everything) => {
-  const values = {...startForm(settings, account, {}), ...changes}
+const findErrors = (changes: object, settings: object = allQuestions) => {
+  const values = {...getInitialValues(settings, account, {}), ...changes}
   const {error} = PrivateInfoSchema(values).safeParse(values)
   return Object.fromEntries(
     (error?.issues ?? []).map(({message, path}) => [path.join('.'), message]),
   )
 }
 
-const answered = {
+const validAnswers = {
   addressCity: 'Rye',
   addressLine1: '1 Mill Lane',
   addressState: 'NY',
@@ -76,13 +76,21 @@ const answered = {
 }
 
 it.each([
-  ['all that is asked', {}, {}],
-  ['a day of another month', {birthDay: '31'}, {birthDay: expect.stringContaining('29')}],
-  ['a leap day', {birthYear: '2003'}, {birthDay: expect.stringContaining('28')}],
-  ['a day whose month is still to come', {birthDay: '31', birthMonth: '1'}, {}],
-  ['a day that no month has', {birthDay: '32'}, {birthDay: expect.stringContaining('Day')}],
+  ['valid answers', {}, {}],
   [
-    'a year long ago',
+    'a day that the month doesn’t have',
+    {birthDay: '31'},
+    {birthDay: expect.stringContaining('29')},
+  ],
+  [
+    'February 29 outside a leap year',
+    {birthYear: '2003'},
+    {birthDay: expect.stringContaining('28')},
+  ],
+  ['the last day of a long month', {birthDay: '31', birthMonth: '1'}, {}],
+  ['day 32', {birthDay: '32'}, {birthDay: expect.stringContaining('Day')}],
+  [
+    'a birth year 121 years ago',
     {birthDay: '1', birthYear: String(new Date().getFullYear() - 121)},
     {birthYear: 'Invalid'},
   ],
@@ -90,15 +98,15 @@ it.each([
   ['a Japanese prefecture', {addressState: '神奈川県'}, {}],
   ['a state of one letter', {addressState: 'N'}, {addressState: 'Invalid state'}],
   ['an unanswered question', {customResponses: {}}, {'customResponses.q1': 'Required'}],
-])('checks %s', (_, changes, complaints) =>
-  expect(complaintsOf({...answered, ...changes})).toEqual(complaints),
+])('checks %s', (_, changes, errors) =>
+  expect(findErrors({...validAnswers, ...changes})).toEqual(errors),
 )
 
-it('only what the record lacks is sent, and a date as a whole', () => {
+it('sends only changed answers, and a changed date with all its parts', () => {
   const stored = {birthDate: '2004-2-29', customResponses: {q1: '42', q2: 'Yes'}, gender: 'male'}
-  const form = startForm(everything, account, stored)
+  const form = getInitialValues(allQuestions, account, stored)
   const changed = {...form, birthDay: '28', customResponses: {q1: '43', q2: 'Yes'}, ghin: '1234567'}
-  expect(findNewAnswers(changed, stored)).toEqual({
+  expect(findChangedAnswers(changed, stored)).toEqual({
     birthDay: '28',
     birthMonth: '2',
     birthYear: '2004',
@@ -108,12 +116,12 @@ it('only what the record lacks is sent, and a date as a whole', () => {
   })
 })
 
-it('a stored answer to what is no longer asked can’t block the form', () => {
-  expect(complaintsOf({addressState: 'N', ghin: '1'}, {})).toEqual({})
+it('ignores invalid answers to questions that are no longer asked', () => {
+  expect(findErrors({addressState: 'N', ghin: '1'}, {})).toEqual({})
 })
 
-it('the return key leads through what shows, to the group’s own questions', () => {
-  const values = startForm({customQuestions: {q1: 'Size?'}, phoneNumber: true}, account, {})
+it('the return key moves through the visible fields, then through the custom questions', () => {
+  const values = getInitialValues({customQuestions: {q1: 'Size?'}, phoneNumber: true}, account, {})
   expect(findNextField('email', values)).toBe('phoneNumber')
   expect(findNextField('phoneNumber', values)).toBe('customResponses.q1')
   expect(findNextField('customResponses.q1', values)).toBeUndefined()
@@ -122,9 +130,9 @@ it('the return key leads through what shows, to the group’s own questions', ()
 it.each([
   ['en', ['birthMonth', 'birthDay', 'birthYear', 'addressLine1', 'addressLine2', 'addressCity']],
   ['ja', ['birthYear', 'birthMonth', 'birthDay', 'addressZip', 'addressState', 'addressCity']],
-])('in %s, dates and addresses are asked for in their own order', async (language, expected) => {
+])('orders the fields of dates and addresses for the language %s', async (language, expected) => {
   await TranslationEngine.changeLanguage(language)
-  const values = startForm({birthDate: true, mailingAddress: true}, account, {})
+  const values = getInitialValues({birthDate: true, mailingAddress: true}, account, {})
   const fields: string[] = []
   for (let field = findNextField('email', values); field && fields.length < expected.length;) {
     fields.push(field)

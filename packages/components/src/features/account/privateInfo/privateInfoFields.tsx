@@ -10,22 +10,22 @@ import type {PrivateInfoField} from './PrivateInfoSchema'
 
 type FieldName = PrivateInfoField | `customResponses.${string}`
 
-/** Lets a field hand the focus on to the next one. */
+/** Shared by the form's fields, so that one can move the focus to the next. */
 export const FormContext = createContext<{
   form: PrivateInfoFormState
   focusInput: (name: string) => void
-  keepInput: (name: string, input: TextInputInstance | null) => void
+  registerInput: (name: string, input: TextInputInstance | null) => void
 } | null>(null)
 
 export const useFormContext = () => {
   const context = use(FormContext)
-  if (!context) throw new Error('A field stands outside its form')
+  if (!context) throw new Error('Private info fields must be rendered inside PrivateInfoForm')
   return context
 }
 
-/** One answer: only its own field redraws while it is typed. */
+/** Connects one field to the form. Typing re-renders only that field. */
 const useField = (name: FieldName) => {
-  const {focusInput, form, keepInput} = useFormContext()
+  const {focusInput, form, registerInput: keepInput} = useFormContext()
   const {field, fieldState} = useController({control: form.control, name})
 
   const focusNext = ({onlyEmpty = false} = {}) => {
@@ -76,7 +76,7 @@ type FieldProps = {
 export function TextField({name, ...props}: FieldProps) {
   const {change, error, inputProps, ref} = useField(name)
   return (
-    // Keeps what is wrong with an answer beside its field, wherever fields stand apart.
+    // Keeps the error message next to its field inside containers with a gap.
     <View>
       <NewZorviTextInput
         returnKeyType="next"
@@ -90,7 +90,7 @@ export function TextField({name, ...props}: FieldProps) {
   )
 }
 
-/** So many digits; those of a Japanese keyboard count as well. */
+/** Accepts up to `digits` digits. Full-width digits from Japanese keyboards are converted. */
 export function DigitField({
   digits,
   isPhoneNumber = false,
@@ -109,7 +109,7 @@ export function DigitField({
       {...inputProps}
       error={error}
       mask={(text = '') => [
-        // The account's own number is an international one.
+        // The account's phone number is stored in international format.
         ...(isPhoneNumber && text.startsWith('+') ? ['+'] : []),
         ...Array.from({length: digits}, () => /\d/),
       ]}
@@ -129,6 +129,6 @@ export function Label({children}: {children: ReactNode}) {
 }
 
 const styles = StyleSheet.create({
-  // As over a field of its own.
+  // The same distance as between a text input and its own label.
   label: {marginBottom: 8},
 })

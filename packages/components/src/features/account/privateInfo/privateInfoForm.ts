@@ -6,8 +6,11 @@ import type {PrivateInfoFormValues} from './PrivateInfoSchema'
 
 type Account = {email: string; phoneNumber: string}
 
-/** What the form starts from: the account's own address and number, and what the group asks. */
-export const startForm = (
+/**
+ * Initial form values: the account's email address and phone number, the stored answers, and the group's
+ * questions.
+ */
+export const getInitialValues = (
   settings: NewMemberSettings,
   {email, phoneNumber}: Account,
   answers: MemberPrivateInfo,
@@ -44,21 +47,21 @@ export const startForm = (
 
 const birthParts = ['birthDay', 'birthMonth', 'birthYear'] as const
 
-/** What the record doesn't hold: the rest may have been changed on another phone meanwhile. */
-export const findNewAnswers = (
+/** Only answers that differ from the record: the others may have changed on another device. */
+export const findChangedAnswers = (
   values: PrivateInfoFormValues,
   answers: MemberPrivateInfo,
 ): Partial<PrivateInfoFormValues> => {
   const {email = '', phoneNumber = ''} = answers
-  const stored = startForm({}, {email, phoneNumber}, answers)
-  const news = pickBy(
+  const stored = getInitialValues({}, {email, phoneNumber}, answers)
+  const changed = pickBy(
     values,
     (value, field) => typeof value === 'string' && value !== stored[field],
   )
   return {
-    ...news,
-    // A date is one answer.
-    ...(birthParts.some(part => part in news) && pick(values, birthParts)),
+    ...changed,
+    // The parts of a date are sent together.
+    ...(birthParts.some(part => part in changed) && pick(values, birthParts)),
     customResponses: Object.fromEntries(
       Object.entries(values.customResponses).filter(
         ([id, text]) => text !== stored.customResponses[id],
@@ -67,8 +70,8 @@ export const findNewAnswers = (
   }
 }
 
-/** What the record will hold once the answers are stored. */
-export const answersOf = (values: PrivateInfoFormValues): MemberPrivateInfo => {
+/** The record as it will be after saving the answers. */
+export const toPrivateInfo = (values: PrivateInfoFormValues): MemberPrivateInfo => {
   const {birthDay, birthMonth, birthYear, customQuestions: _, ...answers} = values
   const birthDate = [birthYear, birthMonth.padStart(2, '0'), birthDay.padStart(2, '0')].join('-')
   return {...answers, birthDate: birthYear && birthDate}

@@ -26,7 +26,7 @@ function Frame({children, onBack}: {children: ReactNode; onBack?: () => void}) {
   )
 }
 
-/** Stands in place of a group's tabs until a member has told what the group asks for. */
+/** Replaces a group's tabs until the member has given the private info that the group asks for. */
 export function MissingPrivateInfoScreen() {
   const navigation = useZorviNavigation()
   const {communityId} = useContext(CommunityContext)

@@ -12,11 +12,11 @@ import {isLoadingOrPaused} from '@/model/data/calls/queryStatus'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
 
-const nothing = Object.freeze({})
+const emptyRecord = Object.freeze({})
 
 /**
- * Whether the person has told the surrounding group what it asks for. Nobody is held up by answers that
- * could not be read: they count as complete until the record says otherwise.
+ * Whether the user has given the private info that the current group asks for. If the answers can't be
+ * loaded, they count as complete, so that nobody is blocked by an error.
  */
 export const usePrivateInfo = () => {
   const {communityId, communityProfile} = useContext(CommunityContext)
@@ -32,7 +32,7 @@ export const usePrivateInfo = () => {
   const isExempt = isStaff && !isMember
   const isKnown = hasSettings && query.isSuccess && communityProfile !== null
   return {
-    // One that failed is tried again later, which must not hold up whoever has gone on.
+    // After a failed request, a retry doesn't count as loading: the user may already be using the group.
     isLoading: !hasSettings || (isLoadingOrPaused(query) && !query.isFetched),
     userHasCompletedPrivateInfo:
       !isKnown ||
@@ -40,8 +40,8 @@ export const usePrivateInfo = () => {
       UserHasCompletedPrivateInfo(
         email,
         phoneNumber,
-        communityProfile.newMemberSettings ?? nothing,
-        query.data ?? nothing,
+        communityProfile.newMemberSettings ?? emptyRecord,
+        query.data ?? emptyRecord,
       ),
   }
 }

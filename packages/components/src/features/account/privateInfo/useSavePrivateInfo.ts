@@ -10,19 +10,19 @@ import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCal
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
-import {answersOf, findNewAnswers} from './privateInfoForm'
+import {toPrivateInfo, findChangedAnswers} from './privateInfoForm'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
 
 type SaveOptions = {
   communityId: string
-  /** The screen or flow that asked. */
+  /** The screen or flow that contains the form. */
   context: string
-  /** Names a failure in the logs. */
+  /** Logged if saving fails. */
   errorMessage: string
   onSaved: () => unknown
 }
 
-/** Sends what a member told the group's leaders, then leads on. */
+/** Saves a member's private info, which only the group's leaders can read. */
 export const useSavePrivateInfo = ({communityId, context, errorMessage, onSaved}: SaveOptions) => {
   const client = useQueryClient()
   const logger = useLoggingService()
@@ -34,19 +34,19 @@ export const useSavePrivateInfo = ({communityId, context, errorMessage, onSaved}
   const save = async (responses: PrivateInfoFormValues) => {
     setIsSaving(true)
     const queryKey = PrivateInfoQueryKey(communityId, userId)
-    const known = client.getQueryData<MemberPrivateInfo | null>(queryKey) ?? {}
+    const stored = client.getQueryData<MemberPrivateInfo | null>(queryKey) ?? {}
     logger.logEvent(AnalyticsEvent.PrivateInfo_Submitted, {context})
     try {
       await FirebaseFunctionsCallable({
         logger,
         name: 'members-savePrivateInfo',
-        payload: {communityId, responses: findNewAnswers(responses, known)},
+        payload: {communityId, responses: findChangedAnswers(responses, stored)},
       })
-      // The group's gate opens at once, and doesn't close behind whoever answered elsewhere.
-      client.setQueryData(queryKey, answersOf(responses))
+      // Updates the cache, so that the group's tabs are shown at once.
+      client.setQueryData(queryKey, toPrivateInfo(responses))
       await onSaved()
     } catch (error) {
-      // The answers are for the group's leaders alone.
+      // Doesn't log the answers: only the group's leaders may read them.
       logger.logError(error, errorMessage, {communityId})
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }

@@ -3,7 +3,7 @@ import type {NewMemberSettings} from '@/model/groups/profile/communityProfileRec
 
 type Question = Exclude<keyof NewMemberSettings, 'customQuestions' | 'ghin' | 'phoneNumber'>
 
-const neededFields: Record<Question, readonly (keyof MemberPrivateInfo)[]> = {
+const requiredFields: Record<Question, readonly (keyof MemberPrivateInfo)[]> = {
   birthDate: ['birthDate'],
   emergencyContact: [
     'emergencyContactName',
@@ -14,7 +14,7 @@ const neededFields: Record<Question, readonly (keyof MemberPrivateInfo)[]> = {
   mailingAddress: ['addressCity', 'addressLine1', 'addressState', 'addressZip'],
 }
 
-/** Whether a member has told everything that the group asks for. */
+/** Whether a member has answered everything that the group requires. */
 export const UserHasCompletedPrivateInfo = (
   email: string,
   verifiedPhoneNumber: string,
@@ -23,11 +23,11 @@ export const UserHasCompletedPrivateInfo = (
 ) => {
   if (!email) return false
   if (settings.phoneNumber && !verifiedPhoneNumber && !answers.phoneNumber) return false
-  const questions = Object.keys(neededFields) as Question[]
+  const questions = Object.keys(requiredFields) as Question[]
   return (
     questions
       .filter(question => settings[question])
-      .every(question => neededFields[question].every(field => answers[field])) &&
+      .every(question => requiredFields[question].every(field => answers[field])) &&
     Object.keys(settings.customQuestions ?? {}).every(id => answers.customResponses?.[id])
   )
 }

@@ -19,7 +19,7 @@ import {addPhoto, findPhoto, makePrimary, photoPlaces} from './photoCommands'
 
 const MoveIcon: ButtonIcon = props => <MaterialIcon name="image-move" {...props} />
 
-/** Six places; each change is saved at once, and shows when the record brings it. */
+/** Grid with up to six photos. Each change is saved at once, and shown when the updated record arrives. */
 export function EditableProfilePhotos() {
   const photos = useSelector(selectActiveUserProfilePhotos)
   const mainPhotoUrl = useSelector(selectActiveUserProfilePhotoUri)
@@ -35,14 +35,14 @@ export function EditableProfilePhotos() {
     )
   }
 
-  // Without a main photo the others are still there, for everybody to see.
+  // Without a main photo, the other photos are still public, so the user must be able to edit them.
   const hasPhotos = mainPhotoUrl !== '' || Object.keys(photos).length > 0
   const places = hasPhotos ? photoPlaces : ([1] as const)
   return (
     <View style={styles.grid}>
       {places.map(place => {
         const [photoId, photo] = findPhoto(photos, place) ?? []
-        // An account from before there were several photos has one without an id.
+        // Old accounts have a single photo without an id.
         const uri = photo?.url ?? (place === 1 ? mainPhotoUrl : '')
         const remove = () =>
           photoId && photo ? send({delete: {[photoId]: photo}}) : send({}, {avatar: null})

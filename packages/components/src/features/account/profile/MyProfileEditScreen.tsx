@@ -68,7 +68,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
   const closeScreen = useCloseScreen()
   const {t} = useTranslation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
-  const [isLinkWrong, setIsLinkWrong] = useState(false)
+  const [isLinkInvalid, setIsLinkInvalid] = useState(false)
   const {changes, guard, isSaving, setValue, submit, values} = useRecordForm({
     onSaveError: error => {
       logger.logError(error, 'Error saving MyProfile')
@@ -90,7 +90,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
     Keyboard.dismiss()
     logger.logEvent(AnalyticsEvent.SUBMIT_START)
     const mistake = findProfileMistake(values)
-    setIsLinkWrong(mistake === 'link')
+    setIsLinkInvalid(mistake === 'link')
     if (mistake === 'link') setAlert([t('userProfile:invalidValue'), ' '])
     if (mistake === 'missingName') setAlert([t('userProfile:firstNameIsRequired'), ' '])
     if (mistake === 'name') {
@@ -139,7 +139,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
         <NewZorviTextInput
           {...input('profileLink')}
           autoCapitalize="none"
-          error={isLinkWrong && values.profileLink !== ''}
+          error={isLinkInvalid && values.profileLink !== ''}
           keyboardType="url"
           label={t('shared:link')}
           placeholder={exampleLink}

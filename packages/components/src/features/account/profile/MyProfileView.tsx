@@ -59,9 +59,9 @@ const useMyGroups = () => {
     [communityIds, profiles, shownGroups],
   )
   // Deleted groups never load, so the list is shown as soon as one group has loaded.
-  const isKnown =
+  const hasLoaded =
     communityIds.length === 0 ? isFetched : groups.shown.length + groups.hidden.length > 0
-  return {...groups, isKnown}
+  return {...groups, isKnown: hasLoaded}
 }
 
 export function MyProfileView() {
@@ -100,9 +100,9 @@ export function MyProfileView() {
             testID={TestId.UserProfile_Edit}
           />
         </View>
-        <Words label={t('userProfile:aboutMe')} text={bio} />
+        <ProfileText label={t('userProfile:aboutMe')} text={bio} />
         {profileLink !== '' && <ProfileLink profileLink={profileLink} />}
-        <Words label={t('userProfile:interests')} text={goals} />
+        <ProfileText label={t('userProfile:interests')} text={goals} />
         {groups.isKnown ? (
           <>
             <UserProfileLabel label={t('userProfile:myGroups')} />
@@ -118,7 +118,7 @@ export function MyProfileView() {
   )
 }
 
-function Words({label, text}: {label: string; text: string}) {
+function ProfileText({label, text}: {label: string; text: string}) {
   if (!text) return null
   return (
     <View>
@@ -131,17 +131,21 @@ function Words({label, text}: {label: string; text: string}) {
 }
 
 const logDelay = 1000
-const screenful = 6
+const maxSkeletonRows = 6
 
 type GroupsProps = {groups: readonly CommunityProfileRecord[]}
 
 /** Renders skeletons in the first frame, so that the screen opens without delay. */
 const Groups = ({groups}: GroupsProps) =>
-  useHasFirstFrame() ? <GroupList groups={groups} /> : <Outline rows={groups.length + 1} />
+  useHasFirstFrame() ? (
+    <GroupList groups={groups} />
+  ) : (
+    <GroupListSkeleton rows={groups.length + 1} />
+  )
 
-const Outline = ({rows}: {rows: number}) => (
+const GroupListSkeleton = ({rows}: {rows: number}) => (
   <View>
-    {Array.from({length: Math.min(rows, screenful)}, (_, row) => (
+    {Array.from({length: Math.min(rows, maxSkeletonRows)}, (_, row) => (
       <View key={row} style={styles.outline}>
         <SkeletonSquircle />
         <SkeletonText width="50%" />
@@ -158,7 +162,7 @@ function GroupList({groups}: GroupsProps) {
     <View>
       {groups.map(group => (
         <GroupListItem
-          Right={<GroupTools communityId={group.communityId ?? ''} name={group.communityName} />}
+          Right={<GroupActions communityId={group.communityId ?? ''} name={group.communityName} />}
           communityProfile={group}
           key={group.communityId}
           onPress={communityId => {
@@ -182,7 +186,7 @@ function GroupList({groups}: GroupsProps) {
   )
 }
 
-function GroupTools({communityId, name = ''}: {communityId: string; name?: string}) {
+function GroupActions({communityId, name = ''}: {communityId: string; name?: string}) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const settings = useSelector(selectActiveUserGroupSettings)[communityId]?.notificationSettings

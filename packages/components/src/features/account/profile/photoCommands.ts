@@ -9,7 +9,7 @@ export const photoPlaces = [1, 2, 3, 4, 5, 6] as const
 export const findPhoto = (photos: Photos, place: number) =>
   Object.entries(photos).find(([, {order}]) => order === place)
 
-/** Puts an uploaded photo into a place; whatever stood there goes. */
+/** Adds an uploaded photo at a place, and deletes the previous photo there. */
 export const addPhoto = (
   photos: Photos,
   added: {id: string; place: number; url: string},
@@ -17,7 +17,7 @@ export const addPhoto = (
 ): ProfilePhotoCommands => {
   const {id, place, url} = added
   const replaced = findPhoto(photos, place)
-  // A picture from before there were several becomes a photo like the others.
+  // Converts the single photo of an old account to a photo with an id.
   const hasOldAvatar = avatar !== '' && Object.keys(photos).length === 0 && place !== 1
   return {
     add: {
@@ -28,7 +28,7 @@ export const addPhoto = (
   }
 }
 
-/** The two photos trade places, so that none is left without one. */
+/** Swaps the photo with the main one. */
 export const makePrimary = (photos: Photos, photoId: string): ProfilePhotoCommands => {
   const photo = photos[photoId]
   const main = findPhoto(photos, 1)

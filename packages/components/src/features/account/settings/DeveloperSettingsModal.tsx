@@ -25,7 +25,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 const readFlags = () =>
   Object.fromEntries(Object.entries(ExperimentFlags).map(([name, flag]) => [name, flag.value()]))
 
-/** For developers' builds alone: flags by hand, and the newest script. */
+/** Overrides of experiment flags and a button to install the latest update. Only in developer builds. */
 export function DeveloperSettingsModal({onUpdate}: {onUpdate?: () => void}) {
   const {DEVELOPER_SETTINGS} = useZorviConfig()
   return DEVELOPER_SETTINGS ? <DeveloperSettings onUpdate={onUpdate} /> : null

@@ -20,7 +20,7 @@ jest.mock('@/model/device/restartApp', () => ({restartApp: () => mockRestart()})
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
-it('restarts the app once the emptied state has had time to be stored', async () => {
+it('restarts the app after the cleared state has had time to be stored', async () => {
   const store = configureStore({
     reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
   })

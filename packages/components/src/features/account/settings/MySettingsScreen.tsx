@@ -16,7 +16,9 @@ import {AddPhoneNumberNotification} from '../AddPhoneNumberNotification'
 import {DeveloperSettingsModal} from './DeveloperSettingsModal'
 import {UserSettings} from './UserSettings'
 
-/** Milliseconds in which the emptied state reaches the device: a restart would bring the old one back. */
+/**
+ * Milliseconds to wait for the cleared state to be stored. Restarting earlier would restore the old state.
+ */
 const restartDelay = 1000
 
 export function MySettingsScreen() {

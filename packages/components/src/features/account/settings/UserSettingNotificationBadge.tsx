@@ -8,7 +8,7 @@ import {
   useAddPhoneNumberNotificationEligibility,
 } from '../accountTips'
 
-/** Tells at the gear that something behind it wants attention. */
+/** Badge on the settings button when something in the settings needs attention. */
 export function UserSettingNotificationBadge() {
   const {incompletePayments} = useSelector(selectInAppBadges)
   const needsEmail = useAddEmailNotificationEligibility({

@@ -28,7 +28,7 @@ import {TestId} from '@/ui/testIds/TestId'
 
 type Row = ZorviTextListItemProps & {event: AnalyticsEventName}
 
-/** Settings and links of the whole account. */
+/** Links to the account's settings, and to help and legal pages. */
 export function UserSettings({onReset}: {onReset?: () => void}) {
   const client = useQueryClient()
   const dispatch = useAppDispatch()
@@ -37,7 +37,7 @@ export function UserSettings({onReset}: {onReset?: () => void}) {
   const {goToSupportChat} = useZorviSupportChat()
   const {incompletePayments} = useSelector(selectInAppBadges)
   const {t} = useTranslation()
-  const [isNewsOpen, showNews, hideNews] = useZorviDialogState()
+  const [isWhatsNewOpen, openWhatsNew, closeWhatsNew] = useZorviDialogState()
 
   const rows: Row[] = [
     {
@@ -71,7 +71,7 @@ export function UserSettings({onReset}: {onReset?: () => void}) {
     {
       Icon: Megaphone,
       event: AnalyticsEvent.UserSettings_WhatsNew,
-      onPress: showNews,
+      onPress: openWhatsNew,
       title: t('userSettings:whatsNew'),
     },
     {
@@ -116,7 +116,7 @@ export function UserSettings({onReset}: {onReset?: () => void}) {
           },
         }))}
       />
-      <WhatsNewModal onDismiss={hideNews} visible={isNewsOpen} />
+      <WhatsNewModal onDismiss={closeWhatsNew} visible={isWhatsNewOpen} />
     </>
   )
 }

@@ -13,14 +13,19 @@ import type {GroupAssistantMessage} from './GroupAssistantMessage'
 
 type AssistantEntryProps = {
   entry: GroupAssistantMessage
-  /** A press beside the bubble. */
-  onLeave: () => void
+  /** Called when the user presses outside the bubble. */
+  onPressOutside: () => void
   onSelect?: () => void
   sendState?: SendState
 }
 
-/** A question of the member's, or what the assistant made of it. */
-export function AssistantEntry({entry, onLeave, onSelect, sendState}: AssistantEntryProps) {
+/** A question by the user, or an answer by the assistant. */
+export function AssistantEntry({
+  entry,
+  onPressOutside: onLeave,
+  onSelect,
+  sendState,
+}: AssistantEntryProps) {
   const {t} = useTranslation()
   const ownName = useSelector(selectActiveUserFullName)
   const ownId = useSelector(selectActiveUserId)
@@ -51,10 +56,10 @@ export function AssistantEntry({entry, onLeave, onSelect, sendState}: AssistantE
   )
 }
 
-/** Stands where the answer will. */
-export function AwaitedAnswer({onLeave}: {onLeave: () => void}) {
+/** Placeholder while the assistant is answering. */
+export function PendingAnswer({onLeave}: {onLeave: () => void}) {
   const searching = {content: t('adminMetrics:searching'), role: 'assistant'} as const
-  return <AssistantEntry entry={searching} onLeave={onLeave} sendState={SendState.STARTED} />
+  return <AssistantEntry entry={searching} onPressOutside={onLeave} sendState={SendState.STARTED} />
 }
 
 const styles = StyleSheet.create({

@@ -14,7 +14,7 @@ const examples = [
   'groupSearch:emptyStateExampleThree',
 ] as const
 
-/** What one could ask, before anything is asked. */
+/** Example questions, shown until the user has asked something. */
 export function AssistantWelcome() {
   const {t} = useTranslation()
   const {communityProfile} = useContext(CommunityContext)

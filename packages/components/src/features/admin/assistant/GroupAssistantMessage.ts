@@ -3,11 +3,11 @@ export type GroupAssistantMessage = {
   content?: string
   /** Milliseconds. */
   createdAt?: number
-  /** Stays in the conversation, and is never drawn. */
+  /** Part of the conversation, but not shown. */
   hidden?: boolean
   role?: 'assistant' | 'user'
   userId?: string
 }
 
-/** The key names the entry on this device alone. */
-export type ShownEntry = GroupAssistantMessage & {key: string}
+/** Adds a list key, which only exists on this device. */
+export type ConversationEntry = GroupAssistantMessage & {key: string}

@@ -20,17 +20,17 @@ import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {AssistantEntry, AwaitedAnswer} from './AssistantEntry'
+import {AssistantEntry, PendingAnswer} from './AssistantEntry'
 import {AssistantWelcome} from './AssistantWelcome'
-import type {ShownEntry} from './GroupAssistantMessage'
+import type {ConversationEntry} from './GroupAssistantMessage'
 import {useAssistantConversation} from './useAssistantConversation'
 
 /** A conversation with the group's assistant. */
 export function GroupSearch() {
   const {communityId} = useContext(CommunityContext)
   const {entries, isPending, send, setText, text} = useAssistantConversation(communityId)
-  const [selected, setSelected] = useState<ShownEntry>()
-  const leave = () => {
+  const [selected, setSelected] = useState<ConversationEntry>()
+  const clearSelection = () => {
     Keyboard.dismiss()
     setSelected(undefined)
   }
@@ -41,12 +41,16 @@ export function GroupSearch() {
         <AssistantWelcome />
       ) : (
         <MessageList
-          ListFooterComponent={isPending ? <AwaitedAnswer onLeave={leave} /> : null}
+          ListFooterComponent={isPending ? <PendingAnswer onLeave={clearSelection} /> : null}
           contentContainerStyle={styles.list}
           data={entries}
           keyExtractor={({key}) => key}
           renderItem={({item}) => (
-            <AssistantEntry entry={item} onLeave={leave} onSelect={() => setSelected(item)} />
+            <AssistantEntry
+              entry={item}
+              onPressOutside={clearSelection}
+              onSelect={() => setSelected(item)}
+            />
           )}
           style={styles.chat}
         />
@@ -118,8 +122,8 @@ function Composer({isBusy, onChange, onSend, text}: ComposerProps) {
   )
 }
 
-/** Lies over the composer while an entry is selected. */
-function CopyBar({entry, onDone}: {entry: ShownEntry; onDone: () => void}) {
+/** Covers the composer while an entry is selected. */
+function CopyBar({entry, onDone}: {entry: ConversationEntry; onDone: () => void}) {
   const {t} = useTranslation()
   const copyText = useCopyText()
   const logger = useLoggingService()

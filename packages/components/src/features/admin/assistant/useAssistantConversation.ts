@@ -7,27 +7,27 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {useApiCreateMutation} from '@/model/data/calls/apiQueries'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
-import type {GroupAssistantMessage, ShownEntry} from './GroupAssistantMessage'
+import type {GroupAssistantMessage, ConversationEntry} from './GroupAssistantMessage'
 
 type Reply = {message?: GroupAssistantMessage; threadId?: string}
 
-/** One visit's questions and answers, the oldest first; the next visit starts anew. */
+/** Questions and answers since the screen was opened, oldest first. They aren't stored. */
 export const useAssistantConversation = (communityId: string) => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const userId = useSelector(selectActiveUserId)
-  const [entries, setEntries] = useState<readonly ShownEntry[]>([])
+  const [entries, setEntries] = useState<readonly ConversationEntry[]>([])
   const [text, setText] = useState('')
   const threadId = useRef('')
   const {isPending, mutateAsync: ask} = useApiCreateMutation<Reply>({
-    // Offline, a question would wait and be asked later by itself.
+    // By default, React Query would pause the request while offline and send it later.
     networkMode: 'always',
   })
 
   const send = async () => {
     if (text === '' || isPending) return
-    const question: ShownEntry = {
+    const question: ConversationEntry = {
       content: text,
       createdAt: Date.now(),
       key: randomUuid(),
@@ -49,7 +49,7 @@ export const useAssistantConversation = (communityId: string) => {
       logger.logEvent(AnalyticsEvent.GroupAssistant_SendMessage)
     } catch {
       setEntries(current => current.filter(entry => entry !== question))
-      // What was typed meanwhile stays too.
+      // Keeps text that the user has typed meanwhile.
       setText(current => [text, current].filter(Boolean).join('\n'))
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
     }

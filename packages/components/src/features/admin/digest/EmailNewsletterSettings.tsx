@@ -21,7 +21,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {InfoBubble} from '@/ui/tips/InfoBubble'
 import {EmailNewsletterUiState, usePreviewEmail} from './usePreviewEmail'
 
-/** Whether members get a weekly e-mail about the group's events. */
+/** Setting for the weekly email to members about the group's events. */
 export function EmailNewsletterSettings() {
   const {t} = useTranslation()
   const communityId = useInitialGroupId()
@@ -76,14 +76,14 @@ export function EmailNewsletterSettings() {
       />
       <FullScreenToast
         Icon={CircleCheck}
-        onDismiss={preview.finish}
+        onDismiss={preview.reset}
         subtext={t('adminSettings:previewEmailSentSubtext', {email: preview.email})}
         text={t('adminSettings:previewEmailSent')}
         visible={preview.state === EmailNewsletterUiState.SEND_SUCCESS}
       />
       <FullScreenToast
         Icon={CircleX}
-        onDismiss={preview.finish}
+        onDismiss={preview.reset}
         text={t('shared:genericErrorShort')}
         visible={preview.state === EmailNewsletterUiState.SEND_ERROR}
       />

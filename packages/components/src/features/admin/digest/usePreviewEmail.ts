@@ -13,9 +13,9 @@ export const EmailNewsletterUiState = {BUSY: 1, IDLE: 0, SEND_ERROR: 3, SEND_SUC
 export type EmailNewsletterUiState =
   (typeof EmailNewsletterUiState)[keyof typeof EmailNewsletterUiState]
 
-const preview = 'community-sendWeeklyDigestEmailPreview'
+const previewCallable = 'community-sendWeeklyDigestEmailPreview'
 
-/** Sends the leader the e-mail that the group's members get each week. */
+/** Sends the leader a preview of the group's weekly email. */
 export const usePreviewEmail = (communityId: string) => {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -24,7 +24,7 @@ export const usePreviewEmail = (communityId: string) => {
   const confirmAddress = useConfirmAddress()
   const email = useSelector(selectActiveUserEmail)
   const [state, setState] = useState<EmailNewsletterUiState>(EmailNewsletterUiState.IDLE)
-  useEffect(() => void WarmUpFunction(preview, logger), [logger])
+  useEffect(() => void WarmUpFunction(previewCallable, logger), [logger])
 
   const send = async () => {
     if (!email) {
@@ -38,7 +38,7 @@ export const usePreviewEmail = (communityId: string) => {
     }
     setState(EmailNewsletterUiState.BUSY)
     try {
-      await FirebaseFunctions().httpsCallable(preview)({communityId})
+      await FirebaseFunctions().httpsCallable(previewCallable)({communityId})
       setState(EmailNewsletterUiState.SEND_SUCCESS)
     } catch (error) {
       if (await confirmAddress(error).catch(() => false)) {
@@ -49,5 +49,5 @@ export const usePreviewEmail = (communityId: string) => {
       setState(EmailNewsletterUiState.SEND_ERROR)
     }
   }
-  return {email, finish: () => setState(EmailNewsletterUiState.IDLE), send, state}
+  return {email, reset: () => setState(EmailNewsletterUiState.IDLE), send, state}
 }

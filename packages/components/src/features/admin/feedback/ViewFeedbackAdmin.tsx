@@ -18,7 +18,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {listFeedback} from './listFeedback'
 
-/** What members said of the group and its events. */
+/** Lists the feedback of members about the group and its events. */
 export function ViewFeedbackAdmin() {
   const communityId = useSelector(selectActiveCommunityId)
   const userId = useSelector(selectActiveUserId)

@@ -1,6 +1,6 @@
 import type {FeedbackRecord} from '@/model/content/feedback/FeedbackFirebase'
 
-/** The newest first; what has no author to tell of, or no subject, is left out. */
+/** Sorts feedback from new to old, and leaves out entries without an author. */
 export const listFeedback = (
   stored: Record<string, FeedbackRecord> | null | undefined,
   communityId: string,

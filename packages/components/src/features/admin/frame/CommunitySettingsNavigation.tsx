@@ -19,14 +19,14 @@ type CommunitySettingsNavigationProps = {
   hasChanged?: boolean
   headerTitle: string
   onBack?: () => void
-  /** Answers whether the screen may close. */
+  /** Saves. Resolves to whether the screen may close. */
   onCommit?: () => Promise<boolean>
 }
 
-/** Milliseconds that a field gets to hand over what was typed last. */
-const settleTime = 500
+/** Milliseconds to wait before saving, so that a focused field can report its last input. */
+const inputDelay = 500
 
-/** A screen of settings: a way back that asks first, and a button that saves and leaves. */
+/** Frame of a settings screen: asks before discarding changes, and closes after saving. */
 export function CommunitySettingsNavigation({
   backButtonProps,
   children,
@@ -39,14 +39,14 @@ export function CommunitySettingsNavigation({
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isSaving, setIsSaving] = useState(false)
   const [isDone, setIsDone] = useState(false)
-  const [hasSaveFailed, setWasRefused] = useState(false)
+  const [hasSaveFailed, setHasSaveFailed] = useState(false)
 
   const commit = async () => {
     if (!onCommit) return
     Keyboard.dismiss()
     setIsSaving(true)
-    setWasRefused(false)
-    await new Promise(resolve => setTimeout(resolve, settleTime))
+    setHasSaveFailed(false)
+    await new Promise(resolve => setTimeout(resolve, inputDelay))
     try {
       if (await onCommit()) {
         setIsDone(true)
@@ -54,7 +54,7 @@ export function CommunitySettingsNavigation({
         return
       }
     } catch (error) {
-      setWasRefused(true)
+      setHasSaveFailed(true)
       setAlert([t('adminSettings:saveFailed'), t(refusalKey(error) ?? 'shared:contactToSupport')])
     }
     setIsSaving(false)

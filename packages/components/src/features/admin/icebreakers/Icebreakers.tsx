@@ -21,8 +21,8 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {GroupSettingsStyles} from '../frame/GroupSettingsStyles'
 import type {IcebreakersForm} from './useIcebreakersForm'
 
-const mostPrompts = 6
-const longestPrompt = 64
+const maxPrompts = 6
+const maxPromptLength = 64
 
 type IcebreakersProps = {
   communityId: string
@@ -30,10 +30,10 @@ type IcebreakersProps = {
   rows: NonNullable<IcebreakersForm['rows']>
 }
 
-/** What a group asks its members about themselves. An answered question can't become another one. */
+/** Edits the questions that members answer on their group profile. Answered questions are locked. */
 export function Icebreakers({communityId, form, rows}: IcebreakersProps) {
   const {t} = useTranslation()
-  const countAnswers = useAnswerCounts(communityId)
+  const getAnswerCount = useAnswerCounts(communityId)
   const [removedId, setRemovedId] = useState('')
 
   return (
@@ -44,7 +44,7 @@ export function Icebreakers({communityId, form, rows}: IcebreakersProps) {
         </ZorviTypography>
         {rows.map(({fieldId, prompt}) => {
           const isStored = form.isStored(fieldId)
-          const count = isStored ? countAnswers(fieldId) : 0
+          const count = isStored ? getAnswerCount(fieldId) : 0
           return (
             <View key={fieldId} style={styles.row}>
               <NewZorviTextInput
@@ -59,7 +59,7 @@ export function Icebreakers({communityId, form, rows}: IcebreakersProps) {
                 }
                 accessibilityLabel={prompt || t('adminSettings:addIcebreaker')}
                 editable={count === 0}
-                maxLength={longestPrompt}
+                maxLength={maxPromptLength}
                 onChangeText={text => form.changePrompt(fieldId, text)}
                 placeholder={t('adminSettings:addIcebreaker')}
                 value={prompt}
@@ -74,7 +74,7 @@ export function Icebreakers({communityId, form, rows}: IcebreakersProps) {
             </View>
           )
         })}
-        {rows.length < mostPrompts && (
+        {rows.length < maxPrompts && (
           <FadingPressable onPress={form.addRow} role="button" style={styles.add}>
             <SquarePlus color={NewPalette.secondary.base} size={24} />
             <ZorviTypography color={NewPalette.secondary.base}>
@@ -101,7 +101,7 @@ export function Icebreakers({communityId, form, rows}: IcebreakersProps) {
   )
 }
 
-/** Tells how many have answered a question; nothing before that is known. */
+/** Returns the number of answers to a question, or undefined while loading. */
 const useAnswerCounts = (communityId: string) => {
   const dispatch = useAppDispatch()
   const [isLoaded, setIsLoaded] = useState(false)

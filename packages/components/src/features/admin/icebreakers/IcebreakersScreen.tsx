@@ -10,19 +10,19 @@ import {CommunitySettingsNavigation} from '../frame/CommunitySettingsNavigation'
 import {Icebreakers} from './Icebreakers'
 import {useIcebreakersForm} from './useIcebreakersForm'
 
-/** Where leaders write their group's icebreakers, and are asked to answer them first. */
+/** Lets leaders edit the group's icebreakers, then asks them to answer these themselves. */
 export function IcebreakersScreen() {
   const communityId = useInitialGroupId()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const form = useIcebreakersForm(communityId)
-  const [isInviting, invite, stopInviting] = useZorviDialogState()
+  const [isDialogOpen, openDialog, closeDialog] = useZorviDialogState()
   const {rows} = form
 
   const commit = async () => {
     await form.save()
-    // With something to answer, the invitation leads on.
-    if (rows?.length) invite()
+    // If there are questions, the dialog decides where to go next.
+    if (rows?.length) openDialog()
     return !rows?.length
   }
 
@@ -46,9 +46,9 @@ export function IcebreakersScreen() {
         ]}
         body={t('adminSettings:icebreakersDialogBody')}
         dismissable={false}
-        onDismiss={stopInviting}
+        onDismiss={closeDialog}
         title={t('adminSettings:icebreakersDialogTitle')}
-        visible={isInviting}
+        visible={isDialogOpen}
       />
     </CommunitySettingsNavigation>
   )

@@ -1,6 +1,6 @@
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 
-/** What a group asks, by field id; null for a question that is to go. */
+/** The group's questions by field id. Null marks a question to delete. */
 export type Prompts = Record<string, string | null>
 
 export const listRows = (prompts: Prompts) =>
@@ -8,7 +8,7 @@ export const listRows = (prompts: Prompts) =>
     prompt === null ? [] : [{fieldId, prompt}],
   )
 
-/** An emptied question keeps its text, so that alone is nothing to save. */
+/** Clearing a text doesn't count as a change, because the question keeps its stored text. */
 export const hasChangedPrompts = (stored: Prompts, shown: Prompts) => {
   const rows = listRows(shown)
   return (
@@ -18,8 +18,11 @@ export const hasChangedPrompts = (stored: Prompts, shown: Prompts) => {
   )
 }
 
-/** An answered question can't become another one, also when the answer came while it was edited. */
-export const withoutAnswered = (changes: Partial<Prompts>, counts: Record<string, number>) => {
+/** Drops new texts for answered questions, including those answered during editing. */
+export const withoutAnsweredQuestions = (
+  changes: Partial<Prompts>,
+  counts: Record<string, number>,
+) => {
   const kept: Prompts = {}
   for (const [fieldId, prompt] of Object.entries(changes)) {
     if (prompt === null || (prompt !== undefined && !counts[fieldId])) kept[fieldId] = prompt
@@ -27,8 +30,8 @@ export const withoutAnswered = (changes: Partial<Prompts>, counts: Record<string
   return kept
 }
 
-/** What a save writes below the group's questions, and what is told of it. */
-export const planPromptChanges = (storedIds: readonly string[], changes: Partial<Prompts>) => {
+/** Returns the database updates for the group's questions, and their texts for the analytics event. */
+export const getPromptUpdates = (storedIds: readonly string[], changes: Partial<Prompts>) => {
   const updates: Record<string, unknown> = {}
   const removed: string[] = []
   const written: string[] = []

@@ -7,11 +7,11 @@ export function LinkSettingsScreen() {
   const {t} = useTranslation()
   return (
     <TitledScreen title={t('stores:links')}>
-      <ZorviScrollView contentContainerStyle={roomBelow} keyboardShouldPersistTaps="handled">
+      <ZorviScrollView contentContainerStyle={contentStyle} keyboardShouldPersistTaps="handled">
         <LinkSettings />
       </ZorviScrollView>
     </TitledScreen>
   )
 }
 
-const roomBelow = {flexGrow: 1, paddingBottom: 100}
+const contentStyle = {flexGrow: 1, paddingBottom: 100}

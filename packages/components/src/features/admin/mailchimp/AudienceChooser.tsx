@@ -42,12 +42,12 @@ const useAudiencesQuery = (apiKey: string) => {
   })
 }
 
-/** Which list of the account gets the group's members. */
+/** Selects the Mailchimp audience to which the group's members are added. */
 export function AudienceChooser({apiKey, storedAudience}: AudienceChooserProps) {
   const {t} = useTranslation()
   const dispatch = useAppDispatch()
   const {data: audiences, isError, isPending, refetch} = useAudiencesQuery(apiKey)
-  // The key may open another account by now, to which nobody is passed on before a list is chosen.
+  // The API key may now belong to another account, which doesn't contain the stored audience.
   const syncedAudience = audiences?.find(({id}) => id === storedAudience?.id)
   const [isSyncing, setIsSyncing] = useState(false)
   const {isSaving, setValue, submit, values} = useRecordForm<{audience?: MailchimpAudience}>({

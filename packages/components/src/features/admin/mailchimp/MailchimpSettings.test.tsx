@@ -11,7 +11,7 @@ const load = jest
   .spyOn(MailchimpFirebase, 'LoadMailchimpSettings')
   .mockReturnValue(async () => undefined)
 
-it('an unsaved key stays when the app regains focus', async () => {
+it('keeps an unsaved key when the app regains focus', async () => {
   const communities = {FIELD_ACTIVE_COMMUNITY_ID: 'run'}
   const screen = await render(
     <QueryClientProvider client={new QueryClient()}>
@@ -24,7 +24,7 @@ it('an unsaved key stays when the app regains focus', async () => {
   )
   const label = 'Mailchimp API key'
   await fireEvent.changeText(await screen.findByLabelText(label), 'typed')
-  // A second read would be pending while the test looks at the field.
+  // If the settings were loaded again, this would stay pending and the field would disappear.
   load.mockReturnValue(() => new Promise(() => undefined))
   await act(async () => {
     focusManager.setFocused(false)

@@ -25,7 +25,7 @@ import {AudienceChooser} from './AudienceChooser'
 import {MailchimpFirebase} from './MailchimpFirebase'
 import {MailchimpApiKeyState, useMailchimpKey} from './useMailchimpKey'
 
-/** Ties the group to its leader's own mailing list. */
+/** Connects the group to its leader's Mailchimp account. */
 export function MailchimpSettings() {
   const dispatch = useAppDispatch()
   const communityId = useSelector(selectActiveCommunityId)
@@ -55,7 +55,7 @@ function MailchimpForm({stored}: {stored: MailchimpSettingsRecord}) {
       <NewZorviTextInput
         RightComponent={<KeyStateIcon state={key.state} />}
         autoCapitalize="none"
-        // A browser would fill in the password that the leader signs in with.
+        // Otherwise, browsers fill in the leader's own password.
         autoComplete="new-password"
         autoCorrect={false}
         error={key.state === MailchimpApiKeyState.INVALID}
@@ -68,7 +68,7 @@ function MailchimpForm({stored}: {stored: MailchimpSettingsRecord}) {
       {key.state === MailchimpApiKeyState.INVALID && (
         <ZorviTypography role="alert" style={TextStyles.error}>
           {t(
-            key.isUnanswered
+            key.isResponseMissing
               ? 'shared:errorCheckInternetConnection'
               : 'mailchimpSettings:rejectedApiKey',
           )}

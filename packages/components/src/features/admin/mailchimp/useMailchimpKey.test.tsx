@@ -11,12 +11,12 @@ import {MailchimpApiKeyState, useMailchimpKey} from './useMailchimpKey'
 jest.mock('@/model/data/calls/FirebaseFunctions')
 const storeKey = jest.spyOn(MailchimpFirebase, 'SaveApiKey').mockReturnValue(async () => undefined)
 
-/** Each key's answer comes when the test gives it. */
-const answers = new Map<string, PromiseWithResolvers<{data: null}>>()
+/** Pending Mailchimp requests by API key, which the tests resolve or reject. */
+const requests = new Map<string, PromiseWithResolvers<{data: null}>>()
 jest.mocked(FirebaseFunctions).mockReturnValue({
   httpsCallable: (() => (payload: {apiKey: string}) => {
     const answer = Promise.withResolvers<{data: null}>()
-    answers.set(payload.apiKey, answer)
+    requests.set(payload.apiKey, answer)
     return answer.promise
   }) as never,
 })
@@ -43,28 +43,28 @@ const open = async (storedKey: string) => {
     save: async (text: string) => {
       await act(async () => result.current.setText(text))
       await act(async () => void result.current.save())
-      await waitFor(() => expect(answers.has(text)).toBe(true))
+      await waitFor(() => expect(requests.has(text)).toBe(true))
     },
   }
 }
 
-it('a late answer decides nothing about a newer key, or about another group', async () => {
+it('a late response affects neither a newer key nor another group', async () => {
   const {key, openOtherGroup, save} = await open('')
   await save('first')
   await save('second')
-  await act(async () => answers.get('first')?.resolve({data: null}))
+  await act(async () => requests.get('first')?.resolve({data: null}))
   expect(key().state).toBe(MailchimpApiKeyState.TESTING)
   await openOtherGroup()
-  await act(async () => answers.get('second')?.resolve({data: null}))
+  await act(async () => requests.get('second')?.resolve({data: null}))
   await waitFor(() => expect(key().state).toBe(MailchimpApiKeyState.VALID))
   expect(storeKey.mock.calls).toEqual([['second', 'run']])
 })
 
-it('a refused key stays in its field and replaces none', async () => {
+it('a rejected key stays in its field and doesn’t replace the stored one', async () => {
   storeKey.mockClear()
   const {key, save} = await open('good')
   await save('mistyped')
-  await act(async () => answers.get('mistyped')?.reject(new Error('refused')))
+  await act(async () => requests.get('mistyped')?.reject(new Error('refused')))
   await waitFor(() => expect(key().state).toBe(MailchimpApiKeyState.INVALID))
   expect(key()).toMatchObject({canSave: true, text: 'mistyped'})
   expect(storeKey).not.toHaveBeenCalled()

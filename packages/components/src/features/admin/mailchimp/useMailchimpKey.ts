@@ -12,8 +12,8 @@ import {MailchimpFirebase} from './MailchimpFirebase'
 export const MailchimpApiKeyState = {IDLE: 0, INVALID: 3, TESTING: 1, VALID: 2} as const
 export type MailchimpApiKeyState = (typeof MailchimpApiKeyState)[keyof typeof MailchimpApiKeyState]
 
-/** Each key has an answer of its own, so that a late one decides about no other key. */
-const ping = (apiKey: string) =>
+/** Tests an API key. Each key has its own query, so that a late response doesn't affect another key. */
+const pingQuery = (apiKey: string) =>
   queryOptions({
     enabled: apiKey !== '',
     gcTime: 0,
@@ -27,7 +27,7 @@ const ping = (apiKey: string) =>
     staleTime: Infinity,
   })
 
-/** The key in its field, and what Mailchimp says of it. A mistyped one never replaces a good one. */
+/** State of the API key field. A key is stored only after Mailchimp has accepted it. */
 export const useMailchimpKey = (storedKey: string) => {
   const communityId = useInitialGroupId()
   const dispatch = useAppDispatch()
@@ -38,7 +38,7 @@ export const useMailchimpKey = (storedKey: string) => {
   const [apiKey, setApiKey] = useState(storedKey)
   const latestKey = useRef(apiKey)
   const [isSaving, setIsSaving] = useState(false)
-  const {error, isFetching, isSuccess} = useQuery(ping(apiKey))
+  const {error, isFetching, isSuccess} = useQuery(pingQuery(apiKey))
 
   const findState = () => {
     if (apiKey === '') return MailchimpApiKeyState.IDLE
@@ -49,9 +49,9 @@ export const useMailchimpKey = (storedKey: string) => {
 
   const testAndStore = async () => {
     try {
-      if (text) await queryClient.fetchQuery(ping(text))
+      if (text) await queryClient.fetchQuery(pingQuery(text))
     } catch {
-      // The field tells.
+      // The field shows the error.
       return
     }
     if (latestKey.current !== text) return
@@ -73,8 +73,8 @@ export const useMailchimpKey = (storedKey: string) => {
   const isSettled = text === storedKey && state !== MailchimpApiKeyState.INVALID
   return {
     apiKey,
-    /** Nobody has said no: the question or its answer got lost. */
-    isUnanswered: isResponseLost(error),
+    /** The request or its response was lost, so the key may still be valid. */
+    isResponseMissing: isResponseLost(error),
     canSave: text !== apiKey || !(isSaving || isSettled),
     save,
     setText: (typed: string) => setText(typed.trim()),

@@ -21,7 +21,7 @@ import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-const offered = [
+const periods = [
   AggregationPeriod.PAST_7_DAYS,
   AggregationPeriod.PAST_28_DAYS,
   AggregationPeriod.THIS_MONTH,
@@ -45,7 +45,7 @@ const formatRange = (
   return t('shared:range', {from: format(periodStart), to: format(Math.min(periodEnd, Date.now()))})
 }
 
-/** Tells the period that a screen is about, and lets another be chosen. */
+/** Shows the selected period, and opens a menu to change it. */
 export function AggregationPeriodPicker() {
   const [state, setState] = useContext(AggregationPeriodContext)
   const {aggregationPeriod, periodLabel} = state
@@ -81,7 +81,7 @@ export function AggregationPeriodPicker() {
         <ZorviTypography role="heading" variant="title2-semibold">
           {t('adminMetrics:selectDateRange')}
         </ZorviTypography>
-        {offered.map(period => (
+        {periods.map(period => (
           <PeriodRow
             isChosen={period === aggregationPeriod}
             key={period}

@@ -6,7 +6,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type MetricCardProps = {
   color: string
-  /** null until known */
+  /** null while loading */
   count: number | null
   fontSize: number
   label: string
@@ -14,7 +14,7 @@ type MetricCardProps = {
   selected: boolean
 }
 
-/** How many members a figure counts; while it is pressed, the list below shows who they are. */
+/** Shows the number of members in a category. Selecting the card lists these members below. */
 export function MetricCard({color, count, fontSize, label, onPress, selected}: MetricCardProps) {
   const text = label.toLowerCase()
   return (

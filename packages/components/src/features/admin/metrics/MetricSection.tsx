@@ -11,13 +11,13 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {findMetricCards, GroupAdminMetricCard} from './findMetricCards'
 import {PaidMembersMetricCard, PaymentsSummaryCard} from './MetricCards'
-import {useGroupFigures} from './useGroupFigures'
+import {useGroupMetricData} from './useGroupMetricData'
 
-/** How a group does that can be paid. */
+/** Summary of a group's paying members and revenue. */
 export function MetricSection() {
   const cards = findMetricCards({
     ...useLinkedStripeAccount(),
-    hasPayments: useGroupFigures().payments.length > 0,
+    hasPayments: useGroupMetricData().payments.length > 0,
     hasPlans: useSelector(selectActiveGroupActiveMembershipPlans).length > 0,
   })
   const {t} = useTranslation()

@@ -10,7 +10,7 @@ import {SkeletonText} from '@/ui/skeletons/skeletons'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type MetricSummaryCardProps = {
-  /** for who hears the card */
+  /** Read by screen readers instead of the two lines. */
   accessibilityLabel: string
   dataLoaded: boolean
   icon: LucideIcon
@@ -20,7 +20,7 @@ type MetricSummaryCardProps = {
   testID: string
 }
 
-/** A figure of the group with how it has changed; a press tells more. */
+/** A metric and its change. Opens the details. */
 export function MetricSummaryCard({
   accessibilityLabel,
   dataLoaded,
@@ -60,14 +60,14 @@ export function MetricSummaryCard({
   )
 }
 
-/** Stands for a line of text that is still to come. */
+/** Skeleton of a text line. */
 export function PlaceholderText({style}: {style?: StyleProp<ViewStyle>}) {
   return <SkeletonText style={style} />
 }
 
 const styles = StyleSheet.create({
   card: {...ViewStyles.Row, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
-  // As high with its texts as without them.
+  // The same height with texts and with skeletons.
   lines: {flex: 1, gap: 2, justifyContent: 'center', minHeight: 47},
   shorter: {marginTop: 6, width: '60%'},
   tile: {

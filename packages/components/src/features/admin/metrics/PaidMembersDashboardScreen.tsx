@@ -29,10 +29,10 @@ import {MetricCard} from './MetricCard'
 import type {PaidMemberMetrics} from './payingMembers'
 import {listRecentActivity} from './recentActivity'
 import {RecentActivityRow} from './RecentActivityRow'
-import {useGroupFigures} from './useGroupFigures'
+import {useGroupMetricData} from './useGroupMetricData'
 import {usePaidMemberMetrics} from './usePaidMemberMetrics'
 
-/** Whom the list shows. Each name also stands under its number. */
+/** The category of members that the list shows. */
 export enum PaidMembersListSelection {
   CHURNED = 0,
   NEW = 1,
@@ -41,7 +41,7 @@ export enum PaidMembersListSelection {
   RETURNED = 4,
   TOTAL = 5,
 }
-type Chosen = Exclude<PaidMembersListSelection, PaidMembersListSelection.NONE>
+type MemberCategory = Exclude<PaidMembersListSelection, PaidMembersListSelection.NONE>
 
 type MemberList = {
   color: string
@@ -51,7 +51,7 @@ type MemberList = {
   title: TextKey
 }
 const {error, fg, grey, primary} = NewPalette
-const lists: Record<Chosen, MemberList> = {
+const lists: Record<MemberCategory, MemberList> = {
   [PaidMembersListSelection.CHURNED]: {
     color: error.base,
     description: 'adminMetrics:lostPayingMembersDescription',
@@ -116,8 +116,8 @@ export function PaidMembersDashboard() {
   )
 }
 
-/** Records of the group name its members, and those who have left; profiles arrive one by one. */
-const useNamesByMember = () => {
+/** Reads names from the records of members and former members, because user profiles load one by one. */
+const useGetMemberName = () => {
   const communityId = useSelector(selectActiveCommunityId)
   const dispatch = useAppDispatch()
   useEffect(() => {
@@ -131,7 +131,7 @@ const useNamesByMember = () => {
   )
 }
 
-/** The id of a member, or something that happened. */
+/** A user id or a metric event. */
 type Row = GroupMetricEvent | string
 
 function PaidMembersDashboardInternal() {
@@ -139,21 +139,21 @@ function PaidMembersDashboardInternal() {
   const navigation = useZorviNavigation()
   const [period] = useContext(AggregationPeriodContext)
   const {periodEnd, periodStart} = period
-  const {areLoaded, events, payments} = useGroupFigures()
+  const {areLoaded, events, payments} = useGroupMetricData()
   const metrics = usePaidMemberMetrics({...period, events, groupPayments: payments})
   const [selection, setSelection] = useState(PaidMembersListSelection.NONE)
-  const nameOf = useNamesByMember()
+  const getName = useGetMemberName()
   const {t} = useTranslation()
   const chosen = selection === PaidMembersListSelection.NONE ? null : lists[selection]
   const rows = useMemo(
     (): Row[] =>
       chosen
-        ? sortByName(chosen.pick(metrics), nameOf)
+        ? sortByName(chosen.pick(metrics), getName)
         : listRecentActivity(events, payments, {periodEnd, periodStart}),
-    [chosen, events, metrics, nameOf, payments, periodEnd, periodStart],
+    [chosen, events, metrics, getName, payments, periodEnd, periodStart],
   )
 
-  const drawCard = (list: Chosen, fontSize: number) => {
+  const renderCard = (list: MemberCategory, fontSize: number) => {
     const {color, label, pick} = lists[list]
     return (
       <MetricCard
@@ -170,8 +170,8 @@ function PaidMembersDashboardInternal() {
   const header = (
     <View style={styles.header}>
       <AggregationPeriodPicker />
-      <View style={styles.cards}>{drawCard(PaidMembersListSelection.TOTAL, 20)}</View>
-      <View style={styles.cards}>{smallCards.map(list => drawCard(list, 14))}</View>
+      <View style={styles.cards}>{renderCard(PaidMembersListSelection.TOTAL, 20)}</View>
+      <View style={styles.cards}>{smallCards.map(list => renderCard(list, 14))}</View>
       <Spacer size={8} />
       <View>
         <ZorviTypography role="heading" variant="body1-semibold">
@@ -196,7 +196,7 @@ function PaidMembersDashboardInternal() {
         typeof row === 'string' ? (
           <MemberListItemCompact
             fetchUserProfile
-            fullName={nameOf(row)}
+            fullName={getName(row)}
             onPress={() =>
               navigation.goToUserProfile({contextCommunityId: communityId, userId: row})
             }

@@ -22,7 +22,7 @@ import {SkeletonText} from '@/ui/skeletons/skeletons'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AggregationPeriodPicker} from './AggregationPeriodPicker'
 import {SumRevenueInPeriod} from './revenue'
-import {useGroupPayments} from './useGroupFigures'
+import {useGroupPayments} from './useGroupMetricData'
 
 export function PaymentsDashboardScreen() {
   const {t} = useTranslation()
@@ -37,10 +37,10 @@ export function PaymentsDashboardScreen() {
   )
 }
 
-/** What the active group earned in a period, and each payment that it is made of. */
+/** The active group's revenue in a period, and its payments. */
 export function PaymentsDashboard() {
   const communityId = useSelector(selectActiveCommunityId)
-  const {arePaymentsKnown, currency, payments} = useGroupPayments()
+  const {arePaymentsLoaded: arePaymentsKnown, currency, payments} = useGroupPayments()
   const {t} = useTranslation()
   const header = (
     <View style={styles.header}>

@@ -27,13 +27,14 @@ const dimmedTypes = new Set<string>([
 export const GetColorForType = (type = '') =>
   dimmedTypes.has(type) ? NewPalette.grey[500] : NewPalette.fg
 
-/** One turn of somebody's membership, or a payment of theirs for an event. */
+/** A membership change or an event payment of a user. */
 export function RecentActivityRow({event}: {event: GroupMetricEvent}) {
   const {timestamp = 0, type, userId = ''} = event
   const communityId = useSelector(selectActiveCommunityId)
   const logger = useLoggingService()
-  const goneName = useDeletedAccountName(userId)
-  const name = useSelector((state: RootState) => selectPayerName(state, userId)) || goneName
+  const deletedAccountName = useDeletedAccountName(userId)
+  const name =
+    useSelector((state: RootState) => selectPayerName(state, userId)) || deletedAccountName
   const navigation = useZorviNavigation()
   const age = useClock(now => describeAge(now, timestamp))
   if (!userId) return null

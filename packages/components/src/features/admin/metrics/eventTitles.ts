@@ -2,7 +2,7 @@ import {GroupMetricEventType} from '@/model/admin/metrics/GroupMetricEvent'
 import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 
-/** A few turns have no words of their own. */
+/** Some event types have no title. */
 const titles: Partial<Record<string, TextKey>> = {
   [GroupMetricEventType.EVENT_PAYMENT]: 'adminMetrics:turnEventPayment',
   [GroupMetricEventType.PAID_MEMBERSHIP_ENDED]: 'adminMetrics:turnCanceled',

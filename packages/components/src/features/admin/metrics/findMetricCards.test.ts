@@ -6,12 +6,12 @@ const plans = {hasPlans: true}
 const payments = {hasPayments: true}
 
 it.each([
-  ['an account and nothing else', {}, []],
+  ['only a Stripe account', {}, []],
   ['a bank account', paidOut, [PAID_MEMBERS, PAYMENTS]],
-  ['plans that nobody has paid for', plans, [PAID_MEMBERS, PAYMENTS]],
-  ['payments alone', payments, [PAYMENTS]],
-  ['all but the account', {...plans, ...payments, account: null}, []],
-])('shows a group with %s its figures', (_, group, expected) => {
+  ['unpaid plans', plans, [PAID_MEMBERS, PAYMENTS]],
+  ['only payments', payments, [PAYMENTS]],
+  ['everything except a Stripe account', {...plans, ...payments, account: null}, []],
+])('selects the metrics for a group with %s', (_, group, expected) => {
   const nothing = {account: {}, externalAccount: null, hasPayments: false, hasPlans: false}
   expect(findMetricCards({...nothing, ...group})).toEqual(expected)
 })

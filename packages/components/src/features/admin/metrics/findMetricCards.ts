@@ -1,12 +1,12 @@
 import type {ExternalAccountRecord, StripeAccountRecord} from '@/model/payments/paymentRecords'
 
-/** The figures that leaders see first. Each name also stands under its number. */
+/** Cards on the group's admin screen. */
 export enum GroupAdminMetricCard {
   PAID_MEMBERS = 0,
   PAYMENTS = 1,
 }
 
-/** Which figures say something of a group; without an account it was never paid. */
+/** Selects the cards for which a group can have data. Without a Stripe account, it has none. */
 export const findMetricCards = ({
   account,
   externalAccount,

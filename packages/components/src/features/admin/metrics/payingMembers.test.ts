@@ -12,9 +12,9 @@ const period = {
   previousPeriodStart: now - 56 * DAY,
 }
 
-/** What somebody did, each with how many days ago: a payment for an event, or a turn of their membership. */
-type Story = [what: string, daysAgo: number][]
-const tell = (story: Story, userId = 'ann') => {
+/** A user's event payments and membership changes. */
+type UserHistory = [what: string, daysAgo: number][]
+const createInput = (story: UserHistory, userId = 'ann') => {
   const events: GroupMetricEvent[] = []
   const groupPayments: PaymentRecord[] = []
   for (const [what, daysAgo] of story) {
@@ -35,10 +35,10 @@ const [started, canceled, ended] = [
   'paidMembershipEnded',
 ]
 
-it.each<[string, Story, string]>([
-  ['a member of long standing', [[started, 100]], 'retained'],
+it.each<[string, UserHistory, string]>([
+  ['a long-time paying member', [[started, 100]], 'retained'],
   [
-    'who comes back',
+    'a member who restarts',
     [
       [started, 100],
       [ended, 40],
@@ -46,29 +46,29 @@ it.each<[string, Story, string]>([
     ],
     'returned',
   ],
-  ['who begins', [[started, 10]], 'new'],
+  ['a new member', [[started, 10]], 'new'],
   [
-    'who begins and gives up',
+    'a new member who cancels',
     [
       [started, 10],
       [canceled, 3],
     ],
     'new lost',
   ],
-  ['who pays for a first event', [['paidForEvent', 5]], 'new'],
-  ['who paid for an event last month alone', [['paidForEvent', 35]], 'lost'],
-  ['who paid for an event long ago', [['paidForEvent', 100]], ''],
+  ['a first event payment', [['paidForEvent', 5]], 'new'],
+  ['a single event payment in the previous period', [['paidForEvent', 35]], 'lost'],
+  ['an old event payment', [['paidForEvent', 100]], ''],
   [
-    'who pays for events now and then',
+    'an old and a current event payment',
     [
       ['paidForEvent', 100],
       ['paidForEvent', 5],
     ],
     'returned',
   ],
-  ['an event payment that is told as an event, too', [['eventPayment', 100]], ''],
+  ['a metric event about an event payment', [['eventPayment', 100]], ''],
   [
-    'whose membership ended before they paid for an event',
+    'an event payment after the membership has ended',
     [
       [started, 100],
       [ended, 20],
@@ -77,7 +77,7 @@ it.each<[string, Story, string]>([
     'retained',
   ],
   [
-    'whose membership ended after it',
+    'an event payment before the membership has ended',
     [
       [started, 100],
       ['paidForEvent', 20],
@@ -86,7 +86,7 @@ it.each<[string, Story, string]>([
     'lost',
   ],
   [
-    'whose payment is late',
+    'a past due membership',
     [
       [started, 100],
       ['paidMembershipPastDue', 5],
@@ -94,24 +94,24 @@ it.each<[string, Story, string]>([
     'retained',
   ],
   [
-    'who tries for free',
+    'a free trial',
     [
       ['freeTrialStarted', 10],
       ['freeTrialEnded', 3],
     ],
     '',
   ],
-  ['what happens at the bound', [[started, 28]], ''],
+  ['a membership that starts exactly at the period start', [[started, 28]], ''],
   [
-    'a payment at a bound',
+    'payments exactly at the period starts',
     [
       ['paidForEvent', 28],
       ['paidForEvent', 56],
     ],
     '',
   ],
-])('counts %s', (_, story, expected) => {
-  const metrics = membershipMetrics(tell(story))
+])('classifies %s', (_, story, expected) => {
+  const metrics = membershipMetrics(createInput(story))
   const {churnedUserIds, newUserIds, retainedUserIds, returnedUserIds} = metrics
   const counted = {
     lost: churnedUserIds,
@@ -127,8 +127,8 @@ it.each<[string, Story, string]>([
   )
 })
 
-it('lists an event payment once, and no trials, refunds or free places', () => {
-  const {events, groupPayments} = tell([
+it('lists an event payment once, and leaves out trials, refunds and free events', () => {
+  const {events, groupPayments} = createInput([
     ['paidForEvent', 5],
     ['eventPayment', 5],
     ['freeTrialStarted', 4],
@@ -143,7 +143,7 @@ it('lists an event payment once, and no trials, refunds or free places', () => {
   expect(activity.map(({id}) => id)).toEqual(['e3', 'p5'])
 })
 
-it('sums what came in during the period, in one currency and less what was given back', () => {
+it('sums the revenue of a period in one currency, less refunds', () => {
   const pay = (amountInCents: number, daysAgo: number, currency?: string): PaymentRecord => ({
     amountInCents,
     currency,

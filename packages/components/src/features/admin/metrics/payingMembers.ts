@@ -3,21 +3,21 @@ import {type GroupMetricEvent, GroupMetricEventType} from '@/model/admin/metrics
 import {PaymentType, type PaymentRecord} from '@/model/payments/paymentRecords'
 
 export type PaidMemberMetricsInput = AggregationPeriodDates & {
-  /** The oldest first. */
+  /** Oldest first. */
   events: readonly GroupMetricEvent[]
   groupPayments: readonly PaymentRecord[]
 }
 
 export type PaidMemberMetrics = {
-  /** Who pays at the end of the period. */
+  /** Users who pay at the end of the period. */
   allPayingUserIds: string[]
-  /** Lost: they paid at the start, or began during the period, and pay no more at its end. */
+  /** Users who paid at the start or joined during the period, and no longer pay at its end. */
   churnedUserIds: string[]
-  /** Who began during the period and had never paid before, also where they have stopped again. */
+  /** Users who paid for the first time during the period, including those who have stopped since. */
   newUserIds: string[]
-  /** Who pays at both ends of the period. */
+  /** Users who pay at the start and at the end of the period. */
   retainedUserIds: string[]
-  /** Who pays at the end and not at the start, and had paid before. */
+  /** Users who pay at the end but not at the start, and had paid before. */
   returnedUserIds: string[]
   totalPaidAtPeriodEnd: number
   totalPaidAtPeriodStart: number
@@ -29,15 +29,15 @@ const payingTypes = new Set<string>([
   GroupMetricEventType.PAID_MEMBERSHIP_STARTED,
   GroupMetricEventType.PAID_MEMBERSHIP_UNCANCELED_BY_USER,
 ])
-const churningTypes = new Set<string>([
+const endingTypes = new Set<string>([
   GroupMetricEventType.PAID_MEMBERSHIP_CANCELED_BY_USER,
   GroupMetricEventType.PAID_MEMBERSHIP_ENDED,
   GroupMetricEventType.PAID_MEMBERSHIP_PAUSED,
 ])
 
-/** Payments for events count as well, and are told by the payments themselves. */
+/** Excludes event payments: they are counted from the payment records. */
 export const isPaidEventType = (type: string) => payingTypes.has(type)
-export const isMemberChurnedEventType = (type: string) => churningTypes.has(type)
+export const isMemberChurnedEventType = (type: string) => endingTypes.has(type)
 
 export const isEventPayment = ({type}: PaymentRecord) =>
   type === PaymentType.EVENT_PAYMENT || type === PaymentType.EVENT_DONATION
@@ -60,16 +60,16 @@ export const membershipMetrics = ({
   const newPayers = new Set<string>()
   const isInPeriod = (time: number) => time > periodStart && time < periodEnd
 
-  const payInPeriod = (userId: string) => {
+  const addPayerInPeriod = (userId: string) => {
     if (!atStart.has(userId) && !earlierPayers.has(userId)) newPayers.add(userId)
     atEnd.add(userId)
   }
 
-  /** Makes a payer of somebody for the period in which it falls, and no longer. */
+  /** An event payment counts only for the period in which it was made. */
   const countPayment = ({payerUserId = '', timestampPayment: time = 0}: PaymentRecord) => {
     if (time < previousPeriodStart) earlierPayers.add(payerUserId)
     else if (time > previousPeriodStart && time < periodStart) atStart.add(payerUserId)
-    else if (isInPeriod(time)) payInPeriod(payerUserId)
+    else if (isInPeriod(time)) addPayerInPeriod(payerUserId)
   }
 
   const countEvent = ({timestamp: time = 0, type = '', userId = ''}: GroupMetricEvent) => {
@@ -82,12 +82,13 @@ export const membershipMetrics = ({
       }
       if (isPaid && time < previousPeriodStart) earlierPayers.add(userId)
     } else if (isInPeriod(time)) {
-      if (isPaid) payInPeriod(userId)
+      if (isPaid) addPayerInPeriod(userId)
       else atEnd.delete(userId)
     }
   }
 
-  // Both in one order of time: whoever ended a membership may have paid for an event after it.
+  // Processes events and payments in chronological order: a user may pay for an event after their membership
+  // has ended.
   const payments = listEventPayments(groupPayments)
   let counted = 0
   const countPaymentsUntil = (end: number) => {

@@ -3,11 +3,11 @@ import {type GroupMetricEvent, GroupMetricEventType} from '@/model/admin/metrics
 import type {PaymentRecord} from '@/model/payments/paymentRecords'
 import {isEventPayment} from './payingMembers'
 
-/** What is left out of the recent activity. */
+/** Whether the recent activity leaves out events of this type. */
 export const FilterEventType = (type?: string) =>
   type === GroupMetricEventType.FREE_TRIAL_STARTED || type === GroupMetricEventType.FREE_TRIAL_ENDED
 
-/** How members came, went and paid for events, the newest first. */
+/** Membership changes and event payments in the period, newest first. */
 export const listRecentActivity = (
   events: readonly GroupMetricEvent[],
   payments: readonly PaymentRecord[],
@@ -27,13 +27,15 @@ export const listRecentActivity = (
       type: GroupMetricEventType.EVENT_PAYMENT,
       userId: payerUserId,
     }))
-  const turns = events.filter(
+  const membershipEvents = events.filter(
     ({id, timestamp, type}) =>
-      // The payments tell of themselves.
+      // Event payments are taken from the payment records.
       id &&
       type !== GroupMetricEventType.EVENT_PAYMENT &&
       !FilterEventType(type) &&
       isInPeriod(timestamp),
   )
-  return [...paid, ...turns].sort(({timestamp: one = 0}, {timestamp: other = 0}) => other - one)
+  return [...paid, ...membershipEvents].sort(
+    ({timestamp: one = 0}, {timestamp: other = 0}) => other - one,
+  )
 }

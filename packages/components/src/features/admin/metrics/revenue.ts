@@ -1,6 +1,6 @@
 import type {PaymentRecord} from '@/model/payments/paymentRecords'
 
-/** In the currency's smallest unit; refunds lower it. What happens at a bound is outside. */
+/** Revenue in the currency's smallest unit, less refunds. Excludes payments exactly at `start` or `end`. */
 export const SumRevenueInPeriod = (
   currency: string,
   payments: readonly PaymentRecord[],

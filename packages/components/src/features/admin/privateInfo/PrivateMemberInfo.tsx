@@ -48,32 +48,32 @@ const rows = {
   phoneNumber: ['phoneNumber', 'phoneNumber', TestId.EditPrivateInfo_PhoneNumber],
 } as const satisfies Record<StandardDetail, readonly string[]>
 
-/** More requests than this keep people from joining. */
-const mostRequests = 4
+/** With more required answers, fewer people complete joining, so the form shows a warning. */
+const maxRecommendedRequests = 4
 
-/** What a group asks its new members to tell its leaders, and nobody else. */
+/** Edits which private info new members must give. Only leaders can read the answers. */
 export function PrivateMemberInfo() {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const communityId = useInitialGroupId()
   const [isPublished, showPublished, hidePublished] = useZorviDialogState()
-  const [isLive, setIsLive] = useState(false)
+  const [hasPublished, setHasPublished] = useState(false)
   const form = usePrivateMemberInfoForm(communityId, () => {
-    setIsLive(true)
+    setHasPublished(true)
     showPublished()
   })
   const [barHeight, setBarHeight] = useState(0)
   const [deletedId, setDeletedId] = useState('')
   const [newId, setNewId] = useState('')
-  // What was published may ask the leader too, who first reads that it is live, and can answer above
-  // this screen.
-  useMarkUnsavedForm(isLive)
+  // The leader may have to answer the published questions too. Counting as an unsaved form keeps the group's
+  // access checks from replacing this screen before the leader has seen the confirmation.
+  useMarkUnsavedForm(hasPublished)
   if (!form) return <LoadingScreen />
 
   const {customQuestions} = form
-  const textOf = (id: string) => customQuestions.find(question => question.id === id)?.text ?? ''
+  const getText = (id: string) => customQuestions.find(question => question.id === id)?.text ?? ''
   const finishNewQuestion = () => {
-    if (textOf(newId) === '') form.removeQuestion(newId)
+    if (getText(newId) === '') form.removeQuestion(newId)
     setNewId('')
   }
   const publish = async () => {
@@ -154,7 +154,7 @@ export function PrivateMemberInfo() {
               placeholder={t('newMemberOnboardings:addCustomFieldPlaceholder')}
               returnKeyType="next"
               testID={TestId.EditPrivateInfo_CustomInput}
-              value={textOf(newId)}
+              value={getText(newId)}
             />
           )}
           <NewZorviButton
@@ -172,7 +172,7 @@ export function PrivateMemberInfo() {
       </ZorviScrollView>
       <StickyBottomView onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
         <View style={styles.bar}>
-          {form.requestCount > mostRequests && (
+          {form.requestCount > maxRecommendedRequests && (
             <ZorviTypography color={NewPalette.error.base} role="status" variant="body2-regular">
               {t('newMemberOnboardings:newMemberConversionDecreaseWarning')}
             </ZorviTypography>
@@ -189,7 +189,7 @@ export function PrivateMemberInfo() {
       <DeleteQuestionSheet
         onConfirm={() => form.removeQuestion(deletedId)}
         onDismiss={() => setDeletedId('')}
-        question={textOf(deletedId)}
+        question={getText(deletedId)}
         visible={deletedId !== ''}
       />
       <PublishedSheet communityId={communityId} onDismiss={hidePublished} visible={isPublished} />

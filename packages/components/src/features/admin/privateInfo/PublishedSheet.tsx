@@ -6,7 +6,7 @@ import {TestId} from '@/ui/testIds/TestId'
 
 type PublishedSheetProps = {communityId: string; onDismiss: () => void; visible: boolean}
 
-/** Tells that the questions are live, and asks the leader to answer them first. */
+/** Confirms that the questions have been published, and asks the leader to answer them. */
 export function PublishedSheet({communityId, onDismiss, visible}: PublishedSheetProps) {
   const {t} = useTranslation()
   const navigation = useZorviNavigation()

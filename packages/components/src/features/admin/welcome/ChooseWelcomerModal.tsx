@@ -16,12 +16,12 @@ import {findWelcomers} from './welcomers'
 
 type ChooseWelcomerModalProps = {
   communityId: string
-  /** Gets the chosen member's id, or '' when nobody was chosen. */
+  /** Called with the chosen member's id, or '' if none was chosen. */
   onDismiss: (userId: string) => void
   visible: boolean
 }
 
-/** Offers those who lead or represent the group, or hold a title in it. */
+/** Lists leaders, representatives and members with a title. */
 export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWelcomerModalProps) {
   const {t} = useTranslation()
   const [searchText, setSearchText] = useState('')

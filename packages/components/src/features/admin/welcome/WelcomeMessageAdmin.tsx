@@ -25,7 +25,7 @@ import {useSaveAndLeave} from '../frame/useSaveAndLeave'
 import {ChooseWelcomerModal} from './ChooseWelcomerModal'
 import {useWelcomeMessageForm} from './useWelcomeMessageForm'
 
-/** The first words to new members: whether there are any, who says them, and what they are. */
+/** Settings of the message to new members: whether it is sent, its sender and its text. */
 export function WelcomeMessageAdmin() {
   const {t} = useTranslation()
   const communityId = useInitialGroupId()

@@ -18,20 +18,26 @@ import {VerificationCodeEntry} from './VerificationCodeEntry'
 
 type PureEmailVerificationResultProps = EmailVerificationSteps & {
   email: string
-  /** The address that signs the person in until they prove the new one. */
+  /** The current sign-in address, which stays valid until the new one is verified. */
   formerEmail?: string
 }
 
-/** Waits for the code or the link of the mail, whichever comes first. */
+/** Continues when the user enters the emailed code or opens the emailed link. */
 export function PureEmailVerificationResult({
   email,
   formerEmail,
   ...steps
 }: PureEmailVerificationResultProps) {
   const {t} = useTranslation()
-  const {abandon, failure, refuseCode, state, submitCode} = useEmailVerification(steps)
+  const {
+    cancel: abandon,
+    failure,
+    showInvalidCode: refuseCode,
+    state,
+    submitCode,
+  } = useEmailVerification(steps)
   const isTaken = getErrorCode(failure) === 'already-exists'
-  // A code that was refused is there to be mended.
+  // Keeps a rejected code, so that the user can correct it.
   const [code, setCode] = useState('')
   const [isVisible, setIsVisible] = useState(true)
 

@@ -5,7 +5,7 @@ import {selectActiveUserId, selectAnonymousUserId} from '@/model/auth/authSelect
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {selectEmailVerificationSecret} from './emailVerificationSelectors'
 
-/** While somebody signs in by e-mail, waits for the mailed link to be opened anywhere. */
+/** During an email sign-in, listens for the emailed link being opened on any device. */
 export function SignInEmailListeners() {
   const dispatch = useAppDispatch()
   const activeUserId = useSelector(selectActiveUserId)

@@ -16,16 +16,16 @@ type VerificationCodeEntryProps = {
   code: string
   email: string
   errorKey?: TextKey
-  /** The address that signs the person in until then. */
+  /** The current sign-in address, which stays valid until the new one is verified. */
   formerEmail?: string
   onChangeCode: (code: string) => void
   onStartOver: () => void
   onSubmit: (code: string) => void
-  /** The field was left with something that is no code. */
+  /** Called when the field loses focus with an invalid code. */
   onWrongCode: () => void
 }
 
-/** Takes the code of the mail, and helps whoever looks for that. */
+/** Field for the emailed code, with hints for users who can't find the email. */
 export function VerificationCodeEntry({
   code,
   email,

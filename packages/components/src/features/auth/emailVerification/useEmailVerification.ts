@@ -10,14 +10,14 @@ export type EmailVerificationUiState =
 export type EmailVerificationSteps = {
   activeUserId: string
   onReset?: () => void
-  /** Signs in with the given link, else with the delivered one. */
+  /** Signs in with the given link, or with `signInLink` by default. */
   onSignIn: (link?: string) => Promise<unknown>
-  /** The link that a code stands for; none, or 'bad-request', for a wrong code. */
+  /** Returns the sign-in link for a code. For a wrong code, returns '' or 'bad-request'. */
   onSignInLinkFromVerificationCode: (code: string) => Promise<string>
   onSuccess?: () => void
   onVerifiedWithVerificationCode: (code: string) => Promise<unknown>
   onVerifyEmail: () => Promise<unknown>
-  /** The mailed link, once it has been opened somewhere. */
+  /** The emailed link after it has been opened on any device; '' before. */
   signInLink: string
 }
 
@@ -26,15 +26,16 @@ export const isDisconnected = (error: unknown) =>
 
 const eventProperties = {authProvider: 'email', context: 'login'}
 
-/** Some failures come without an error. */
-const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error ?? ''))
+/** Some promises reject without an error. */
+const getErrorText = (error: unknown) =>
+  error instanceof Error ? error.message : String(error ?? '')
 
-/** A Japanese keyboard writes wide digits. */
+/** Japanese keyboards type full-width digits, which NFKC converts. */
 export const readCode = (text: string) => text.normalize('NFKC').trim()
 
 export const isCode = (text: string) => /^\d{6}$/.test(readCode(text))
 
-/** Signs in by the code or by the link of the mail, whichever comes first. */
+/** Signs in with the emailed code or link, whichever the user uses first. */
 export const useEmailVerification = ({
   activeUserId,
   onReset,
@@ -49,19 +50,22 @@ export const useEmailVerification = ({
   const [state, setState] = useState<EmailVerificationUiState>('PENDING_SIGN_IN_LINK')
   const [failure, setFailure] = useState<unknown>(null)
   const [lastLinkAttempt, setLastLinkAttempt] = useState('')
-  // Whoever is here already only shows that the address is theirs.
+  // Signed-in users only verify their address.
   const [wasSignedIn] = useState(activeUserId !== '')
-  const isAbandoned = useRef(false)
+  const isCanceled = useRef(false)
 
   const fail = (error: unknown, next: EmailVerificationUiState) => {
-    if (isAbandoned.current) return
-    logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_FAILURE, {...eventProperties, error: textOf(error)})
+    if (isCanceled.current) return
+    logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_FAILURE, {
+      ...eventProperties,
+      error: getErrorText(error),
+    })
     setFailure(error)
     setState(next)
   }
 
   const succeed = () => {
-    if (isAbandoned.current) return
+    if (isCanceled.current) return
     setTimeout(() => logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_VERIFIED, eventProperties), 100)
     setState('SUCCESS')
     onSuccess?.()
@@ -77,7 +81,7 @@ export const useEmailVerification = ({
       fail(error, 'ERROR_VERIFICATION_CODE')
       return
     }
-    if (isAbandoned.current) return
+    if (isCanceled.current) return
     if (!link || link === 'bad-request') {
       setState('ERROR_VERIFICATION_CODE')
       return
@@ -85,37 +89,37 @@ export const useEmailVerification = ({
     logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_SIGNING_IN, eventProperties)
     try {
       await onSignIn(link)
-      if (isAbandoned.current) return
+      if (isCanceled.current) return
       await onVerifiedWithVerificationCode(code)
       succeed()
     } catch (error) {
-      // Once there is a connection again, the same code will do.
+      // The code stays valid, so the user can submit it again when online.
       fail(error, isDisconnected(error) ? 'ERROR_VERIFICATION_CODE' : 'ERROR_SIGNING_IN')
     }
   }
 
-  // Somebody who got signed in after all makes a failed link worth another try.
+  // Retries a failed link after the user has been signed in in another way.
   const linkAttempt = signInLink && `${activeUserId} ${signInLink}`
   if (linkAttempt !== lastLinkAttempt && state !== 'SIGNING_IN' && state !== 'SUCCESS') {
     setLastLinkAttempt(linkAttempt)
     if (linkAttempt) setState('SIGNING_IN')
   }
-  const followLink = useEffectEvent(async () => {
+  const signInWithLink = useEffectEvent(async () => {
     logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_SIGNING_IN, eventProperties)
     await onSignIn()
-    if (!isAbandoned.current) await onVerifyEmail()
+    if (!isCanceled.current) await onVerifyEmail()
   })
   const handleLinkSuccess = useEffectEvent(succeed)
   const handleLinkFailure = useEffectEvent((error: unknown) => fail(error, 'ERROR_SIGNING_IN'))
   useEffect(() => {
     if (!lastLinkAttempt) return
-    followLink().then(
+    signInWithLink().then(
       () => handleLinkSuccess(),
       error => handleLinkFailure(error),
     )
   }, [lastLinkAttempt])
 
-  // They got in another way, on another tab of the browser for one: no code is needed any more.
+  // The user has signed in another way, such as in another browser tab, and no longer needs a code.
   const isWaiting = state === 'PENDING_SIGN_IN_LINK' || state === 'ERROR_VERIFICATION_CODE'
   const isOver = isWaiting && !wasSignedIn && activeUserId !== '' && !signInLink
   const end = useEffectEvent(() => onReset?.())
@@ -124,13 +128,13 @@ export const useEmailVerification = ({
   }, [isOver])
 
   return {
-    abandon: () => {
-      isAbandoned.current = true
+    cancel: () => {
+      isCanceled.current = true
       logger.logEvent(AnalyticsEvent.LOGIN_CANCEL, eventProperties)
       onReset?.()
     },
     failure,
-    refuseCode: () => {
+    showInvalidCode: () => {
       setFailure(null)
       setState('ERROR_VERIFICATION_CODE')
     },

@@ -13,7 +13,7 @@ type CreateAccountModalProps = {
   visible: boolean
 }
 
-/** Asks a visitor to sign up before something that only members of the app may do. */
+/** Asks a visitor to register before an action that needs an account. */
 export function CreateAccountModal({
   context,
   event,

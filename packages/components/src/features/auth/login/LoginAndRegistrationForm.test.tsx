@@ -21,7 +21,7 @@ import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {SocialAuthContext} from '../social/SocialAuthContext'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 
-// Outside a browser the client sends no messages: an account made by e-mail stands in.
+// Firebase phone sign-in needs a browser. The tests sign in with an email account instead.
 jest.mock('@/model/data/firebaseClients', () => ({
   ...jest.requireActual<object>('@/model/data/firebaseClients'),
   startPhoneSignIn: jest.fn(),
@@ -30,7 +30,7 @@ jest.mock('@/model/data/firebaseClients', () => ({
 const queryClient = createQueryClient()
 const createStore = () => configureStore({reducer: combineReducers(sharedRootReducerConfig())})
 let store: ReturnType<typeof createStore>
-let stopFollowing = () => {}
+let unsubscribe = () => {}
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 const confirm = jest.fn(async (code: string) => {
   if (code !== '123456') {
@@ -65,18 +65,18 @@ const socialAuth = {
 }
 
 beforeAll(async () => {
-  // The back end answers whenever it likes.
+  // Responses of the back end arrive outside `act`.
   Reflect.set(globalThis, 'IS_REACT_ACT_ENVIRONMENT', false)
   backEnd = await startTestBackEnd()
 })
 afterAll(async () => {
   await backEnd.stop()
-  // The back button hides the keyboard a moment after its press.
+  // The back button dismisses the keyboard with a delay.
   await new Promise(resolve => setTimeout(resolve, 200))
 })
 beforeEach(() => confirm.mockClear())
 afterEach(async () => {
-  stopFollowing()
+  unsubscribe()
   clearQueryCache(queryClient)
   await signOut(FirebaseAuth())
 })
@@ -89,7 +89,7 @@ const metrics = {
 const open = async (mode: 'login' | 'registration') => {
   const onComplete = jest.fn()
   store = createStore()
-  stopFollowing = onAuthStateChanged(FirebaseAuth(), user => {
+  unsubscribe = onAuthStateChanged(FirebaseAuth(), user => {
     if (!user) return
     store.dispatch(SignedInAction(user.uid))
     store.dispatch(UserSettingsFirebase.ListenForUserSettings(user.uid))
@@ -116,7 +116,7 @@ const enter = (testID: string, text: string) =>
   fireEvent.changeText(screen.getByTestId(testID), text)
 const press = (testID: string) => fireEvent.press(screen.getByTestId(testID))
 const enterCode = (code: string) => enter('Login_PhoneNumberVerificationCodeInput-0', code)
-const settingsOf = (userId: string) => backEnd.world.database.read(`userSettings/${userId}`)
+const readSettings = (userId: string) => backEnd.world.database.read(`userSettings/${userId}`)
 
 const register = async () => {
   const onComplete = await open('registration')
@@ -127,7 +127,7 @@ const register = async () => {
   return onComplete
 }
 
-it('registers by a refused code that is sent again once a digit of it is put right', async () => {
+it('submits a rejected code again after a digit is corrected, and registers the user', async () => {
   const onComplete = await register()
   await enterCode('123450')
   await screen.findByText(/Invalid code/)
@@ -136,14 +136,14 @@ it('registers by a refused code that is sent again once a digit of it is put rig
 
   await enter('Login_PhoneNumberVerificationCodeInput-5', '6')
   await waitFor(() => expect(onComplete).toHaveBeenCalledTimes(1))
-  expect(settingsOf(onComplete.mock.lastCall?.[0])).toMatchObject({
+  expect(readSettings(onComplete.mock.lastCall?.[0])).toMatchObject({
     creationTimestamp: expect.any(Number),
     firstName: 'Ada',
     lastName: 'Lovelace',
   })
 })
 
-it('offers another try when the account could not be set up', async () => {
+it('offers a retry if creating the settings record fails', async () => {
   const onComplete = await register()
   backEnd.world.deny([['userSettings']])
   await enterCode('123456')
@@ -153,26 +153,26 @@ it('offers another try when the account could not be set up', async () => {
   backEnd.world.deny([])
   await fireEvent.press(screen.getByText('Continue'))
   await waitFor(() => expect(onComplete).toHaveBeenCalledTimes(1))
-  expect(settingsOf(onComplete.mock.lastCall?.[0])).toMatchObject({firstName: 'Ada'})
+  expect(readSettings(onComplete.mock.lastCall?.[0])).toMatchObject({firstName: 'Ada'})
 })
 
-it('registers whom the phone signs in by reading the message itself', async () => {
+it('registers a user whom the phone signs in automatically', async () => {
   const onComplete = await register()
   const email = 'reader@example.com'
   backEnd.world.accounts.add({email, phoneNumber: '+12025550177', plainPassword: 'password'})
   await signInWithEmailAndPassword(FirebaseAuth(), email, 'password')
   await waitFor(() => expect(onComplete).toHaveBeenCalledTimes(1))
-  expect(settingsOf(onComplete.mock.lastCall?.[0])).toMatchObject({firstName: 'Ada'})
+  expect(readSettings(onComplete.mock.lastCall?.[0])).toMatchObject({firstName: 'Ada'})
   expect(confirm).not.toHaveBeenCalled()
 })
 
-it('asks for a name before it sends anything', async () => {
+it('requires a name before sending a code', async () => {
   await open('registration')
   await press('Login_PhoneNumberContinueButton')
   expect(await screen.findByText('Name is required.')).toBeOnTheScreen()
 })
 
-it('keeps the number for whoever signs in instead, and what it says of it until another country', async () => {
+it('keeps the phone number when switching to sign-in, and its error until the country changes', async () => {
   await open('registration')
   await enter('Login_PhoneNumberInput', '2025550199')
   await press('Login_ToggleModeButton')
@@ -187,7 +187,7 @@ it('keeps the number for whoever signs in instead, and what it says of it until 
   await waitFor(() => expect(screen.queryByText(/No account matching/)).toBeNull())
 })
 
-it('signs in with a password and goes back step by step', async () => {
+it('signs in with a password, and goes back one step at a time', async () => {
   const onComplete = await open('login')
   await press('Login_OtherLoginOptionsSwitcher')
   await press('Login_ContinueWithEmail-welcome')
@@ -203,7 +203,7 @@ it('signs in with a password and goes back step by step', async () => {
   await waitFor(() => expect(onComplete).toHaveBeenCalledWith('sample-leader'))
 })
 
-it('tells whoever signs in by Google into a new account that they may have another one', async () => {
+it('warns about another account if signing in with Google creates a new one', async () => {
   const onComplete = await open('login')
   await press('Login_OtherLoginOptionsSwitcher')
   await press('Login_ContinueWithGoogle-welcome')
@@ -211,7 +211,7 @@ it('tells whoever signs in by Google into a new account that they may have anoth
   expect(screen.getByText(/sign in the same way as before/)).toBeOnTheScreen()
 })
 
-it('lets whoever waits for their data in vain leave again', async () => {
+it('allows signing out while the user’s data is loading', async () => {
   backEnd.world.deny([['userSettings']])
   const onComplete = await open('login')
   await press('Login_OtherLoginOptionsSwitcher')

@@ -34,16 +34,16 @@ import {useSocialAuth} from './useSocialAuth'
 
 type LoginAndRegistrationFormProps = {
   alignCenter?: boolean
-  /** Where the form stands: it chooses the header and goes with every event. */
+  /** The screen or flow that contains the form. Selects the header, and is added to analytics events. */
   context: string
   event?: LoginEvent
-  /** A new value begins again in that mode. */
+  /** Changing it resets the form. */
   mode: AuthMode
-  /** Called once the person is signed in and their settings have arrived. */
+  /** Called when the user is signed in and their settings have loaded. */
   onComplete: (userId: string) => void
 }
 
-/** Signs people in, and up. */
+/** Form to sign in or register with all methods. */
 export function LoginAndRegistrationForm({
   alignCenter = true,
   context,
@@ -77,16 +77,16 @@ export function LoginAndRegistrationForm({
   })
   const {verificationInput} = sms
 
-  const startIn = (nextMode: AuthMode) => {
+  const resetToMode = (nextMode: AuthMode) => {
     const initial = resolveInitialStateAndForm()
     setMode(nextMode)
     setAuthForm(initial.authForm)
     setState(initial.state)
-    sms.forgetUnfinished()
+    sms.clearUnfinished()
   }
   if (firstMode !== lastFirstMode) {
     setLastFirstMode(firstMode)
-    startIn(firstMode)
+    resetToMode(firstMode)
   }
 
   const emailLogin = useLoginScreenState({context, onSuccess: () => setState(State.AUTH_SUCCESS)})
@@ -94,7 +94,7 @@ export function LoginAndRegistrationForm({
   const finishSocialSignIn = async ({isNewUser, user}: SocialAuthResult) => {
     const {displayName: fullName, email, uid: userId} = user
     if (userId) await dispatch(ensureUserSettings({email, fullName, isNewUser, userId}))
-    // Their groups may be in an account that has another address, or none.
+    // The user's groups may belong to another account with a different email address or none.
     if (isLoggingIn && isNewUser) {
       showSnackbar({
         autoDismissTimeoutMs: 15_000,
@@ -134,7 +134,7 @@ export function LoginAndRegistrationForm({
   const toggleMode = () => {
     const nextMode = isLoggingIn ? 'registration' : 'login'
     const next = resolveInitialStateAndForm()
-    startIn(nextMode)
+    resetToMode(nextMode)
     logger.logEvent(AnalyticsEvent.Login_Mode_Toggled, {
       context,
       currentAuthForm: authForm,
@@ -153,11 +153,11 @@ export function LoginAndRegistrationForm({
   }
 
   const handleBackPress = () => {
-    // Their data may take long to come, and they may have thought better of it.
+    // Users can cancel while their data is loading.
     if (isSignedIn) dispatch(UserInitiatedSignOutAction())
     else if (authForm === 'code') {
       sms.codeValidationRequest.reset()
-      sms.forgetUnfinished()
+      sms.clearUnfinished()
       setAuthForm('phone-number')
     } else if (authForm === 'email' && resolveLoginScreenStep(emailLogin.state) !== 'enter-email')
       emailLogin.onReset()
@@ -170,13 +170,13 @@ export function LoginAndRegistrationForm({
   }
 
   const showOptions = () => {
-    // A code that is still on its way must not call them back.
+    // Otherwise, a code request that is still running would open the code form.
     sms.verificationCodeRequest.reset()
     setState(State.IDLE)
     setAuthForm(null)
   }
 
-  const drawForm = () => {
+  const renderForm = () => {
     switch (authForm) {
       case 'code':
         return <SmsCodeForm sms={sms} />
@@ -187,7 +187,7 @@ export function LoginAndRegistrationForm({
             initialEmail={initialEmail}
             onSubmitEmail={emailLogin.onSubmitEmail}
             onSubmitEmailPassword={emailLogin.onSubmitEmailPassword}
-            // Until the host moves on, nothing asks for an address again.
+            // Doesn't show the email field again before the parent closes the form.
             state={isComplete ? LoginState.SUCCESS : emailLogin.state}
           />
         )
@@ -226,12 +226,12 @@ export function LoginAndRegistrationForm({
   }
 
   const hasPreviousStep = authForm === 'code' || authForm === 'email' || (isLoggingIn && !authForm)
-  // Whoever is in waits for their data: all they can do is leave. A window has a way out of its own.
+  // While loading their data, signed-in users can only cancel. In a flow, the modal has its own close button.
   const canGoBack = hasPreviousStep && !(isSignedIn && (isComplete || isFlow))
   const backButton = canGoBack && (
     <BackButton onPress={handleBackPress} testID={TestId.Login_Back} />
   )
-  // The login screen leaves the app; in a window the phone's back button does what the arrow does.
+  // On the login screen, Android's back button closes the app. Elsewhere it does the same as the back arrow.
   useHardwareBack(canGoBack && context !== 'welcome', handleBackPress)
   const showsSwitchers = !isSignedIn && authForm !== 'code'
 
@@ -247,7 +247,7 @@ export function LoginAndRegistrationForm({
         event={event}
         isVerifyingNumber={authForm === 'code'}
       />
-      {drawForm()}
+      {renderForm()}
       {showsSwitchers && (
         <View style={[styles.switchers, alignCenter && styles.centredSwitchers]}>
           {isLoggingIn && authForm === 'phone-number' && (

@@ -9,18 +9,18 @@ type LoginFormFrameProps = {
   children: ReactNode
   /** Stays at the top left while the form scrolls. */
   floatingBackButton: ReactNode
-  /** Whether the form begins at the top, under its host's header. */
+  /** Whether the form starts at the top, below the header of its modal. */
   isUnderHeader: boolean
 }
 
-/** Registering, the longest of the forms, stands in the middle of a phone. */
-const usualFormHeight = 570
-/** The floating button needs it. */
-const leastRoomAbove = 72
-/** A note and the button below the last field, which the keyboard leaves in view. */
-const buttonRoom = 132
+/** Height of the registration form, the longest one. It is centered vertically. */
+const longestFormHeight = 570
+/** Space for the floating back button. */
+const minTopPadding = 72
+/** Space for the note and the button below the focused field, which stay visible above the keyboard. */
+const buttonSpace = 132
 
-/** Keeps the form in the middle, and above the keyboard. */
+/** Centers the form, and keeps it above the keyboard. */
 export function LoginFormFrame({
   alignCenter,
   children,
@@ -29,8 +29,8 @@ export function LoginFormFrame({
 }: LoginFormFrameProps) {
   const insets = useSafeAreaInsets()
   const {height} = useWindowDimensions()
-  // The same for every step: what stays on the screen stays in its place.
-  const paddingTop = insets.top + Math.max(leastRoomAbove, (height - usualFormHeight) / 2)
+  // The same for all steps, so that elements don't jump.
+  const paddingTop = insets.top + Math.max(minTopPadding, (height - longestFormHeight) / 2)
   return (
     <View style={styles.fill}>
       {floatingBackButton && (
@@ -40,7 +40,7 @@ export function LoginFormFrame({
       )}
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.page, !isUnderHeader && {paddingTop}]}
-        keyboardOffset={buttonRoom}
+        keyboardOffset={buttonSpace}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.fill}

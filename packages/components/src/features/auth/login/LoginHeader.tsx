@@ -11,7 +11,7 @@ import {isFlowContext} from './loginFormState'
 export type LoginEvent = {image?: string; name?: string}
 
 type LoginHeaderProps = {
-  /** Stands in the compact header's row. */
+  /** Shown in the row of the compact header. */
   backButton: ReactNode
   context: string
   event?: LoginEvent

@@ -4,7 +4,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {FormError} from './FormError'
 
-/** For someone who is signed in, but whose account could not be set up. */
+/** Shown if the user is signed in, but creating their settings record has failed. */
 export function SettingsRetry({isBusy, onRetry}: {isBusy: boolean; onRetry: () => void}) {
   const {t} = useTranslation()
   return (

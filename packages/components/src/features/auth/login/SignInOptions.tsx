@@ -26,7 +26,7 @@ const AppleIcon = ({color}: {color?: string}) => (
 )
 const GoogleIcon = () => <Image source={googleImage} style={styles.google} />
 
-/** Every way to sign in, as one button each. */
+/** A button for each sign-in method. */
 export function SignInOptions({
   context,
   isLoggingIn,

@@ -18,7 +18,7 @@ type TOSCalloutProps = {
 const terms = `${Addresses.website}/terms`
 const privacy = `${Addresses.website}/privacy`
 
-/** The fine print. */
+/** Links to the terms and the privacy policy. */
 export function TOSCallout({
   alignCenter = true,
   isLoggingIn,

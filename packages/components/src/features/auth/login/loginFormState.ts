@@ -1,9 +1,9 @@
 export type AuthMode = 'login' | 'registration'
 
-/** The form inside the form; null shows the list of ways to sign in. */
+/** The visible form; null shows the list of sign-in methods. */
 export type AuthForm = 'code' | 'email' | 'phone-number' | null
 
-/** Analytics know these numbers. */
+/** Analytics events contain these numbers. */
 export const State = {
   AUTH_NOT_AVAILABLE: 0,
   IDLE: 1,
@@ -19,7 +19,7 @@ export const resolveInitialStateAndForm = (): {authForm: AuthForm; state: State}
   state: State.AUTH_STARTED,
 })
 
-/** Their hosts have a header of their own, so the form begins with a compact one. */
+/** Flows have their own header, so the form shows a compact one. */
 const flowContexts = new Set([
   'RequestToJoinFlow',
   'eventRegistrationFlow',

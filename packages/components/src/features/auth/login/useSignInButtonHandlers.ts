@@ -12,7 +12,7 @@ type SignInButtonOptions = {
   setState: (state: State) => void
 }
 
-/** What the buttons of `SignInOptions` do. */
+/** Handlers for the buttons of `SignInOptions`. */
 export const useSignInButtonHandlers = ({
   context,
   isRegistration,
@@ -50,7 +50,7 @@ export const useSignInButtonHandlers = ({
       }
       logger.logEvent(AnalyticsEvent.LOGIN_SUCCESS, success)
       await onSocialCredentialsReceived(result)
-      // Once more when the person's own analytics have begun.
+      // Logged again after analytics has identified the user.
       setTimeout(() => logger.logEvent(AnalyticsEvent.LOGIN_SUCCESS, success), 1000)
     } catch (error) {
       setState(State.SOCIAL_AUTH_ERROR)

@@ -5,28 +5,30 @@ import {selectUserSettingsFetched} from '@/model/auth/settings/userSettingsSelec
 import {selectEmailBeingVerified} from '../emailVerification/emailVerificationSelectors'
 
 type SignInCompletion = {
-  /** Whether one of the form's own ways has led in. */
+  /** Whether signing in with one of the form's methods has succeeded. */
   hasSucceeded: boolean
   onComplete: (userId: string) => void
 }
 
-/** Reports once that the person is in and their settings have arrived; answers whether it has. */
+/**
+ * Calls `onComplete` once when the user is signed in and their settings have loaded. Returns whether that is
+ * the case.
+ */
 export const useSignInCompletion = ({hasSucceeded, onComplete}: SignInCompletion) => {
   const activeUserId = useSelector(selectActiveUserId)
   const emailBeingVerified = useSelector(selectEmailBeingVerified)
   const hasSettings = useSelector(selectUserSettingsFetched)
-  const [awaitedEmail, setAwaitedEmail] = useState(emailBeingVerified)
+  const [pendingEmail, setPendingEmail] = useState(emailBeingVerified)
   const [isComplete, setIsComplete] = useState(false)
 
-  // Signing in with a mailed code or link happens in front of the form, and may have ended when the
-  // form hears of it.
+  // Email codes and links are handled by a dialog above the form, which may close before the form re-renders.
   const isEmailAttemptOver = emailBeingVerified === '' && activeUserId !== ''
-  if (emailBeingVerified !== awaitedEmail && !isEmailAttemptOver) {
-    setAwaitedEmail(emailBeingVerified)
+  if (emailBeingVerified !== pendingEmail && !isEmailAttemptOver) {
+    setPendingEmail(emailBeingVerified)
   }
 
-  const isIn = activeUserId !== '' && (hasSucceeded || awaitedEmail !== '')
-  if (isIn && hasSettings && !isComplete) setIsComplete(true)
+  const isSignedIn = activeUserId !== '' && (hasSucceeded || pendingEmail !== '')
+  if (isSignedIn && hasSettings && !isComplete) setIsComplete(true)
   if (isComplete && !activeUserId) setIsComplete(false)
 
   const complete = useEffectEvent(() => onComplete(activeUserId))

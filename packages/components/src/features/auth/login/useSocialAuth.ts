@@ -3,6 +3,6 @@ import {SocialAuthContext} from '../social/SocialAuthContext'
 
 export const useSocialAuth = () => {
   const service = useContext(SocialAuthContext)
-  if (!service) throw new Error('useSocialAuth needs a SocialAuthContext around it')
+  if (!service) throw new Error('useSocialAuth must be used inside a SocialAuthContext')
   return service
 }

@@ -23,7 +23,7 @@ jest.mock('@/model/data/firebaseClients', () => ({
   linkWithCredential: jest.fn(),
 }))
 
-it('takes the number of a phone that proves it without a message', async () => {
+it('links a phone number that was verified without an SMS', async () => {
   jest.mocked(linkWithCredential).mockResolvedValue({
     user: {...user, phoneNumber: '+12025550101'},
   } as UserCredential)
@@ -48,9 +48,9 @@ it('takes the number of a phone that proves it without a message', async () => {
   expect(selectAuthPhoneNumber(store.getState())).toBe('+12025550101')
 })
 
-it('takes no code that somebody else asked for: their number would open the account to them', async () => {
+it('rejects a verification id from another user’s request', async () => {
   jest.mocked(linkWithCredential).mockClear()
   const attempt = {code: '827078', verificationId: 'of-somebody-else'}
-  await expect(AppPhoneVerificationAdapter.verifyCode(attempt)).rejects.toThrow('not asked for')
+  await expect(AppPhoneVerificationAdapter.verifyCode(attempt)).rejects.toThrow('not requested')
   expect(linkWithCredential).not.toHaveBeenCalled()
 })

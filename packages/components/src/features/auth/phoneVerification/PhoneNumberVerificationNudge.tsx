@@ -10,14 +10,14 @@ import {selectActiveUserId, selectAuthPhoneNumber} from '@/model/auth/authSelect
 import type {VerificationAdapter} from '@/model/auth/phoneVerification/VerificationAdapter'
 import {selectActiveUserCreationTimestamp} from '@/model/auth/settings/userSettingsSelectors'
 import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
-import {isNudgeDue, nudgeRest} from './nudgeRules'
+import {isNudgeDue, nudgeInterval} from './nudgeRules'
 import {useDefaultSupportedCountryCode} from './number/useDefaultSupportedCountryCode'
 import {PhoneVerificationDialog} from './PhoneVerificationDialog'
 
-/** One for the whole run: nobody is asked because time went by while the app was open. */
-const cutOff = Date.now() - nudgeRest
+/** Computed once at app start, so that the dialog doesn't open just because time has passed. */
+const cutOff = Date.now() - nudgeInterval
 
-/** Offers people without a phone number to add one. */
+/** Asks users without a phone number to add one. */
 export function PhoneNumberVerificationNudge({
   verificationAdapter,
 }: {
@@ -41,7 +41,7 @@ export function PhoneNumberVerificationNudge({
   const isBusy = useHasOpenOverlay()
   const [wasOffered, setWasOffered] = useState(false)
   const [visible, setVisible] = useState(false)
-  // Once open it stays: showing it is what ends its being due.
+  // Opening the dialog counts as an impression, after which it is no longer due. It stays open anyway.
   if (isDue && !wasOffered && !isBusy) {
     setWasOffered(true)
     setVisible(true)

@@ -22,7 +22,7 @@ type PhoneNumberVerificationRequestContentProps = {
   verificationAdapter: VerificationAdapter
 }
 
-/** Asks a signed-in person for their number, or for another one, and sends a code to it. */
+/** Form for adding or changing a signed-in user's phone number. Sends an SMS code. */
 export function PhoneNumberVerificationRequestContent({
   context,
   onSuccess,
@@ -74,7 +74,7 @@ export function PhoneNumberVerificationRequestContent({
         selectedCountry={country}
         setSelectedCountry={code => {
           setCountry(code)
-          // What was said of the last number no longer holds.
+          // Clears the error of the previous number.
           reset()
         }}
         testID={TestId.PhoneVerification_PhoneInput}

@@ -24,7 +24,7 @@ type PhoneVerificationDialogProps = Omit<
 
 const variant = 'embedded-verification'
 
-/** Number, code, thanks: three steps in a sheet that only its own buttons close. */
+/** Sheet with three steps: phone number, code and confirmation. Only its buttons close it. */
 export function PhoneVerificationDialog({
   onDismiss,
   verificationAdapter,

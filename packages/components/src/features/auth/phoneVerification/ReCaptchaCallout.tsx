@@ -5,7 +5,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {GOOGLE_RECAPTCHA_PRIVACY_LINK, GOOGLE_RECAPTCHA_TOS_LINK} from './recaptchaLinks'
 
-/** Tells who protects the forms that send messages. */
+/** Google's notice for forms protected by reCAPTCHA. */
 export function ReCaptchaCallout({style}: {style?: StyleProp<TextStyle>}) {
   const navigation = useZorviNavigation()
   const link = (address: string) => (

@@ -9,7 +9,7 @@ export const PhoneVerificationDialogStep = {
 
 export type PhoneVerificationDialogStep = keyof typeof PhoneVerificationDialogStep
 
-/** The code that was asked for. */
+/** The phone number to which a code was sent, and its verification id. */
 export type SentCode = {country: string; phoneNumber: string; verificationId: string}
 
 type VerificationState = {

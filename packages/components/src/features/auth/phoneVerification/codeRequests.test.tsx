@@ -24,11 +24,11 @@ beforeEach(() => {
   verificationAdapter.verifyCode.mockReset()
 })
 
-describe('asking for a code', () => {
+describe('requesting a code', () => {
   const open = () =>
     renderHook(() => usePhoneNumberConfirmationCodeRequest({context: 'test', verificationAdapter}))
 
-  it('sends the international number', async () => {
+  it('requests a code for the international number', async () => {
     verificationAdapter.generateVerificationId.mockResolvedValue({
       state: 'sent',
       verificationId: 'id',
@@ -50,14 +50,17 @@ describe('asking for a code', () => {
       'No account matching the phone number entered could be found.',
     ],
     ['US', '1', 'internal', 'There was an error sending your code. Try again later.'],
-  ])('in %s, "%s" refused with %s says what to do', async (country, phoneNumber, code, text) => {
-    verificationAdapter.generateVerificationId.mockRejectedValue(failure(code))
-    const {result} = await open()
-    await act(async () => {
-      expect(await result.current.requestVerificationId({country, phoneNumber})).toBeNull()
-    })
-    expect(result.current).toMatchObject({error: text, loading: false})
-  })
+  ])(
+    'in %s, rejecting "%s" with %s shows an error message',
+    async (country, phoneNumber, code, text) => {
+      verificationAdapter.generateVerificationId.mockRejectedValue(failure(code))
+      const {result} = await open()
+      await act(async () => {
+        expect(await result.current.requestVerificationId({country, phoneNumber})).toBeNull()
+      })
+      expect(result.current).toMatchObject({error: text, loading: false})
+    },
+  )
 })
 
 describe('checking a code', () => {
@@ -92,7 +95,7 @@ describe('checking a code', () => {
     ],
     ['123456', 'auth/internal-error', true, ''],
     ['123456', undefined, true, ''],
-  ])('%s refused with %s', async (code, errorCode, isUnknown, message) => {
+  ])('shows an error when %s is rejected with %s', async (code, errorCode, isUnknown, message) => {
     verificationAdapter.verifyCode.mockRejectedValue(failure(errorCode))
     const {result} = await open()
     await act(async () => {
@@ -103,7 +106,7 @@ describe('checking a code', () => {
     expect(onSuccess).not.toHaveBeenCalled()
   })
 
-  it('honours an answer that comes after the time is up', async () => {
+  it('accepts a response that arrives after the timeout', async () => {
     let answer = (_: VerificationResult) => {}
     verificationAdapter.verifyCode.mockReturnValue(
       new Promise<VerificationResult>(resolve => {

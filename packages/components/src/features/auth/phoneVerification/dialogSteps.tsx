@@ -19,7 +19,7 @@ const context = 'phone-verification-dialog'
 
 function Step({children}: {children: ReactNode}) {
   const {bottom} = useSafeAreaInsets()
-  // The sheet itself stays clear of the safe area.
+  // The sheet already adds padding for the safe area.
   return <View style={[styles.step, {paddingBottom: Math.max(24 - bottom, 0)}]}>{children}</View>
 }
 

@@ -1,11 +1,11 @@
 import {isSupportedCountry} from '@/model/auth/phoneVerification/number/countryTable'
 import {DAY} from '@/model/time/durations'
 
-type NudgeFacts = {
+type NudgeState = {
   accountCreatedAt: number
   authPhoneNumber: string
   country: string
-  /** How often the offer was shown, and when last; absent before the first time. */
+  /** How often and when the dialog was shown; undefined before the first time. */
   impressions?: {count?: number; lastTimestamp?: number}
   impressionsLoaded: boolean
   isTestBuild: boolean
@@ -13,18 +13,18 @@ type NudgeFacts = {
 }
 
 const maxImpressions = 5
-export const nudgeRest = 3 * DAY
+export const nudgeInterval = 3 * DAY
 
-/** Whether somebody is offered to verify a phone number; `cutOff` lies one rest before now. */
-export const isNudgeDue = (facts: NudgeFacts, cutOff: number) => {
-  const {count = 0, lastTimestamp = 0} = facts.impressions ?? {}
+/** Whether to ask the user for a phone number. `cutOff` is `nudgeInterval` before now. */
+export const isNudgeDue = (state: NudgeState, cutOff: number) => {
+  const {count = 0, lastTimestamp = 0} = state.impressions ?? {}
   return (
-    !facts.isTestBuild &&
-    facts.userId !== '' &&
-    facts.authPhoneNumber === '' &&
-    isSupportedCountry(facts.country) &&
-    facts.impressionsLoaded &&
-    facts.accountCreatedAt <= cutOff &&
+    !state.isTestBuild &&
+    state.userId !== '' &&
+    state.authPhoneNumber === '' &&
+    isSupportedCountry(state.country) &&
+    state.impressionsLoaded &&
+    state.accountCreatedAt <= cutOff &&
     count < maxImpressions &&
     lastTimestamp <= cutOff
   )

@@ -5,7 +5,7 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {Introduction} from './Introduction'
 
-/** Where somebody without a group begins. */
+/** Start screen for users without a group. */
 export function IntroductionScreen() {
   const logger = useLoggingService()
   const {goToMarketplaceBrowse, goToNewGroupFlow} = useZorviNavigation()

@@ -13,7 +13,7 @@ import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 
 const resetDelay = 1000
 
-/** For end-to-end tests: signs out and leaves the app as if it had just been installed. */
+/** For end-to-end tests: signs out and resets the app to its state after installation. */
 export function ResetAppScreen() {
   const atoms = useStore()
   const dispatch = useAppDispatch()
@@ -25,7 +25,7 @@ export function ResetAppScreen() {
     atoms.set(NewestCodeVersionAvailable, RESET)
     atoms.set(RecentlyUsedEmojiAtom, RESET)
     clearQueryCache(queryClient)
-    // The sign-out takes this screen away before that.
+    // Not cleared on unmount: signing out removes this screen first.
     setTimeout(() => {
       dispatch(AppReset())
       dispatch(ResetForE2ETests())

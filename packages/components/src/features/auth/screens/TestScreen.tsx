@@ -6,7 +6,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {StyleConstants} from '@/ui/look/styleConstants'
 
-/** For end-to-end tests: lets the app fail, to see how it takes it. */
+/** For end-to-end tests: triggers errors to test how the app handles them. */
 export function TestScreen() {
   const dispatch = useAppDispatch()
   const [isFailing, setIsFailing] = useState(false)

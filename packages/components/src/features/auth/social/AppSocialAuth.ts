@@ -5,7 +5,7 @@ import {CombineFirstAndLastName} from '@/model/members/nameHelpers'
 import {isAppleSignInSupported, signInOnAppleDevice} from './appleSignIn'
 import type {SocialAuthResult, SocialAuthService} from './SocialAuthContext'
 
-/** Apple tells yes and no as texts. */
+/** Apple returns booleans as strings. */
 const isTrue = (value: unknown) =>
   value === undefined || value === null ? undefined : String(value) === 'true'
 
@@ -30,7 +30,7 @@ const readResult = (credential: UserCredential): SocialAuthResult => {
   }
 }
 
-/** Sign-in with Apple and Google. The app makes one for its whole run. */
+/** Sign-in with Apple and Google. The app creates one instance. */
 export class AppSocialAuth implements SocialAuthService {
   constructor({GOOGLE_SIGN_IN_WEB_CLIENT_ID}: Pick<ZorviConfig, 'GOOGLE_SIGN_IN_WEB_CLIENT_ID'>) {
     configureGoogleSignIn(GOOGLE_SIGN_IN_WEB_CLIENT_ID)

@@ -2,7 +2,7 @@ import {createContext} from 'react'
 
 export type SocialAuthResult = {
   isNewUser: boolean
-  /** What Apple or Google tells about the account. */
+  /** Profile data from Apple or Google. */
   profile: {email?: string; emailVerified?: boolean; isPrivateEmail?: boolean}
   user: {
     displayName: string
@@ -14,7 +14,7 @@ export type SocialAuthResult = {
   }
 }
 
-/** A sign-in answers null when the person changed their mind. */
+/** The sign-in functions resolve to null if the user cancels. */
 export type SocialAuthService = {
   isAppleAuthSupported: () => boolean
   signInWithApple: () => Promise<SocialAuthResult | null>

@@ -9,7 +9,7 @@ import {
   type UserCredential,
 } from '@/model/data/firebaseClients'
 
-/** Apple tells the name only the first time. */
+/** Apple only provides the name at the first sign-in. */
 type AppleSignIn = {credential: UserCredential; firstName: string; lastName: string}
 
 export const isAppleSignInSupported = (): boolean =>
@@ -24,7 +24,8 @@ const cancelCodes = [
 const signInOnIos = async (): Promise<AppleSignIn> => {
   const rawNonce = randomUUID()
   const {fullName, identityToken} = await signInAsync({
-    // Apple signs the digest; whoever shows the token must know the text behind it.
+    // Apple's token contains this hash. Firebase Auth compares it with `rawNonce`, so that a stolen token
+    // can't be used.
     nonce: await digestStringAsync(CryptoDigestAlgorithm.SHA256, rawNonce),
     requestedScopes: [AppleAuthenticationScope.EMAIL, AppleAuthenticationScope.FULL_NAME],
   })
@@ -37,13 +38,13 @@ const signInOnIos = async (): Promise<AppleSignIn> => {
   }
 }
 
-/** Apple has no sign-in of its own there: the authentication client opens Apple's web page. */
+/** Android has no native Apple sign-in, so Firebase Auth opens Apple's web page. */
 const signInOnAndroid = async (): Promise<AppleSignIn> => {
   const credential = await signInOnProviderPage('apple.com', ['email', 'name'])
   return {credential, firstName: credential.user.displayName ?? '', lastName: ''}
 }
 
-/** Null when the person changed their mind. */
+/** Resolves to null if the user cancels. */
 export const signInOnAppleDevice = async (): Promise<AppleSignIn | null> => {
   try {
     if (Platform.OS === 'ios') return await signInOnIos()

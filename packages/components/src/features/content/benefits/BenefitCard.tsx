@@ -14,7 +14,7 @@ type BenefitCardProps = {
   height: number
   isSelected?: boolean
   onLongPress?: () => void
-  /** By default the benefit opens. */
+  /** Opens the benefit by default. */
   onPress?: () => void
   testId?: string
   width: number

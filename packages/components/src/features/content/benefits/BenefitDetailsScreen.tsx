@@ -45,7 +45,7 @@ import {BenefitsDetailsCta, hasCallToAction} from './BenefitsDetailsCta'
 import {useBenefit} from './useBenefit'
 import {useCopyWithToast} from './useCopyWithToast'
 
-const widest = StyleConstants.COLUMN
+const maxWidth = StyleConstants.COLUMN
 
 export function BenefitDetailsScreen() {
   const {benefitId} = useRoute<RouteOf<'BenefitDetailsScreen'>>().params
@@ -68,7 +68,7 @@ export function BenefitDetails({benefitId}: {benefitId: string}) {
   )
 }
 
-const useBenefitIsSeen = (benefitId: string) => {
+const useMarkBenefitSeen = (benefitId: string) => {
   const client = useQueryClient()
   const dispatch = useAppDispatch()
   const userId = useSelector(selectActiveUserId)
@@ -87,7 +87,7 @@ const useBenefitIsSeen = (benefitId: string) => {
 
 function Details({benefit, communityId}: {benefit: BenefitRecord; communityId: string}) {
   const {benefitId, description, discount, imageUrl, name} = benefit
-  useBenefitIsSeen(benefitId)
+  useMarkBenefitSeen(benefitId)
   const {width} = useWindowDimensions()
   const {matchXs} = useContentDimensions()
   const {t} = useTranslation()
@@ -104,7 +104,7 @@ function Details({benefit, communityId}: {benefit: BenefitRecord; communityId: s
           <BenefitImage
             borderRadius={matchXs ? 0 : 4}
             imageUrl={imageUrl}
-            size={Math.min(width, matchXs ? widest : widest - 32)}
+            size={Math.min(width, matchXs ? maxWidth : maxWidth - 32)}
           />
         </Cover>
         <View style={styles.content}>
@@ -145,7 +145,7 @@ function Details({benefit, communityId}: {benefit: BenefitRecord; communityId: s
   )
 }
 
-const onPhoto = '#0005'
+const photoButtonBackground = '#0005'
 
 function BenefitHeader({benefitId, communityId}: {benefitId: string; communityId: string}) {
   const logger = useLoggingService()
@@ -154,13 +154,13 @@ function BenefitHeader({benefitId, communityId}: {benefitId: string; communityId
   const {t} = useTranslation()
   return (
     <MobileHeader
-      left={<BackButton backgroundColor={onPhoto} color={NewPalette.white} />}
+      left={<BackButton backgroundColor={photoButtonBackground} color={NewPalette.white} />}
       right={
         mayWrite && (
           <ZorviIconButton
             Icon={Pencil}
             accessibilityLabel={t('benefits:editBenefit')}
-            backgroundColor={onPhoto}
+            backgroundColor={photoButtonBackground}
             iconColor={NewPalette.white}
             onPress={() => {
               logger.logEvent(AnalyticsEvent.Benefits_EditButtonPressed, {benefitId})
@@ -219,10 +219,10 @@ function BenefitActions({benefitId, communityId}: {benefitId: string; communityI
 
 const styles = StyleSheet.create({
   actions: {flexDirection: 'row', justifyContent: 'space-evenly'},
-  column: {maxWidth: widest},
+  column: {maxWidth: maxWidth},
   content: {
     gap: StyleConstants.SPACING,
-    maxWidth: widest,
+    maxWidth: maxWidth,
     padding: StyleConstants.SPACING,
     width: '100%',
   },

@@ -16,11 +16,11 @@ type DeleteBenefitProps = {
   benefitId: string
   communityId: string
   isBusy: boolean
-  /** Nothing that was changed can be saved any more. */
+  /** Called after deletion, to discard unsaved changes. */
   onDeleted: () => void
 }
 
-/** The button, with the question that it asks. */
+/** Button that deletes the benefit after confirmation. */
 export function DeleteBenefit(props: DeleteBenefitProps) {
   const {benefitId, communityId, isBusy, onDeleted} = props
   const dispatch = useAppDispatch()
@@ -38,7 +38,7 @@ export function DeleteBenefit(props: DeleteBenefitProps) {
       close()
       dispatch(ACTION_REMOVE_THREAD({threadId: benefitId}))
       onDeleted()
-      // Once nothing asks about unsaved changes any more.
+      // Waits until `onDeleted` has discarded the changes, so that the user isn't asked about them.
       setTimeout(() => {
         if (screen.isFocused()) navigation.goToGroup_GroupSettings(communityId)
       }, 0)

@@ -11,8 +11,8 @@ import type {BenefitFields} from './benefitForm'
 
 type Benefits = readonly BenefitRecord[]
 
-/** Changes the list that the group's state holds; a fetch under way would undo it. */
-export const changeBenefits = async (
+/** Updates the cached list of benefits. Cancels running fetches, which would overwrite it with old data. */
+export const updateCachedBenefits = async (
   client: QueryClient,
   communityId: string,
   change: (benefits: Benefits) => Benefits,
@@ -25,41 +25,43 @@ export const changeBenefits = async (
   )
 }
 
-type Written = {benefit: BenefitFields; type: 'benefit'}
-const asShown = (fields: BenefitFields) => fields as Partial<BenefitRecord>
+type BenefitPayload = {benefit: BenefitFields; type: 'benefit'}
+const toRecordFields = (fields: BenefitFields) => fields as Partial<BenefitRecord>
 
 export const useCreateBenefitMutation = (communityId: string) => {
   const client = useQueryClient()
-  return useApiCreateMutation<string, Written & {requestId: string}>({
+  return useApiCreateMutation<string, BenefitPayload & {requestId: string}>({
     onSuccess: (benefitId, {benefit}) =>
-      changeBenefits(client, communityId, benefits => [
+      updateCachedBenefits(client, communityId, benefits => [
         ...benefits,
-        {...asShown(benefit), benefitId: benefitId ?? ''},
+        {...toRecordFields(benefit), benefitId: benefitId ?? ''},
       ]),
   })
 }
 
 export const useUpdateBenefitMutation = (communityId: string) => {
   const client = useQueryClient()
-  return useApiUpdateMutation<unknown, Written & {asRead: BenefitFields; benefitId: string}>({
-    // Another leader may have changed it.
-    onError: () => client.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)}),
-    onSuccess: async (_, {benefit, benefitId}) => {
-      await changeBenefits(client, communityId, benefits =>
-        benefits.map(shown =>
-          shown.benefitId === benefitId ? {...shown, ...asShown(benefit)} : shown,
-        ),
-      )
-      refetchCommunityState(client, communityId)
+  return useApiUpdateMutation<unknown, BenefitPayload & {asRead: BenefitFields; benefitId: string}>(
+    {
+      // Another leader may have changed the benefit.
+      onError: () => client.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)}),
+      onSuccess: async (_, {benefit, benefitId}) => {
+        await updateCachedBenefits(client, communityId, benefits =>
+          benefits.map(shown =>
+            shown.benefitId === benefitId ? {...shown, ...toRecordFields(benefit)} : shown,
+          ),
+        )
+        refetchCommunityState(client, communityId)
+      },
     },
-  })
+  )
 }
 
 export const useDeleteBenefitMutation = (communityId: string) => {
   const client = useQueryClient()
   return useApiRemoveMutation<unknown, {benefitId: string; type: 'benefit'}>({
     onSuccess: (_, {benefitId}) =>
-      changeBenefits(client, communityId, benefits =>
+      updateCachedBenefits(client, communityId, benefits =>
         benefits.filter(shown => shown.benefitId !== benefitId),
       ),
   })

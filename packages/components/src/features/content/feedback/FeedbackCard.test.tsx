@@ -10,7 +10,7 @@ import {FeedbackCard} from './FeedbackCard'
 jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 jest.mocked(FirebaseFunctionsCallable).mockRejectedValue(new Error('offline'))
 
-it('keeps what a failure left for the same group, and offers none of it to the next', async () => {
+it('keeps the input after an error, but not for another group', async () => {
   const store = configureStore({reducer: combineReducers(sharedRootReducerConfig())})
   const sheetOf = (communityId: string) => (
     <Provider store={store}>

@@ -28,10 +28,10 @@ import {FeedbackRatingSelection} from './FeedbackRatingSelection'
 
 type FeedbackCardProps = {
   communityId: string
-  /** Without one the feedback is on the group. */
+  /** If omitted, the feedback is about the group. */
   event?: EventRecord
   onDismiss: () => void
-  /** The feedback is stored, or not to be given. */
+  /** Called when the feedback has been saved or canceled. */
   onEnd?: () => void
   snackbarConfig?: Partial<SnackbarOptions>
   visible: boolean
@@ -41,9 +41,9 @@ const maxTextLength = 500
 const reviewDelay = 4000
 const empty = {anonymous: false, permissionToReuse: true, rating: 0, testimonialText: ''}
 
-/** The sheet in which members rate a group or one of its events. What was entered outlives a failure. */
+/** Sheet for rating a group or one of its events. Keeps the input if sending fails. */
 export function FeedbackCard(props: FeedbackCardProps) {
-  // What was entered about one is not meant for the next.
+  // Resets the input for another group or event.
   return <Card {...props} key={`${props.communityId} ${props.event?.eventId ?? ''}`} />
 }
 
@@ -53,10 +53,10 @@ function Card(props: FeedbackCardProps) {
   const showSnackbar = useShowSnackbar()
   const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
-  const [given, setGiven] = useState(empty)
+  const [input, setInput] = useState(empty)
   const [isBusy, setIsBusy] = useState(false)
-  const change = (changes: Partial<typeof empty>) => setGiven(current => ({...current, ...changes}))
-  const isOpen = given.rating > 0
+  const change = (changes: Partial<typeof empty>) => setInput(current => ({...current, ...changes}))
+  const isOpen = input.rating > 0
 
   const close = () => {
     Keyboard.dismiss()
@@ -65,17 +65,17 @@ function Card(props: FeedbackCardProps) {
   const submit = async () => {
     setIsBusy(true)
     const eventId = event?.eventId
-    const shares = given.permissionToReuse && !given.anonymous
+    const mayShare = input.permissionToReuse && !input.anonymous
     try {
-      const feedback = {...given, communityId, eventId, permissionToReuse: shares, userId}
+      const feedback = {...input, communityId, eventId, permissionToReuse: mayShare, userId}
       await FeedbackFirebase.SubmitFeedback({communityId, eventId, feedback}, logger)
-      // The words, and whose they are, stay with the organizers.
+      // Doesn't log the text or its author, which only organizers may see.
       logger.logEvent(AnalyticsEvent.Feedback_Submit, {
         context: 'event',
         eventId,
-        rating: given.rating,
+        rating: input.rating,
       })
-      setGiven(empty)
+      setInput(empty)
       onEnd?.()
       close()
       showSnackbar({
@@ -83,7 +83,7 @@ function Card(props: FeedbackCardProps) {
         text: t('giveFeedback:success'),
         ...snackbarConfig,
       })
-      if (!event && given.rating === 5) setTimeout(() => void requestAppReview(), reviewDelay)
+      if (!event && input.rating === 5) setTimeout(() => void requestAppReview(), reviewDelay)
     } catch (error) {
       logger.logError(error, 'failed to submit feedback', {communityId, eventId})
       close()
@@ -111,7 +111,7 @@ function Card(props: FeedbackCardProps) {
           {t(event ? 'giveFeedback:giveEventFeedback' : 'giveFeedback:giveFeedback')}
         </ZorviTypography>
         <Target communityId={communityId} event={event} />
-        <FeedbackRatingSelection onChange={rating => change({rating})} rating={given.rating} />
+        <FeedbackRatingSelection onChange={rating => change({rating})} rating={input.rating} />
         <ExpandableView visible={isOpen}>
           <View style={styles.details}>
             <NewZorviTextInput
@@ -121,20 +121,20 @@ function Card(props: FeedbackCardProps) {
               onChangeText={testimonialText => change({testimonialText})}
               placeholder={t('giveFeedback:improvementPlaceholder')}
               testID={TestId.Feedback_ImprovementForm}
-              value={given.testimonialText}
+              value={input.testimonialText}
             />
             <SwitchControl
               onValue={anonymous => change({anonymous})}
               testID={TestId.Feedback_AnonymousOption}
               title={t('giveFeedback:submitAnonymouslyOption')}
-              value={given.anonymous}
+              value={input.anonymous}
             />
             <SwitchControl
-              disabled={given.anonymous}
+              disabled={input.anonymous}
               onValue={permissionToReuse => change({permissionToReuse})}
               testID={TestId.Feedback_ShareOption}
               title={t(event ? 'giveFeedback:shareOptionEvent' : 'giveFeedback:shareOption')}
-              value={given.permissionToReuse && !given.anonymous}
+              value={input.permissionToReuse && !input.anonymous}
             />
           </View>
         </ExpandableView>
@@ -149,7 +149,7 @@ function Card(props: FeedbackCardProps) {
         <CancelButton
           isBusy={isBusy}
           onCancel={() => {
-            setGiven(empty)
+            setInput(empty)
             onEnd?.()
             close()
           }}
@@ -159,7 +159,7 @@ function Card(props: FeedbackCardProps) {
   )
 }
 
-/** While the feedback is being sent, it leads out of the sheet alone. */
+/** While sending, this only closes the sheet. */
 function CancelButton({isBusy, onCancel}: {isBusy: boolean; onCancel: () => void}) {
   const leave = useDismissOverlay()
   const {t} = useTranslation()

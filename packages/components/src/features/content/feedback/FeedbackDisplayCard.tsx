@@ -24,12 +24,12 @@ const shortDate = (time: number) =>
 
 type FeedbackDisplayCardProps = {feedbackSubmission: FeedbackRecord | null; isOwnFeedback: boolean}
 
-/** One member's feedback, as the group's admins read it. */
+/** A member's feedback, shown to the group's admins. */
 export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
   const {feedbackSubmission, isOwnFeedback} = props
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
-  // Whoever has left the group can only be written to where one has written before.
+  // Former members can only be messaged in an existing direct chat.
   const members = useGroupMembers(feedbackSubmission?.communityId ?? '')
   const chats = useSelector(AllUserIdToDirectChatIdsSelector)
   useDirectChatLookup()
@@ -39,7 +39,7 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
   const isReachable = Boolean(members[userId] ?? chats[userId])
   return (
     <View style={styles.card}>
-      <Giver feedback={feedbackSubmission} />
+      <Author feedback={feedbackSubmission} />
       <View style={[styles.row, styles.facts]}>
         {rating > 0 && <FeedbackRatingSelection rating={rating} readonly starSize={24} />}
         {createdAt > 0 && (
@@ -64,7 +64,7 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
   )
 }
 
-function Giver({feedback}: {feedback: FeedbackRecord}) {
+function Author({feedback}: {feedback: FeedbackRecord}) {
   const {anonymous = false, submitter, userId = ''} = feedback
   const isComplete = Boolean(submitter?.fullName && submitter.photoUrl)
   const profile = useUserProfile(anonymous ? '' : userId, {enabled: !isComplete})

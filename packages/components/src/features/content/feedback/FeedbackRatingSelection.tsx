@@ -11,7 +11,7 @@ const ratings = [1, 2, 3, 4, 5] as const
 
 type FeedbackRatingSelectionProps = {
   onChange?: (rating: number) => void
-  /** 0 for none */
+  /** 0 if not selected. */
   rating: number
   readonly?: boolean
   starSize?: number
@@ -47,22 +47,22 @@ export function FeedbackRatingSelection(props: FeedbackRatingSelectionProps) {
           style={styles.star}
           testID={`${TestId.Feedback_Rating}-${star}`}
         >
-          <Arriving delay={500 + (star - 1) * 150}>
+          <AnimatedEntrance delay={500 + (star - 1) * 150}>
             <Star filled={star <= rating} size={starSize} />
-          </Arriving>
+          </AnimatedEntrance>
         </ChoicePressable>
       ))}
     </View>
   )
 }
 
-function Arriving({children, delay}: {children: React.ReactNode; delay: number}) {
+function AnimatedEntrance({children, delay}: {children: React.ReactNode; delay: number}) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [scale] = useState(() => new Animated.Value(ANIMATIONS_DISABLED ? 1 : 0))
   useEffect(() => {
-    const arrival = Motion.spring(scale, {delay, toValue: 1, useNativeDriver: false})
-    arrival.start()
-    return () => arrival.stop()
+    const animation = Motion.spring(scale, {delay, toValue: 1, useNativeDriver: false})
+    animation.start()
+    return () => animation.stop()
   }, [delay, scale])
   return <Animated.View style={{transform: [{scale}]}}>{children}</Animated.View>
 }

@@ -13,19 +13,19 @@ import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 import {TestId} from '@/ui/testIds/TestId'
 import {FeedbackCard} from './FeedbackCard'
 
-/** Asks whoever has left a group, or ended a membership, what they would tell its organizers. */
+/** Asks users for feedback after they have left a group or ended a membership. */
 export function GroupFeedbackModal() {
   const dispatch = useAppDispatch()
   const askedId = useSelector(selectGroupFeedbackPromptCommunityId)
   const askedName = useSelector(selectAllCommunityProfiles)[askedId]?.communityName ?? ''
   const isSignedIn = useSelector(selectActiveUserId) !== ''
   const {t} = useTranslation()
-  /** Outlives the question, which ends when the feedback is stored. */
+  /** Remains set when `askedId` is cleared after saving, so that the sheet can close with its animation. */
   const [ratedId, setRatedId] = useState('')
   const [isRating, setIsRating] = useState(false)
   if (!isSignedIn) return null
 
-  const answer = () => {
+  const openFeedback = () => {
     setRatedId(askedId)
     setIsRating(true)
   }
@@ -43,15 +43,15 @@ export function GroupFeedbackModal() {
             backgroundColor: NewPalette.fg,
             color: NewPalette.bg,
             label: t('giveFeedback:cancellationDialogAccept'),
-            onPress: answer,
+            onPress: openFeedback,
             testID: TestId.GroupFeedback_Prompt_Accept,
           },
         ]}
         body={t('giveFeedback:cancellationDialogBody', {communityName: askedName})}
         dismissable={false}
         title={t('giveFeedback:cancellationDialogTitle')}
-        // At once: whoever has another group is in it by now, and nobody is interrupted later.
-        // What was refused can be sent again.
+        // Opens immediately, even above another group's screens. Opens again if the sheet was closed after an
+        // error, so that the user can retry.
         visible={askedId !== '' && !isRating}
       />
       {ratedId !== '' && (

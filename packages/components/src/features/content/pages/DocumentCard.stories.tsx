@@ -20,7 +20,7 @@ const entries = [
   document: {...document, id: `document${position}`},
 }))
 
-/** Two cards as wide as in a group: on a phone the second is a swipe away. */
+/** Shows two cards at the width they have in a group. On phones, the list scrolls horizontally. */
 const minWidth = 2 * 360
 
 function AllCards() {
@@ -49,7 +49,7 @@ const styles = StyleSheet.create({
 })
 
 export const DocumentCardStories: StoryGroup = {
-  // A card leads to the page in the open group.
+  // Cards open the page in the active group.
   given: [ActiveCommunityChanged(COMMUNITY_ID_MINIMAL)],
   stories: {all: AllCards},
   title: 'Content/PageCard',

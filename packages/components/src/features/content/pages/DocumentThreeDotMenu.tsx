@@ -24,12 +24,12 @@ import {DocumentsFirebase} from './DocumentsFirebase'
 type DocumentThreeDotMenuProps = {
   backgroundColor?: string
   color?: string
-  /** Hears of the page that is being deleted, and of null if somebody stays on its screen. */
+  /** Called with the page before it is deleted, and with null if its screen stays open. */
   onDelete: (page: PageRecord | null) => void
   page: PageRecord
 }
 
-/** For those who keep the pages of the group, or of the page's network. */
+/** Menu to edit or delete a page, for users who may edit the group's pages or are in the page's network. */
 export function DocumentThreeDotMenu(props: DocumentThreeDotMenuProps) {
   const {backgroundColor, color, onDelete, page} = props
   const dispatch = useAppDispatch()
@@ -54,7 +54,7 @@ export function DocumentThreeDotMenu(props: DocumentThreeDotMenuProps) {
       await dispatch(DocumentsFirebase.Delete(pageId))
       void dispatch(IncrementUserInteraction('Document_Delete'))
       close()
-      // Whoever has gone on meanwhile stays where they are.
+      // Doesn't navigate if the user has opened another screen meanwhile.
       if (screen.isFocused()) {
         navigation.goBack()
         return

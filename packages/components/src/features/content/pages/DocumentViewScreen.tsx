@@ -30,15 +30,15 @@ import {DocumentsFirebase} from './DocumentsFirebase'
 import {DocumentThreeDotMenu} from './DocumentThreeDotMenu'
 import {LinkPreviewCard} from './LinkPreviewCard'
 
-const onPhoto = '#0003'
+const photoButtonBackground = '#0003'
 
 export function DocumentViewScreen() {
   const dispatch = useAppDispatch()
   const {pageId} = useRoute<RouteOf<'DocumentViewScreen'>>().params
-  const held = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
-  // Whoever deletes it sees it until the screen has closed, not a note that it is gone.
-  const [deleted, setDeleted] = useState<PageRecord | null>(null)
-  const page = held ?? deleted
+  const storedPage = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
+  // Keeps showing a page that the user deletes until the screen has closed.
+  const [deletedPage, setDeletedPage] = useState<PageRecord | null>(null)
+  const page = storedPage ?? deletedPage
   const isMissing = useSelector((state: DocumentsRootState) => selectIsPageMissing(state, pageId))
   const {t} = useTranslation()
   useEffect(() => {
@@ -53,7 +53,7 @@ export function DocumentViewScreen() {
     )
   }
   const Page = page.heroImageUrl ? PageWithPhoto : PlainPage
-  return <Page onDelete={setDeleted} page={page} />
+  return <Page onDelete={setDeletedPage} page={page} />
 }
 
 type PageProps = {onDelete: (page: PageRecord | null) => void; page: PageRecord}
@@ -62,10 +62,10 @@ function PageWithPhoto({onDelete, page}: PageProps) {
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader
-        left={<BackButton backgroundColor={onPhoto} color={NewPalette.white} />}
+        left={<BackButton backgroundColor={photoButtonBackground} color={NewPalette.white} />}
         right={
           <DocumentThreeDotMenu
-            backgroundColor={onPhoto}
+            backgroundColor={photoButtonBackground}
             color={NewPalette.white}
             onDelete={onDelete}
             page={page}

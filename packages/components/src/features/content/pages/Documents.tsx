@@ -27,7 +27,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AddTile} from '../AddTile'
 import {DocumentsFirebase} from './DocumentsFirebase'
 
-/** The group's pages, for those who have any or may write some. */
+/** The group's pages. Hidden if there are none and the user can't add any. */
 export function Documents() {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()

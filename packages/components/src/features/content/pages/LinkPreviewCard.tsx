@@ -1,7 +1,7 @@
 import Link from 'lucide-react-native/icons/link'
 import {StyleSheet, View} from 'react-native'
 import type {PageRecord} from '@/model/content/pages/pageRecord'
-import {withScheme} from '@/model/content/webAddress'
+import {addScheme} from '@/model/content/webAddress'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import {parseUrl} from '@/translations/parseUrl'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -14,7 +14,7 @@ type LinkPreviewCardProps = {preview?: PageRecord['linkPreview']; url: string}
 
 export function LinkPreviewCard({preview, url}: LinkPreviewCardProps) {
   const openLink = useOpenRecordLink()
-  const address = withScheme(preview?.url || url)
+  const address = addScheme(preview?.url || url)
   const {faviconUrl = '', imageUrl = '', title = ''} = preview ?? {}
   return (
     <FadingPressable

@@ -26,26 +26,26 @@ export enum NpsSurveyStep {
 }
 
 const scores = Array.from({length: 11}, (_, score) => score)
-const fresh = {feedback: '', isTextMissing: false, score: -1, step: NpsSurveyStep.NPS}
+const initialAnswer = {feedback: '', isTextMissing: false, score: -1, step: NpsSurveyStep.NPS}
 
 type SurveyProps = {onClose: () => void; visible: boolean}
 
-/** Asks how likely somebody is to recommend the app, and why. */
+/** Asks how likely the user is to recommend the app, and why. */
 export function NetPromoterScoreSurveyOverlay({onClose, visible}: SurveyProps) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {t} = useTranslation()
   const userId = useSelector(selectActiveUserId)
-  const [answer, setAnswer] = useState(fresh)
-  const change = (changes: Partial<typeof fresh>) =>
+  const [answer, setAnswer] = useState(initialAnswer)
+  const change = (changes: Partial<typeof initialAnswer>) =>
     setAnswer(current => ({...current, ...changes}))
   const {feedback, isTextMissing, score, step} = answer
 
   const close = () => {
     dispatch(ACTION_HIDE_NPS_BANNER())
     onClose()
-    // Not before the eyes of whoever closes it.
-    setTimeout(() => setAnswer(fresh), 1000)
+    // Resets after the closing animation.
+    setTimeout(() => setAnswer(initialAnswer), 1000)
   }
   const store = () => {
     FirebaseDatabase()
@@ -145,7 +145,7 @@ function ScoreStep({onChange, onDecline, onSubmit, score}: ScoreStepProps) {
 type FeedbackStepProps = {
   isTextMissing: boolean
   onChange: (text: string) => void
-  /** Low scores are asked for their reason. */
+  /** Undefined for low scores, which need a reason. */
   onSkip?: () => void
   onSubmit: () => void
   text: string

@@ -8,18 +8,21 @@ import {DAY} from '@/model/time/durations'
 
 type SurveysRootState = {surveys: SurveysState}
 
-const openDays = 7
+const visibleDays = 7
 
-/** The survey is offered for a week from its time on; a time that was never set is long past. */
+/** The survey is visible for a week after `scheduledAt`. If unset (0), it has expired. */
 export const resolveSurveyStatus = (scheduledAt: number, now: number) => {
-  if (now - scheduledAt >= openDays * DAY) return 'expired'
+  if (now - scheduledAt >= visibleDays * DAY) return 'expired'
   return scheduledAt < now ? 'visible' : 'idle'
 }
 
 const selectNpsSurveyScheduleTimestamp = ({surveys}: SurveysRootState) =>
   surveys.FIELD_NPS_SCHEDULED_TIMESTAMP ?? 0
 
-/** Reads the clock once, when the screen appears: nobody is surprised in the middle of something. */
+/**
+ * Reads the time once, when the screen mounts, so that the survey doesn't appear while the user is doing
+ * something else.
+ */
 export const useIsNpsSurveyDue = () => {
   const dispatch = useAppDispatch()
   const scheduledAt = useSelector(selectNpsSurveyScheduleTimestamp)

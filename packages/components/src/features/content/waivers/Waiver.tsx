@@ -17,11 +17,11 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useWaiver, WaiverUiState} from './WaiverContext'
 
 type WaiverProps = {
-  /** The registration for an event has its own box and button. */
+  /** Event registration renders its own checkbox and button. */
   context?: 'eventRegistrationFlow'
 }
 
-/** The text that a group has its members sign, with the box and the button that sign it. */
+/** The waiver's text, with the checkbox and button to sign it. */
 export function Waiver({context}: WaiverProps) {
   const logger = useLoggingService()
   const {height} = useWindowDimensions()
@@ -71,7 +71,7 @@ function WaiverText() {
   )
 }
 
-/** Says what is agreed to; a press anywhere on it ticks the box. */
+/** The checkbox for agreeing to the waiver. */
 export function WaiverConsent() {
   const {communityProfile, consent, document, hasTextChanged, title, toggleConsent, uiState} =
     useWaiver()
@@ -105,7 +105,7 @@ export function WaiverConsent() {
   )
 }
 
-/** What goes wrong with a signature; the box stays ticked for the next try. */
+/** Shows an error from signing. The checkbox stays checked, so that the user can retry. */
 export function WaiverErrorAlert() {
   const {failureKey, setUiState, uiState} = useWaiver()
   const {t} = useTranslation()

@@ -29,7 +29,10 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type Draft = {body: string; isMandatoryVersion: boolean}
 
-/** What a save writes; the version rises at the server, where another leader may be raising it too. */
+/**
+ * The fields to store. The version is incremented on the server, because another leader may be saving at the
+ * same time.
+ */
 const toRecord = (draft: Draft, waiver: ESignDocument | null, title: string) => {
   const changes: Record<string, unknown> = {
     body: draft.body,
@@ -66,7 +69,7 @@ const useWaiverForm = (communityId: string) => {
       const documentId = waiver?.documentId ?? newId
       const draft = {body: '', isMandatoryVersion: false, ...record, ...changes}
       const document = {documentId, ...toRecord(draft, waiver, t('shared:waiver'))}
-      // Whoever raises the version knows the one before: members sign once for two leaders' presses.
+      // Sends the known version, so that it isn't raised twice when two leaders save at the same time.
       const asRead = {body, version: waiver?.version}
       return WaiversFirebase.SaveESignDocument({asRead, communityId, document, documentId})
     },
@@ -74,7 +77,7 @@ const useWaiverForm = (communityId: string) => {
   return {...form, ask, close, failureKey, isAsking, isNew: waiver === null, setFailureKey}
 }
 
-/** Where a group's admins write its waiver; `onSaved` leads on from wherever it stands. */
+/** Editor for the group's waiver. `onSaved` is called after saving, to continue. */
 export const WaiverAdmin = ({communityId, onSaved}: {communityId: string; onSaved: () => void}) => (
   <PureWaiverAdmin form={useWaiverForm(communityId)} onSaved={onSaved} />
 )
@@ -82,7 +85,7 @@ export const WaiverAdmin = ({communityId, onSaved}: {communityId: string; onSave
 type PureWaiverAdminProps = {form: ReturnType<typeof useWaiverForm>; onSaved: () => void}
 
 export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
-  const onceDrawn = useAfterNextRender()
+  const afterNextRender = useAfterNextRender()
   const {t} = useTranslation()
   const {ask, close, failureKey, resetChanges, guard, isNew, isSaving, submit, values} = form
   if (!values) return <LoadingScreen />
@@ -92,7 +95,7 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
     close()
     if (!isSaved) return
     resetChanges()
-    onceDrawn(onSaved)
+    afterNextRender(onSaved)
   }
 
   return (

@@ -18,7 +18,7 @@ import {useTranslation} from '@/translations/useTranslation'
 
 export enum WaiverUiState {
   IDLE = 0,
-  /** The person would rather not sign. */
+  /** The user has closed the waiver, and is asked whether to leave the group. */
   CANCEL_START = 1,
   SAVING_CONSENT = 2,
   ERROR = 3,
@@ -28,14 +28,14 @@ type WaiverSigning = {
   communityProfile: CommunityProfileRecord | null
   consent: boolean
   document: ESignDocument | null
-  /** What to say in ERROR. */
+  /** The message in the state ERROR. */
   failureKey: TextKey
-  /** The text was replaced while it was being signed. */
+  /** The text has changed while the user was signing it. */
   hasTextChanged: boolean
   setUiState: (uiState: WaiverUiState) => void
-  /** Answers whether the text shown is signed. */
+  /** Resolves to whether the shown text has been signed. */
   sign: () => Promise<boolean>
-  /** Nothing before the document is there. */
+  /** Undefined until the document has loaded. */
   title?: string
   toggleConsent: () => void
   uiState: WaiverUiState
@@ -45,7 +45,7 @@ export const WaiverContext = createContext<WaiverSigning | null>(null)
 
 export const useWaiver = () => {
   const signing = useContext(WaiverContext)
-  if (!signing) throw new Error('A waiver stands outside its provider')
+  if (!signing) throw new Error('useWaiver must be used inside a WaiverContextProvider')
   return signing
 }
 
@@ -61,8 +61,8 @@ const useDocumentToSign = (communityProfile: CommunityProfileRecord | null) => {
   return documents?.[unsignedId ?? Object.keys(documents)[0] ?? ''] ?? null
 }
 
-/** An app that is too old is refused with the same code. */
-const isOldText = (error: unknown) =>
+/** Outdated app versions are rejected with the same error code, but have a `refusalKey`. */
+const isOutdatedTextError = (error: unknown) =>
   getErrorCode(error).endsWith('failed-precondition') && !refusalKey(error)
 
 type WaiverContextProviderProps = {
@@ -70,7 +70,7 @@ type WaiverContextProviderProps = {
   communityProfile: CommunityProfileRecord | null
 }
 
-/** The state of one signing. Consent is given to a text: another text needs its own. */
+/** State of signing a waiver. The user's consent applies only to the text that was shown. */
 export function WaiverContextProvider({children, communityProfile}: WaiverContextProviderProps) {
   const logger = useLoggingService()
   const {t} = useTranslation()
@@ -82,10 +82,11 @@ export function WaiverContextProvider({children, communityProfile}: WaiverContex
   const [uiState, setUiState] = useState(WaiverUiState.IDLE)
 
   const consent = document !== null && acceptedText !== null && isSameText(acceptedText, document)
-  // Once the text is signed the screen waits for its gate to open; a newer text has to be signed too.
-  const isNewerDue = savedText !== null && !isSameText(savedText, document)
+  // After signing, the screen stays busy until it is replaced. If the text has changed since, it must be
+  // signed again.
+  const mustSignAgain = savedText !== null && !isSameText(savedText, document)
   const shownState =
-    uiState === WaiverUiState.SAVING_CONSENT && isNewerDue ? WaiverUiState.IDLE : uiState
+    uiState === WaiverUiState.SAVING_CONSENT && mustSignAgain ? WaiverUiState.IDLE : uiState
 
   const toggleConsent = () => {
     if (!document || shownState === WaiverUiState.SAVING_CONSENT) return
@@ -104,7 +105,7 @@ export function WaiverContextProvider({children, communityProfile}: WaiverContex
       setSavedText(document)
       return true
     } catch (error) {
-      if (isOldText(error)) {
+      if (isOutdatedTextError(error)) {
         setAcceptedText(null)
         setOutdatedText(document)
         setUiState(WaiverUiState.IDLE)

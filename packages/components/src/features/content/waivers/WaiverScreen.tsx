@@ -23,7 +23,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {Waiver} from './Waiver'
 import {useWaiver, WaiverContextProvider, WaiverUiState} from './WaiverContext'
 
-/** Stands in place of a group's tabs until the waiver is signed. */
+/** Replaces a group's tabs until the user has signed the waiver. */
 export function WaiverScreen() {
   return (
     <WaiverContextProvider communityProfile={useSelector(selectActiveCommunityProfile)}>
@@ -47,7 +47,7 @@ function MemberWaiver() {
           />
         }
         right={
-          // Nobody has to sign or leave to get to their other groups.
+          // Lets users open their other groups without signing or leaving.
           <SimpleIconButton
             Icon={Menu}
             accessibilityLabel={t('groupDiscovery:myGroups')}
@@ -62,12 +62,12 @@ function MemberWaiver() {
       <ZorviContainer maxWidth="xs">
         <Waiver />
       </ZorviContainer>
-      <RefusalDialog />
+      <LeaveGroupDialog />
     </View>
   )
 }
 
-function RefusalDialog() {
+function LeaveGroupDialog() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {communityProfile, setUiState, title, uiState} = useWaiver()

@@ -17,7 +17,7 @@ import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** What the signed-in person signed for the active group, as it stood then. */
+/** The waiver that the user has signed for the active group, with its text at that time. */
 export function WaiverViewScreen() {
   const {t} = useTranslation()
   return (

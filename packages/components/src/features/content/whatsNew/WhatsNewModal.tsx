@@ -17,7 +17,7 @@ import {NativeModal} from '@/ui/overlays/NativeModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {WHATS_NEW_ARTICLES, type WhatsNewArticle, type WhatsNewBullet} from './whatsNewArticles'
 
-const articlesAtOnce = 3
+const articlesPerPage = 3
 
 export function WhatsNewModal({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {
   const logger = useLoggingService()
@@ -38,7 +38,7 @@ export function WhatsNewModal({onDismiss, visible}: {onDismiss: () => void; visi
   )
 }
 
-/** Begins with the newest release that is out. */
+/** Shows the latest released article first. */
 function Articles() {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -50,11 +50,11 @@ function Articles() {
   })
   const shown = count === 1 ? newest : WHATS_NEW_ARTICLES.slice(0, count)
 
-  const noteOpening = useEffectEvent(() => {
+  const recordOpening = useEffectEvent(() => {
     logger.logEvent(AnalyticsEvent.WhatsNew_Open)
     void dispatch(IncrementUserImpression('WhatsNewModal'))
   })
-  useEffect(() => noteOpening(), [])
+  useEffect(() => recordOpening(), [])
 
   return (
     <DropShadowScrollView contentContainerStyle={styles.content}>
@@ -67,7 +67,7 @@ function Articles() {
             label={t('whatsNew:seeMore')}
             onPress={() => {
               logger.logEvent(AnalyticsEvent.WhatsNew_SeeMore)
-              setCount(shown.length + articlesAtOnce)
+              setCount(shown.length + articlesPerPage)
             }}
           />
         </View>

@@ -1,22 +1,22 @@
 import type {TextKey} from '@/translations/textKeys'
 
 export type WhatsNewBullet = {
-  /** Reads as a plain sentence. */
+  /** Shows the text as a plain paragraph. */
   hideBullet?: boolean
-  /** In bold before the text. */
+  /** Bold text before `text`. */
   leadText?: TextKey
   link?: readonly [text: TextKey, address: string]
   text?: TextKey
 }
 
 export type WhatsNewArticle = {
-  /** Midnight of the release day, where the reader is. */
+  /** Midnight of the release day in the user's time zone. */
   date: Date
   id: string
   sections: readonly {bullets?: readonly WhatsNewBullet[]; title: TextKey}[]
 }
 
-/** Newest first; the head of the list is what the app tells of. */
+/** Newest first. The app announces the first one. */
 export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
   {
     date: new Date(2026, 11, 22),

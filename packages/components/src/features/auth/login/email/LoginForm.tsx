@@ -36,8 +36,8 @@ const errorKeys: Partial<Record<LoginState, TextKey>> = {
   [LoginState.PASSWORD_TOO_MANY_ATTEMPTS]: 'login:tooManyAttempts',
 }
 
-/** In these states the entered address itself is in question. */
-const emailFaults = new Set<LoginState>([
+/** States in which the email field is marked as invalid. */
+const emailErrorStates = new Set<LoginState>([
   LoginState.EMAIL_ERROR,
   LoginState.ERROR_NETWORK,
   LoginState.ERROR_OTHER,
@@ -61,9 +61,9 @@ export function LoginForm({
   }
   const errorId = useId()
   const errorKey = errorKeys[state]
-  const wrongField = useRef<TextInputInstance>(null)
+  const invalidField = useRef<TextInputInstance>(null)
   useEffect(() => {
-    if (errorKey) wrongField.current?.focus()
+    if (errorKey) invalidField.current?.focus()
   }, [errorKey])
 
   const submitEmail = () => {
@@ -87,10 +87,10 @@ export function LoginForm({
           <View style={styles.field}>
             <EmailTextInput
               editable={state !== LoginState.EMAIL_SUBMITTED}
-              error={emailFaults.has(state)}
+              error={emailErrorStates.has(state)}
               onChangeText={setEmail}
               onSubmitEditing={submitEmail}
-              ref={wrongField}
+              ref={invalidField}
               testID={TestId.Login_EmailInput}
               value={email}
               {...(errorKey && invalidFieldProps(t(errorKey), errorId))}
@@ -119,7 +119,7 @@ export function LoginForm({
               error={errorKey !== undefined}
               onChangeText={setPassword}
               onSubmitEditing={submitPassword}
-              ref={wrongField}
+              ref={invalidField}
               returnKeyType="done"
               testID={TestId.Login_PasswordInput}
               value={password}

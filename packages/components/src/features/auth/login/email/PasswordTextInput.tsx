@@ -8,7 +8,7 @@ import {NewZorviTextInput, type NewZorviTextInputProps} from '@/ui/inputs/NewZor
 import {NewPalette} from '@/ui/look/palette'
 
 type PasswordTextInputProps = NewZorviTextInputProps & {
-  /** Lets the phone suggest a password instead of filling in the stored one. */
+  /** Lets password managers suggest a new password instead of filling in the stored one. */
   newPassword?: boolean
 }
 

@@ -14,7 +14,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** The link for a forgotten password. */
+/** Link that emails a password reset. */
 export function ResetPassword({email}: {email: string}) {
   const logger = useLoggingService()
   const {BUILD_VARIANT_STRING} = useZorviConfig()

@@ -1,13 +1,13 @@
-/** Where a sign-in by e-mail stands. Analytics know these numbers. */
+/** State of an email sign-in. Analytics events contain these numbers. */
 export const LoginState = {
   EMAIL_REQUIRED: 0,
   EMAIL_SUBMITTED: 1,
   EMAIL_ERROR: 2,
-  /** The code entry stands in front of the form. */
+  /** The dialog for the emailed code is open above the form. */
   EMAIL_LINK_SENT: 3,
   ERROR_DISABLED: 4,
   ERROR_NETWORK: 5,
-  /** Also: nobody signs in with this address. */
+  /** Includes addresses without an account. */
   ERROR_OTHER: 6,
   ERROR_USE_APPLE: 7,
   ERROR_USE_GOOGLE: 8,
@@ -37,7 +37,7 @@ export const resolveLoginScreenStep = (state: LoginState): LoginScreenStep => {
   return passwordStates.has(state) ? 'enter-password' : 'enter-email'
 }
 
-/** An account with several ways to sign in is led to the first of these. */
+/** For an account with several sign-in methods, the first match is used. */
 export const stateForSignInMethods = (methods: readonly string[]): LoginState => {
   if (methods.includes('password')) return LoginState.PASSWORD_REQUIRED
   if (methods.includes('google.com')) return LoginState.ERROR_USE_GOOGLE
@@ -46,7 +46,7 @@ export const stateForSignInMethods = (methods: readonly string[]): LoginState =>
 }
 
 const passwordFailures: Partial<Record<string, LoginState>> = {
-  // A service that guards against guessing tells no more than this.
+  // With email enumeration protection, Firebase Auth reports a wrong password with this code.
   'auth/invalid-credential': LoginState.PASSWORD_ERROR,
   'auth/network-request-failed': LoginState.ERROR_NETWORK,
   'auth/too-many-requests': LoginState.PASSWORD_TOO_MANY_ATTEMPTS,

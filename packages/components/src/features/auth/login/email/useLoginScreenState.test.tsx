@@ -45,13 +45,13 @@ it.each<[string, keyof typeof LoginState]>([
   ['google@example.com', 'ERROR_USE_GOOGLE'],
   ['apple@example.com', 'ERROR_USE_APPLE'],
   ['member@example.com', 'EMAIL_LINK_SENT'],
-])('%s leads to %s', async (email, expected) => {
+])('submitting %s results in %s', async (email, expected) => {
   const {result} = await open()
   await act(() => result.current.onSubmitEmail(email))
   expect(result.current.state).toBe(LoginState[expected])
 })
 
-it('asks for an address again once the code entry is closed', async () => {
+it('shows the email field again after the code entry is closed', async () => {
   const {result, store} = await open()
   await act(() => result.current.onSubmitEmail('member@example.com'))
   await act(async () => store.dispatch(SignInWithEmailReset()))
@@ -66,10 +66,13 @@ it.each<[string, string, string, keyof typeof LoginState]>([
   ['leader@example.com', '  ', '', 'PASSWORD_MISSING'],
   ['leader@example.com', 'any', 'TOO_MANY_ATTEMPTS_TRY_LATER', 'PASSWORD_TOO_MANY_ATTEMPTS'],
   ['leader@example.com', 'any', 'USER_DISABLED', 'ERROR_DISABLED'],
-])('%s with the password "%s" %s ends in %s', async (email, password, fault, expected) => {
-  if (fault) backEnd.world.faults.set('signInWithPassword', {code: fault})
-  const {onSuccess, result} = await open()
-  await act(() => result.current.onSubmitEmailPassword(email, password))
-  expect(result.current.state).toBe(LoginState[expected])
-  expect(onSuccess).toHaveBeenCalledTimes(expected === 'SUCCESS' ? 1 : 0)
-})
+])(
+  'signing in as %s with the password "%s" %s results in %s',
+  async (email, password, fault, expected) => {
+    if (fault) backEnd.world.faults.set('signInWithPassword', {code: fault})
+    const {onSuccess, result} = await open()
+    await act(() => result.current.onSubmitEmailPassword(email, password))
+    expect(result.current.state).toBe(LoginState[expected])
+    expect(onSuccess).toHaveBeenCalledTimes(expected === 'SUCCESS' ? 1 : 0)
+  },
+)

@@ -19,11 +19,11 @@ type CodeVerificationFormProps = {
   loading: boolean
   onResend: () => void
   onSubmit: (values: {code: string}) => void
-  /** Why no other code comes; '' while there is no reason. */
+  /** Error from requesting another code, or ''. */
   resendError: string
 }
 
-/** Sends the code by itself as soon as it is complete. */
+/** Submits the code automatically when it is complete. */
 export function CodeVerificationForm({
   error,
   formattedPhoneNumber,
@@ -44,7 +44,7 @@ export function CodeVerificationForm({
 
   const submit = useEffectEvent(onSubmit)
   useEffect(() => {
-    // Whoever enters the same digits again wants them checked again.
+    // Submits the same digits again if the user has entered them again.
     if (!isFilled) lastCode.current = ''
     if (!isFilled || loading || value === lastCode.current) return
     lastCode.current = value
@@ -59,7 +59,7 @@ export function CodeVerificationForm({
         })}
       </ZorviTypography>
       <DigitCodeInput
-        // A new code begins again at the first box.
+        // Remounts the boxes, so that a new code starts in the first one.
         key={String(isResending)}
         autoFocus
         digits={digits}
@@ -86,6 +86,6 @@ export function CodeVerificationForm({
 
 const styles = StyleSheet.create({
   form: {alignSelf: 'stretch', gap: StyleConstants.SPACING},
-  // The spinner is as high as the line that it stands for.
+  // Keeps the height when the spinner replaces the text.
   help: {justifyContent: 'center', minHeight: 40},
 })

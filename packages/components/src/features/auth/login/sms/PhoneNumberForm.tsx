@@ -21,7 +21,7 @@ type PhoneNumberFormProps = {
     phoneNumber: {masked: string; unmasked: string}
   }
   loading: boolean
-  /** What was said of the last number no longer holds. */
+  /** Clears the error of the previous number. */
   onCountryChange: () => void
   onSubmit: (values: PhoneNumberValues) => void
   variant: AuthMode
@@ -115,7 +115,7 @@ export function PhoneNumberForm({
   )
 }
 
-// Whoever has to correct the name goes on typing.
+// Keeps the focus after submitting, so that the user can correct the name.
 const keepFocus: object = Platform.select({
   default: {submitBehavior: 'submit'},
   web: {blurOnSubmit: false},

@@ -2,7 +2,7 @@ import {SettingsRetry} from '../SettingsRetry'
 import {CodeVerificationForm} from './CodeVerificationForm'
 import type {useSmsSignIn} from './useSmsSignIn'
 
-/** What follows an SMS: its code, or another try at the record that could not be made. */
+/** Code entry, or a retry button if creating the user's settings record has failed. */
 export function SmsCodeForm({sms}: {sms: ReturnType<typeof useSmsSignIn>}) {
   const {codeValidationRequest, isCreatingSettings, retrySettings, verificationCodeRequest} = sms
   if (retrySettings) return <SettingsRetry isBusy={isCreatingSettings} onRetry={retrySettings} />

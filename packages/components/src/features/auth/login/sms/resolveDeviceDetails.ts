@@ -2,11 +2,11 @@ import {getCarrierNameAsync} from 'expo-cellular'
 import {brand, modelName, osBuildFingerprint, osName, osVersion} from 'expo-device'
 import {Device} from '@/model/device/device'
 
-/** What the back end weighs before it lets a message be sent; nothing when it can't be read. */
+/** Device details that the back end checks before it sends an SMS; undefined if they can't be read. */
 export const resolveDeviceDetails = async () => {
   try {
     const [carrier, isEmulator] = await Promise.all([
-      // Only Android tells it.
+      // Only available on Android.
       getCarrierNameAsync().catch(() => null),
       Device.isEmulator().catch(() => false),
     ])

@@ -5,26 +5,26 @@ import {digitsOf} from '@/model/auth/phoneVerification/number/phoneNumbers'
 import {currentUser, type User} from '@/model/data/firebaseClients'
 
 type AutoVerification = {
-  /** The number has been sent, and nothing is on its way. */
+  /** A number has been submitted, and no request is running. */
   isWaiting: boolean
   onVerified: (user: User) => void
-  /** The national digits. */
+  /** National number, digits only. */
   phoneNumber: string
 }
 
-/** The service leaves the zero out that some countries write in front. */
-const isNumberOf = (user: User, phoneNumber: string) =>
+/** Some countries write national numbers with a leading zero, which international numbers omit. */
+const hasPhoneNumber = (user: User, phoneNumber: string) =>
   digitsOf(user.phoneNumber ?? '').endsWith(phoneNumber.replace(/^0+/, ''))
 
 /**
- * Android phones read the message themselves, or need none: their client signs the person in while the
- * form still waits for the code, which is spent then.
+ * On Android, Firebase Auth can read the SMS itself or verify the number without one. It then signs the user
+ * in while the form is waiting for the code, and the code can no longer be used.
  */
 export const useAutoVerification = ({isWaiting, onVerified, phoneNumber}: AutoVerification) => {
   const userId = useSelector(selectActiveUserId)
   const report = useEffectEvent(() => {
     const user = currentUser()
-    if (user?.uid === userId && isNumberOf(user, phoneNumber)) onVerified(user)
+    if (user?.uid === userId && hasPhoneNumber(user, phoneNumber)) onVerified(user)
   })
   useEffect(() => {
     if (isWaiting && userId) report()

@@ -16,15 +16,18 @@ type CodeHelpProps = {
   error: CodeError | null
   onPress: () => void
   testID?: string
-  /** Where somebody finds help whose code fails for no known cause. */
+  /** Text for unknown errors, which refers to support. */
   unknownErrorKey: TextKey
 }
 
-/** The way out follows on the same line: the blank that divides them in English isn't enough in Japanese. */
+/**
+ * Ends the message with 。 in Japanese. The link follows on the same line, and Japanese has no spaces between
+ * sentences.
+ */
 const asSentence = (message: string) =>
   isJapanese() && !/[.!?。]$/u.test(message) ? `${message}。` : message
 
-/** What went wrong with a code, if anything, and what to do about it: the whole line is pressable. */
+/** Shows the error, if any, and how to get another code or help. The whole line is pressable. */
 export function CodeHelp({
   align = 'left',
   disabled = false,

@@ -10,7 +10,7 @@ import {
 } from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviTextInput, type NewZorviTextInputProps} from '@/ui/inputs/NewZorviTextInput'
-import {type DigitEdit, enterAnew, enterText, eraseDigit, type Selection} from './digitCode'
+import {type DigitEdit, enterNewCode, enterText, eraseDigit, type Selection} from './digitCode'
 
 type DigitCodeInputProps = Omit<
   NewZorviTextInputProps,
@@ -26,19 +26,22 @@ type DigitCodeInputProps = Omit<
   containerStyle?: StyleProp<ViewStyle>
   digits: string[]
   setDigits: (digits: string[]) => void
-  /** Box 0 gets the id "prefix-0". */
+  /** The first box gets the test id `${testIDPrefix}-0`. */
   testIDPrefix?: string
 }
 
 const noSelection: Selection = {end: 0, start: 0}
 
-/** A browser selects what Tab reaches, and says nothing of the same digit typed over it. */
+/**
+ * Browsers select the text of a field that is focused with Tab, and fire no input event if the same digit is
+ * typed over it.
+ */
 const dropSelection = (field: unknown) => {
   if (typeof HTMLInputElement === 'undefined' || !(field instanceof HTMLInputElement)) return
   field.setSelectionRange(field.value.length, field.value.length)
 }
 
-/** A box for each digit; a code that is pasted or filled in by the phone takes all of them. */
+/** A text field for each digit. Pasting or autofilling a code fills all of them. */
 export function DigitCodeInput({
   autoFocus = false,
   containerStyle,
@@ -51,24 +54,24 @@ export function DigitCodeInput({
   const boxes = useRef<(TextInputInstance | null)[]>([])
   const selections = useRef<Selection[]>([])
 
-  const isRefused = Boolean(boxProps.error) && boxProps.editable !== false
-  // In the other boxes of a refused code, single digits are set right.
-  const beginsAnew = (box: number) => isRefused && box === 0 && digits.every(Boolean)
+  const isRejected = Boolean(boxProps.error) && boxProps.editable !== false
+  // After a wrong code, typing in the first box starts a new code. The other boxes correct single digits.
+  const startsNewCode = (box: number) => isRejected && box === 0 && digits.every(Boolean)
   const focusNextDigit = useEffectEvent(() =>
     boxes.current[Math.max(0, digits.indexOf(''))]?.focus(),
   )
   useEffect(() => {
-    if (isRefused) focusNextDigit()
-  }, [isRefused])
+    if (isRejected) focusNextDigit()
+  }, [isRejected])
 
   const enter = (box: number, text: string) => {
     const selection = selections.current[box] ?? noSelection
-    return beginsAnew(box)
-      ? enterAnew(digits, text, selection)
+    return startsNewCode(box)
+      ? enterNewCode(digits, text, selection)
       : enterText(digits, box, text, selection)
   }
   const erase = (box: number) =>
-    beginsAnew(box) ? enterAnew(digits, '', noSelection) : eraseDigit(digits, box)
+    startsNewCode(box) ? enterNewCode(digits, '', noSelection) : eraseDigit(digits, box)
 
   const apply = (edit: DigitEdit, box: number) => {
     setDigits(edit.digits)

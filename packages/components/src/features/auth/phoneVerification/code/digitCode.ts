@@ -2,21 +2,21 @@ import {digitsOf} from '@/model/auth/phoneVerification/number/phoneNumbers'
 
 export type Selection = {end: number; start: number}
 
-/** What a change leaves in the boxes, and which box takes the focus: null for none. */
+/** The digits after an edit, and the box to focus (null for none). */
 export type DigitEdit = {digits: string[]; focusedBox: number | null}
 
-/** What was typed, pasted or filled in beside or over a box's old digit. */
+/** Returns the digits that were typed, pasted or autofilled next to a box's old digit or in its place. */
 const findAdded = (oldDigit: string, entered: string, selection: Selection) => {
   const isReplaced =
     selection.end > selection.start || (entered.length === 1 && entered !== oldDigit)
   if (!oldDigit || isReplaced) return entered
   const before = entered.endsWith(oldDigit) ? entered.slice(0, -1) : undefined
   const after = entered.startsWith(oldDigit) ? entered.slice(1) : undefined
-  // A phone that fills in a code may tell of the caret too late, or replace the old digit.
+  // With autofill, phones may report the caret too late or replace the old digit.
   return (selection.start > 0 ? (after ?? before) : (before ?? after)) ?? entered
 }
 
-/** Reads the text that a box now holds. `selection` is the one before the change. */
+/** Applies the new text of a box. `selection` is the one before the edit. */
 export const enterText = (
   digits: readonly string[],
   box: number,
@@ -36,8 +36,8 @@ export const enterText = (
   }
 }
 
-/** As `enterText` in the first box of a refused code: whatever is entered begins another one. */
-export const enterAnew = (
+/** Like `enterText`, for the first box of a rejected code: the input starts a new code. */
+export const enterNewCode = (
   digits: readonly string[],
   text: string,
   selection: Selection,

@@ -1,6 +1,6 @@
 import {useState} from 'react'
 
-/** The state of a `DigitCodeInput`: one text a box, '' for an empty one. */
+/** State of a `DigitCodeInput`: one string per box, '' if empty. */
 export const useDigitCodeInput = ({numDigits = 6}: {numDigits?: number} = {}) => {
   const emptyBoxes = () => Array.from({length: numDigits}, () => '')
   const [digits, setDigits] = useState(emptyBoxes)

@@ -65,7 +65,7 @@ it.each([
 it.each([
   ['en', ['US', 'CA', 'AL']],
   ['ja', ['US', 'CA', 'IS']],
-])('in %s, the countries begin with %j', async (language, expected) => {
+])('in %s, the country list starts with %j', async (language, expected) => {
   await TranslationEngine.changeLanguage(language)
   const {result} = await renderHook(() => useCountryMenuItems(jest.fn()))
   expect(result.current.slice(0, 3).map(({key}) => key)).toEqual(

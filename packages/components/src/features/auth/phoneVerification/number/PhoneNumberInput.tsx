@@ -30,14 +30,14 @@ type PhoneNumberInputProps = Omit<
 > & {
   error?: string
   hideFlagSelector?: boolean
-  /** Hears the number as it is shown, its bare digits, and again as it is shown. */
+  /** Called with the formatted number, its digits, and the formatted number again. */
   onChangeText?: (formatted: string, digits: string, obfuscated: string) => void
   selectedCountry: string
-  /** Without it the country stays. */
+  /** If omitted, the country can't be changed. */
   setSelectedCountry?: (countryCode: string) => void
 }
 
-/** A national number beside the calling code of its country. */
+/** Field for a national number, with the calling code of its country. */
 export function PhoneNumberInput({
   editable = true,
   error = '',
@@ -51,7 +51,7 @@ export function PhoneNumberInput({
   const logger = useLoggingService()
   const {t} = useTranslation()
   const [isMenuOpen, setIsMenuOpen] = useState(false)
-  // Few people ever need the list.
+  // Renders the country list only after it has first been opened.
   const [wasMenuOpened, setWasMenuOpened] = useState(false)
   const country = CountryDetailsByCode[selectedCountry]
 
@@ -77,8 +77,8 @@ export function PhoneNumberInput({
   }
 
   const changeNumber = (formatted: string, digits: string, entered: string) => {
-    const foreign = setSelectedCountry && readForeignNumber(entered, selectedCountry)
-    if (foreign) changeCountry(foreign.countryCode, foreign.nationalNumber)
+    const international = setSelectedCountry && readForeignNumber(entered, selectedCountry)
+    if (international) changeCountry(international.countryCode, international.nationalNumber)
     else onChangeText?.(formatted, digits, formatted)
   }
 
@@ -89,7 +89,7 @@ export function PhoneNumberInput({
           accessible={false}
           onPress={() => openMenu('callingCode')}
           style={[styles.callingCode, error !== '' && styles.inError, !editable && styles.readOnly]}
-          // The flag's button does the same for those who use a keyboard.
+          // Keyboard users can press the flag button instead.
           tabIndex={-1}
         >
           <ZorviTypography allowFontScaling={false} color={NewPalette.grey[950]}>

@@ -6,7 +6,7 @@ import type {ListMenuItem} from '@/ui/overlays/menus/ZorviListMenu'
 
 const firstCountries = ['CA', 'US']
 
-/** Most people's countries first, the others by name. */
+/** The most common countries first, the others sorted by name. */
 export const useCountryMenuItems = (onPress: (countryCode: string) => void): ListMenuItem[] => {
   const {i18n, t} = useTranslation()
   const language = i18n.languages[0]

@@ -5,15 +5,18 @@ import {useTranslation} from '@/translations/useTranslation'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
-/** Tells why a table won't come by mail, or asks for the code that lets it. */
-export const useExportFailure = () => {
+/**
+ * Handles a failed CSV export: asks the user to verify their email address if that is the cause, or shows an
+ * error.
+ */
+export const useHandleExportError = () => {
   const confirmAddress = useConfirmAddress()
   const dispatchSnackbar = useSnackbarDispatch()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   return async (error: unknown, message: string, ids: EventProperties) => {
-    // It may have been announced already.
+    // Closes the message that says the export has started.
     dispatchSnackbar({type: 'clear'})
     if (await confirmAddress(error).catch(() => false)) return
     logger.logError(error, message, ids)

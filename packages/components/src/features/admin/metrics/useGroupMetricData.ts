@@ -17,10 +17,10 @@ import {
 import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-const selectArePaymentsKnown = (state: RootState) =>
+const selectArePaymentsLoaded = (state: RootState) =>
   selectActiveCommunityId(state) in selectStripeGroupPayments(state)
 
-/** What the active group was paid, in its own currency and in others. */
+/** The active group's payments in all currencies, and its own currency. */
 export const useGroupPayments = () => {
   const communityId = useSelector(selectActiveCommunityId)
   const dispatch = useAppDispatch()
@@ -28,20 +28,23 @@ export const useGroupPayments = () => {
     void dispatch(StripeFirebase.CommunityPaymentsListener(communityId))
   }, [communityId, dispatch])
   return {
-    arePaymentsKnown: useSelector(selectArePaymentsKnown),
+    arePaymentsLoaded: useSelector(selectArePaymentsLoaded),
     currency: useSelector(selectActiveCommunityProfile).presentmentCurrency || 'usd',
     payments: useSelector(selectActiveGroupPayments),
   }
 }
 
-/** All that tells who pays in the active group. A link may open any of the screens that ask first. */
-export const useGroupFigures = () => {
+/**
+ * The active group's payments and membership events. Attaches the listeners itself, because a link can open
+ * any of the metrics screens first.
+ */
+export const useGroupMetricData = () => {
   const communityId = useSelector(selectActiveCommunityId)
   const dispatch = useAppDispatch()
   useEffect(() => {
     void dispatch(GroupSettingsFirebase.CommunityAdminMetricEventsListener(communityId))
   }, [communityId, dispatch])
-  const {arePaymentsKnown, payments} = useGroupPayments()
+  const {arePaymentsLoaded: arePaymentsKnown, payments} = useGroupPayments()
   const areEventsLoaded = useSelector(selectActiveCommunityAdminMetricEventsLoaded)
   return {
     areLoaded: arePaymentsKnown && areEventsLoaded,

@@ -28,7 +28,7 @@ const after = <State>(
   ...actions: UnknownAction[]
 ) => actions.reduce<State>(reducer, reducer(undefined, {type: 'first'}))
 
-describe("the person's own settings", () => {
+describe('UserSettingsReducer', () => {
   const record = {
     avatar: 'avatar.jpg',
     communities: {run: true, sing: true},
@@ -38,7 +38,7 @@ describe("the person's own settings", () => {
     prospectiveCommunities: {cook: true, run: true},
   }
 
-  it('tell names, groups and the photo', () => {
+  it('stores names, groups and the photo', () => {
     const userSettings = after(UserSettingsReducer, UserSettingsChanged(record))
     expect(userSettings).toMatchObject({
       FIELD_COMMUNITY_IDS: ['run', 'sing'],
@@ -50,7 +50,7 @@ describe("the person's own settings", () => {
     expect(selectLastActiveCommunityId({userSettings})).toBe('sing')
   })
 
-  it('keep what did not change as it was, for whoever reads it', () => {
+  it('keeps the references of unchanged values', () => {
     const before = after(UserSettingsReducer, UserSettingsChanged(record))
     const changed = {...structuredClone(record), bio: 'Runs'}
     const next = UserSettingsReducer(before, UserSettingsChanged(changed))
@@ -58,14 +58,14 @@ describe("the person's own settings", () => {
     expect(next.FIELD_COMMUNITY_IDS).toBe(before.FIELD_COMMUNITY_IDS)
   })
 
-  it('ask for the onboarding of a group that is new, not of a known one', () => {
+  it('requires onboarding for a new group, but not for a known one', () => {
     const join = (communityId: string) =>
       UserJoinedCommunity({communityId, member: {}, userId: 'me'})
     const state = after(UserSettingsReducer, UserSettingsChanged(record), join('run'), join('cook'))
     expect(state.groupSettings).toEqual({cook: {onboardingRequired: true}})
   })
 
-  it('drop the networks that the person has left', () => {
+  it('removes networks that the user has left', () => {
     const network = NetworkChanged({network: {visibleName: 'City'}, networkId: 'city'})
     const state = after(UserSettingsReducer, UserSettingsChanged({networks: {city: true}}), network)
     expect(state.FIELD_NETWORKS).toEqual({city: {networkId: 'city', visibleName: 'City'}})
@@ -73,11 +73,11 @@ describe("the person's own settings", () => {
   })
 })
 
-describe("other people's profiles", () => {
+describe('UserProfilesReducer', () => {
   const profile = (userId: string, fullName: string) =>
     UserProfileChanged({profile: {fullName}, userId})
 
-  it('are filled in from what groups and events tell, never overwritten', () => {
+  it('completes profiles from group and event records without overwriting them', () => {
     const state = after(
       UserProfilesReducer,
       profile('ann', 'Ann'),
@@ -100,7 +100,7 @@ describe("other people's profiles", () => {
     })
   })
 
-  it('stay away once they were deleted, where an event still knows the nameless host', () => {
+  it('doesn’t restore a deleted profile from an event record without a name', () => {
     const eventAttendance = {fullName: '', hosting: true}
     const state = after(
       UserProfilesReducer,
@@ -110,12 +110,12 @@ describe("other people's profiles", () => {
     expect(state.FIELD_USER_PROFILES).toEqual({})
   })
 
-  it('are not written again when they come unchanged after a restart', () => {
+  it('keeps the state if a profile is unchanged after a restart', () => {
     const state = after(UserProfilesReducer, profile('ann', 'Ann'), AppColdStart())
     expect(UserProfilesReducer(state, profile('ann', 'Ann'))).toBe(state)
   })
 
-  it('stand in order whatever their accents and capitals', () => {
+  it('sorts profiles regardless of accents and capitals', () => {
     const userProfiles = after(
       UserProfilesReducer,
       ...['Zoe', 'émile', 'Eve', 'Ada'].map(name => profile(name, name)),
@@ -125,10 +125,10 @@ describe("other people's profiles", () => {
   })
 
   it.each([
-    ['a small one', 40, 'low'],
-    ['a middle one without its own rendition', 100, 'high'],
-    ['a large one', 200, 'high'],
-  ])('have a photo for %s', (_, size, url) => {
+    ['a small size', 40, 'low'],
+    ['a medium size that has no version of its own', 100, 'high'],
+    ['a large size', 200, 'high'],
+  ])('selects the photo for %s', (_, size, url) => {
     const main = {
       order: 1,
       profilePictureHighRes: {url: 'high'},
@@ -140,7 +140,7 @@ describe("other people's profiles", () => {
   })
 })
 
-it('plans the survey within 90 days, once for each time somebody signs in', () => {
+it('schedules the survey within 90 days, once per sign-in', () => {
   const day = 24 * 60 * 60 * 1000
   const state = after(SurveyReducer, SignedInAction('me'))
   const days = (state.FIELD_NPS_SCHEDULED_TIMESTAMP - Date.now()) / day
@@ -150,7 +150,7 @@ it('plans the survey within 90 days, once for each time somebody signs in', () =
   expect(SurveyReducer(state, SigningOutAction()).FIELD_NPS_SCHEDULED_TIMESTAMP).toBe(0)
 })
 
-it('keeps the link that signs a person in off the device', () => {
+it('doesn’t persist the sign-in link', () => {
   const link = 'https://zorvi.example/?oobCode=secret'
   const actions = [
     SignInWithEmailStarted({email: 'ann@zorvi.example', fullName: '', secret: 'attempt'}),
@@ -160,7 +160,7 @@ it('keeps the link that signs a person in off the device', () => {
   expect(JSON.stringify(after(EmailVerificationReducer, ...actions))).not.toContain(link)
 })
 
-it('takes no address from a link for the one of whoever signs in', () => {
+it('doesn’t use the email address from a link as the signed-in user’s address', () => {
   const email = 'planted@zorvi.example'
   const state = after(AuthReducer, UpdateInitialUserInfo({email}), SignedInAction('me'))
   expect(JSON.stringify(state)).not.toContain(email)
