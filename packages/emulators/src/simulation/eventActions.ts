@@ -48,7 +48,7 @@ const guestActions: Action[] = [
         : ''
       return {
         run: state => buy(state, name, purchase),
-        description: `${name} buys a “${purchase.type}” ticket for ${purchase.count} additional guests with ${card}${confirmation}`,
+        description: `${name} buys the ticket “${purchase.type}” (additional guests: ${purchase.count}, payment: ${card}${confirmation})`,
       }
     },
     weight: 24,
@@ -65,7 +65,7 @@ const guestActions: Action[] = [
       const purchase = {card, count, phone, type: pick(['ticket', 'ticket', 'vip'])}
       return {
         run: state => openCheckout(state, name, purchase),
-        description: `${name} opens the checkout for a “${purchase.type}” ticket and ${count} additional guests with ${card} on phone ${phone}`,
+        description: `${name} opens the checkout for the ticket “${purchase.type}” on phone ${phone} (additional guests: ${count}, payment: ${card})`,
       }
     },
     weight: 20,

@@ -1,7 +1,7 @@
 import {events} from './events.ts'
-import {describeFinding, findViolations} from './histories.ts'
+import {describeViolation, findViolations} from './findViolations.ts'
 
-it('keeps what guests of a paid event were told, whatever happens around it', async () => {
-  const {findings} = await findViolations(events, {firstSeed: 5000, histories: 50})
-  expect(findings.map(describeFinding)).toEqual([])
+it('violates no invariant of event payments in 50 random runs', async () => {
+  const {violations} = await findViolations(events, {firstSeed: 5000, runs: 50})
+  expect(violations.map(describeViolation)).toEqual([])
 }, 60_000)

@@ -1,32 +1,31 @@
-import {guestNames} from './EventScene.ts'
+import {EventChecker} from './EventChecker.ts'
+import {guestNames} from './EventState.ts'
 import {eventActions} from './eventActions.ts'
-import type {Game, Pick} from './histories.ts'
-import {WatchedEvent} from './WatchedEvent.ts'
+import type {PickItem, Simulation} from './findViolations.ts'
 
-const invent = (pick: Pick) => {
-  // Most happens to one of them: their steps concern each other.
-  const hero = pick(guestNames)
-  // Each history leaves out half of what can happen: the rest meets more often.
+const createSteps = (pick: PickItem) => {
+  // Most steps concern one guest, because more faults show when actions affect each other.
+  const mainGuest = pick(guestNames)
+  // Each run leaves out half of the kinds, so that the others occur together more often.
   const chosen = eventActions.filter(({kind}) => kind === '' || pick([true, false]))
-  // Each kind lies in the hat as often as it should happen.
-  const hat = chosen.flatMap(happening => Array<typeof happening>(happening.often).fill(happening))
+  const weighted = chosen.flatMap(action => Array<typeof action>(action.weight).fill(action))
   return Array.from({length: 25}, () => {
-    const {kind, make} = pick(hat)
-    const {run, words} = make(pick([hero, hero, ...guestNames]), pick)
-    const runInTime = (scene: WatchedEvent) => {
-      scene.catchUp()
-      return run(scene)
+    const {createStep, kind} = pick(weighted)
+    const {description, run} = createStep(pick([mainGuest, mainGuest, ...guestNames]), pick)
+    const processAndRun = (state: EventChecker) => {
+      state.processPayments()
+      return run(state)
     }
-    return {kind, run: runInTime, words}
+    return {description, kind, run: processAndRun}
   })
 }
 
-/** Months around one paid event: who pays, leaves, waits or hosts, and all that hosts change meanwhile. */
-export const events: Game<WatchedEvent> = {
-  invent,
+/** Simulates the registrations for one paid event over months, while hosts change it. */
+export const events: Simulation<EventChecker> = {
+  createSteps,
   open: async () => {
-    const scene = new WatchedEvent()
-    await scene.open()
-    return scene
+    const state = new EventChecker()
+    await state.open()
+    return state
   },
 }

@@ -1,7 +1,7 @@
-import {describeFinding, findViolations} from './histories.ts'
+import {describeViolation, findViolations} from './findViolations.ts'
 import {memberships} from './memberships.ts'
 
-it('keeps what members are told about their money, their access and their roles', async () => {
-  const {findings} = await findViolations(memberships, {firstSeed: 1, histories: 60})
-  expect(findings.map(describeFinding)).toEqual([])
+it('violates no invariant of paid memberships in 60 random runs', async () => {
+  const {violations} = await findViolations(memberships, {firstSeed: 1, runs: 60})
+  expect(violations.map(describeViolation)).toEqual([])
 }, 60_000)

@@ -1,61 +1,67 @@
 import {DAY, MINUTE} from '../durations.ts'
-import type {Game, Pick} from './histories.ts'
+import type {PickItem, Simulation} from './findViolations.ts'
+import {MembershipChecker} from './MembershipChecker.ts'
+import {leader, memberNames} from './MembershipState.ts'
 import {membershipActions} from './membershipActions.ts'
 import type {Action} from './membershipActions.ts'
-import {leader, memberNames} from './MembershipScene.ts'
-import {WatchedMemberships} from './WatchedMemberships.ts'
 
-/** Each kind lies in the hat as often as it should happen. */
-const hat = membershipActions.flatMap(happening => Array<Action>(happening.often).fill(happening))
+const repeatByWeight = (actions: readonly Action[]) =>
+  actions.flatMap(action => Array<Action>(action.weight).fill(action))
 
-/** What meets while a page, or a bank's question, is open: the bank forgets its own within a day. */
-const ofOneDay = new Set([
-  'answers the bank',
+const weightedActions = repeatByWeight(membershipActions)
+
+/** Actions within one day: open checkouts and pending 3-D Secure confirmations expire after that. */
+const sameDayKinds = new Set([
   'buys',
   'changes a fee',
   'changes a role',
   'changes a trial',
+  'completes 3-D Secure',
   'launches',
-  'presses later',
-  'reads',
+  'opens a checkout',
   'saves a card',
+  'submits an open checkout',
 ])
-const hatOfOneDay = hat.filter(({kind}) => ofOneDay.has(kind))
+const weightedSameDayActions = weightedActions.filter(({kind}) => sameDayKinds.has(kind))
 
-const make = ({isLeaders, kind, ...happening}: Action, name: string, pick: Pick) => {
-  const {run, words} = happening.make(name, pick)
+const createStep = ({isLeaders, kind, ...action}: Action, name: string, pick: PickItem) => {
+  const {description, run} = action.createStep(name, pick)
   return {
+    description,
     kind,
-    run: (scene: WatchedMemberships) => {
-      // The back end has looked at its clock since the last step.
-      scene.pass(MINUTE / DAY)
-      if (kind) scene.act = {by: isLeaders ? leader : name, kind}
-      return run(scene)
+    run: (state: MembershipChecker) => {
+      // Lets the back end process memberships that are due since the last step.
+      state.passTime(MINUTE / DAY)
+      if (kind) state.currentAction = {by: isLeaders ? leader : name, kind}
+      return run(state)
     },
-    words,
   }
 }
 
-const beginning = membershipActions.filter(({kind}) => kind === 'joins' || kind === 'saves a card')
+const firstActions = membershipActions.filter(
+  ({kind}) => kind === 'joins' || kind === 'saves a card',
+)
 const launch = membershipActions.filter(({kind}) => kind === 'launches')
 
-const invent = (pick: Pick) => {
-  // Most happens to one of them: their steps concern each other.
-  const hero = pick(memberNames)
+const createSteps = (pick: PickItem) => {
+  // Most steps concern one member, because more faults show when actions affect each other.
+  const mainMember = pick(memberNames)
   return [
-    ...memberNames.flatMap(name => beginning.map(happening => make(happening, name, pick))),
-    ...launch.map(happening => make(happening, '', pick)),
-    ...Array.from({length: 10}, () => make(pick(hatOfOneDay), hero, pick)),
-    ...Array.from({length: 20}, () => make(pick(hat), pick([hero, hero, ...memberNames]), pick)),
+    ...memberNames.flatMap(name => firstActions.map(action => createStep(action, name, pick))),
+    ...launch.map(action => createStep(action, '', pick)),
+    ...Array.from({length: 10}, () => createStep(pick(weightedSameDayActions), mainMember, pick)),
+    ...Array.from({length: 20}, () =>
+      createStep(pick(weightedActions), pick([mainMember, mainMember, ...memberNames]), pick),
+    ),
   ]
 }
 
-/** Years of a group with paid memberships: who pays, leaves or is exempt, and all that its leader changes. */
-export const memberships: Game<WatchedMemberships> = {
-  invent,
+/** Simulates years of a group with paid memberships, while its leader changes plans and roles. */
+export const memberships: Simulation<MembershipChecker> = {
+  createSteps,
   open: async () => {
-    const scene = new WatchedMemberships()
-    await scene.open()
-    return scene
+    const state = new MembershipChecker()
+    await state.open()
+    return state
   },
 }

@@ -1,22 +1,23 @@
-import {describeFinding, findViolations} from './histories.ts'
-import type {Extent} from './histories.ts'
+import {describeViolation, findViolations} from './findViolations.ts'
+import type {RunOptions} from './findViolations.ts'
 
-/** `npm run promises events 600 1`: which game, for how many seconds, and the first seed. */
-const games: Record<string, (extent: Extent) => ReturnType<typeof findViolations>> = {
-  events: async extent => findViolations((await import('./events.ts')).events, extent),
-  memberships: async extent =>
-    findViolations((await import('./memberships.ts')).memberships, extent),
-  rights: async extent => findViolations((await import('./rights.ts')).rights, extent),
+/** `npm run simulate events 600 1`: the simulation, the seconds to run, and the first seed. */
+const simulations: Record<string, (options: RunOptions) => ReturnType<typeof findViolations>> = {
+  access: async options => findViolations((await import('./access.ts')).access, options),
+  events: async options => findViolations((await import('./events.ts')).events, options),
+  memberships: async options =>
+    findViolations((await import('./memberships.ts')).memberships, options),
 }
 
 const [name = '', seconds = '120', firstSeed = '1'] = process.argv.slice(2)
-const play = games[name]
-if (!play) {
-  console.log(`Which promises? ${Object.keys(games).join(', ')}`)
+const simulate = simulations[name]
+if (!simulate) {
+  const names = Object.keys(simulations).join(' | ')
+  console.log(`Usage: npm run simulate <${names}> [seconds] [first seed]`)
   process.exit(1)
 }
-const extent = {firstSeed: Number(firstSeed), seconds: Number(seconds)}
-const {findings, played} = await play(extent)
-for (const finding of findings) console.log(`\n${describeFinding(finding)}`)
-console.log(`\n${played} histories, ${findings.length} ways to break a promise`)
-process.exit(findings.length > 0 ? 1 : 0)
+const options = {firstSeed: Number(firstSeed), seconds: Number(seconds)}
+const {runCount, violations} = await simulate(options)
+for (const violation of violations) console.log(`\n${describeViolation(violation)}`)
+console.log(`\n${runCount} runs, ${violations.length} different violations`)
+process.exit(violations.length > 0 ? 1 : 0)
