@@ -36,8 +36,8 @@ export const NormalizeForSearch = (text?: string | null) =>
  * Whether a text contains a search query that was normalized by `NormalizeForSearch`. An empty
  * query matches at once, without normalizing thousands of names.
  */
-export const matchesSearch = (text: string | null | undefined, wanted: string) =>
-  wanted === '' || NormalizeForSearch(text).includes(wanted)
+export const matchesSearch = (text: string | null | undefined, query: string) =>
+  query === '' || NormalizeForSearch(text).includes(query)
 
 /** Whether a text starts with Japanese or Chinese characters, where a single one can be a word. */
 export const isWrittenWithoutSpaces = (text: string) =>
@@ -48,8 +48,8 @@ export const isWrittenWithoutSpaces = (text: string) =>
  * with a space before each word. Japanese and Chinese queries match anywhere, because they have no
  * spaces between words.
  */
-export const toWordStartQuery = (wanted: string) =>
-  isWrittenWithoutSpaces(wanted) ? wanted : ` ${wanted}`
+export const toWordStartQuery = (query: string) =>
+  isWrittenWithoutSpaces(query) ? query : ` ${query}`
 
 const articles = new Set(['', 'a', 'an', 'the'])
 

@@ -53,10 +53,10 @@ const withPop = (params: ScreenParams): ScreenParams => {
   return {...params, params: inner && withPop({...inner}), pop: true}
 }
 
-/** After signing in, going back must not lead to the login screen. */
+/** Opening a screen from the login screen replaces it, so that going back doesn't return to it. */
 const isOnLoginScreen = () => navigatorRef.getCurrentRoute()?.name === 'LoginScreen'
 
-/** A screen that a link or notification opens would be hidden behind the open drawer. */
+/** Called before opening a screen, which the open drawer would cover. */
 const closeDrawer = () => {
   const {key, type} = navigatorRef.getRootState() ?? {}
   if (type === 'drawer') dispatch({...DrawerActions.closeDrawer(), target: key})
@@ -109,8 +109,8 @@ let findScreenState: FindScreenState = () => undefined
 const go = (name: string, params: ScreenParams = {}, options: NavigationOptions = {}): void => {
   if (!canNavigate()) return
   if (!isWithinReach(name)) {
-    const home = findParentOfArea(name)
-    if (home) return go(home, {params, screen: name})
+    const parent = findParentOfArea(name)
+    if (parent) return go(parent, {params, screen: name})
     const state = findScreenState(name, params)
     if (state) return openState(state)
   }

@@ -43,11 +43,11 @@ export const homeOfOtherGroup = (state: ScreenState, open: OpenState | undefined
 /** Merges the state into the open navigators: routes that it doesn't replace stay mounted. */
 export const mergeIntoOpenHome = (state: ScreenState, open: OpenState | undefined): ScreenState => {
   const routes = state.routes.map(route => {
-    const known = open?.routes.find(({name}) => name === route.name)
-    const key = route.key ?? known?.key
-    if (!route.state) return {...route, key, params: route.params ?? known?.params}
+    const openRoute = open?.routes.find(({name}) => name === route.name)
+    const key = route.key ?? openRoute?.key
+    if (!route.state) return {...route, key, params: route.params ?? openRoute?.params}
     // Params of an open navigator would reopen the screen that they last requested.
-    return {...route, key, state: mergeIntoOpenHome(route.state, known?.state)}
+    return {...route, key, state: mergeIntoOpenHome(route.state, openRoute?.state)}
   })
   if (!open || open.type === 'stack') return {routes}
   const otherRoutes = open.routes.filter(({name}) => !routes.some(route => route.name === name))

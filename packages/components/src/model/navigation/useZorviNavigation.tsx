@@ -6,7 +6,7 @@ const doNothing = () => undefined
 /** Navigation for components rendered on their own: operations that aren't given do nothing. */
 export const partialNavigation = (operations: Partial<ZorviNavigation>) =>
   new Proxy(operations, {
-    get: (known, name) => Reflect.get(known, name) ?? doNothing,
+    get: (target, name) => Reflect.get(target, name) ?? doNothing,
   }) as ZorviNavigation
 
 const ZorviNavigationContext = createContext(partialNavigation({}))

@@ -1,4 +1,4 @@
-/** What pressing a banner does. */
+/** The action when the user presses a banner. */
 export const Notification_InApp_Action = {
   AppReview: 'AppReview',
   AppStore: 'AppStore',
@@ -28,14 +28,14 @@ export enum Notification_InApp_Priority {
 export type InAppNotificationRecord = {
   action?: Notification_InApp_Action
   deepLink?: string
-  /** its key; not stored */
+  /** added when loaded; not in the stored record */
   id?: string
   priority?: number
   textLine1?: string
   textLine2?: string
   timestampCreated?: number
   timestampExpiration?: number
-  /** when the person last pressed or closed it */
+  /** when the user last pressed or closed it */
   timestampLastInteraction?: number
   /** conditions for showing it, all optional */
   trigger?: {

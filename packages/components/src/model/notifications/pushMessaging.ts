@@ -24,8 +24,8 @@ let pendingToken: Promise<string> | undefined
 export const getPushToken = async (): Promise<string> => {
   const address = emulatedServicesAddress()
   if (!address) return ''
-  const known = storage.getString(tokenKey)
-  if (known) return known
+  const storedToken = storage.getString(tokenKey)
+  if (storedToken) return storedToken
   pendingToken ??= requestToken(address).finally(() => {
     pendingToken = undefined
   })

@@ -72,10 +72,12 @@ export const updateUserDevice =
     if (!userId) return
     const deviceId = await Device.getId()
     if (!deviceId) return
-    const known = selectDevicePermissions(getState())
+    const knownPermissions = selectDevicePermissions(getState())
     const permissions = await readPermissions()
     if (!isInSession(userId)) return
-    const changed = Object.entries(permissions).filter(([name, status]) => known[name] !== status)
+    const changed = Object.entries(permissions).filter(
+      ([name, status]) => knownPermissions[name] !== status,
+    )
     for (const [permission, status] of changed) {
       logger.logEvent(AnalyticsEvent.Permissions_Changed, {permission, status})
     }

@@ -60,12 +60,12 @@ export const CommunityProfileUtils = {
 
   HasSupportingMembership: (profile: Profile) => profile?.membershipType === 'supporting',
 
-  /** Joining starts a free trial. */
+  /** Whether joining starts a free trial. */
   RequiresFreeTrialMembership: (inputs: TrialInputs) =>
     CommunityProfileUtils.HasRequiredMembership(inputs.communityProfile) &&
     CommunityProfileUtils.FreeTrialDuration(inputs) > 0,
 
-  /** Joining takes a plan that is paid now. */
+  /** Whether joining requires a plan that is paid immediately. */
   RequiresMembershipToJoin: ({role, ...inputs}: TrialInputs & {role?: RoleRecord | null}) =>
     !role?.benefits?.paidMembershipExempt &&
     !IsActiveMembershipStatus(ResolvePaidMembershipStatus(inputs.membership)) &&

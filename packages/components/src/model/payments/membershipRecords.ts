@@ -89,7 +89,7 @@ export type SubscriptionRecord = {
   id?: string
   /** the agreed initiation fee for the first payment, by plan id */
   initiationFees?: Record<string, number>
-  /** the plan from the next period on */
+  /** the plan that applies from the next period on */
   nextPeriodPriceId?: string
   paused?: boolean
   /** the id of the plan, or of its price */

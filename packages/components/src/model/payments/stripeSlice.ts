@@ -111,9 +111,9 @@ const setIfChanged = <Holder extends object, Key extends keyof Holder>(
   key: Key,
   value: Holder[Key],
 ) => {
-  const held = isDraft(holder) ? original<Holder>(holder as Draft<Holder>)?.[key] : undefined
-  const kept = replaceEqualDeep(held, value)
-  if (kept !== held) holder[key] = kept
+  const current = isDraft(holder) ? original<Holder>(holder as Draft<Holder>)?.[key] : undefined
+  const next = replaceEqualDeep(current, value)
+  if (next !== current) holder[key] = next
 }
 
 const mergePlans = (
@@ -160,9 +160,9 @@ export const StripeReducer = createReducer(initialState, builder =>
     .addCase(StripeGroupPaymentsLoaded, (state, {payload: {communityId, payments}}) => {
       if (!communityId) return
       const groups = (state.groupPayments ??= {})
-      const held = (groups[communityId] ??= {})
+      const groupPayments = (groups[communityId] ??= {})
       for (const [paymentId, payment] of Object.entries(payments))
-        setIfChanged(held, paymentId, payment)
+        setIfChanged(groupPayments, paymentId, payment)
     })
     .addCase(StripeIncompletePaymentsLoaded, (state, {payload}) =>
       setIfChanged(state, 'incompletePayments', payload),

@@ -86,8 +86,9 @@ const setSendState = (state: UiState, contentId: string, sendState: SendState) =
  * call was lost.
  */
 const confirmSent = (state: UiState, messageId: string) => {
-  const known = state.FIELD_CONTENT_SEND_STATE?.[messageId]
-  if (known && known.state !== SendState.SUCCESS) setSendState(state, messageId, SendState.SUCCESS)
+  const record = state.FIELD_CONTENT_SEND_STATE?.[messageId]
+  if (record && record.state !== SendState.SUCCESS)
+    setSendState(state, messageId, SendState.SUCCESS)
 }
 
 const setUploadState = (state: UiState, uploadId: string, sendState: SendState) => {

@@ -57,14 +57,14 @@ const subscribe = (read: () => void) => {
  * formatting relative times is slow.
  */
 const oncePerMinute = <Value>(read: (now: number) => Value) => {
-  let known: {minute: number; returns: number; value: Value} | undefined
+  let cached: {minute: number; returns: number; value: Value} | undefined
   return () => {
     const now = Date.now()
     const minute = Math.floor(now / MINUTE)
-    if (known?.minute !== minute || known.returns !== returnCount) {
-      known = {minute, returns: returnCount, value: read(now)}
+    if (cached?.minute !== minute || cached.returns !== returnCount) {
+      cached = {minute, returns: returnCount, value: read(now)}
     }
-    return known.value
+    return cached.value
   }
 }
 
@@ -84,5 +84,5 @@ export const useToday = () => useClock(now => startOfDay(now))
 export const useDeviceTimezone = () => useClock(deviceTimezone)
 
 /** The latest of the given times that has passed; 0 if none has. */
-export const findLastPassed = (moments: readonly number[], now: number) =>
-  moments.reduce((last, moment) => (moment <= now && moment > last ? moment : last), 0)
+export const findLastPassed = (times: readonly number[], now: number) =>
+  times.reduce((last, moment) => (moment <= now && moment > last ? moment : last), 0)

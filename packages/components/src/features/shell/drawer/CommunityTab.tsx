@@ -15,7 +15,7 @@ type CommunityTabProps = {
   communityId: string
   communityProfile: CommunityProfileRecord | null
   isSelected: boolean
-  /** 0 for none */
+  /** 0 for no limit */
   maxWidth?: number
   onPress: () => void
   showBadge: boolean
@@ -31,7 +31,7 @@ export function UnknownCommunityTab({style}: {style?: StyleProp<ViewStyle>}) {
   )
 }
 
-/** One group in the drawer. */
+/** A group in the drawer. */
 export function CommunityTab({
   bucket,
   communityId,

@@ -1,2 +1,2 @@
-/** The gallery on its own, without the app around it. */
+/** Loads the gallery without the app. */
 export const GetGalleryRoot = async () => (await import('./GalleryRoot')).GalleryRoot

@@ -1,4 +1,4 @@
-/** The gallery's own screens: the list, and one group of controls or one story. */
+/** The gallery's screens: a list, and a page for one group of controls or one story. */
 export type GalleryParams = {
   GalleryList: undefined
   GalleryPiece: {group: string; story?: string}

@@ -71,11 +71,12 @@ export const loadStories = () => {
   const titles = new Map<string, Record<string, ComponentType>>()
   for (const file of stories) {
     const framed = {...file, decorators: [...(file.decorators ?? []), PieceFrame]}
-    const {decorators, stories: drawn, title} = addAllDecorators(framed)
-    // Several files may add to one title.
-    const known = titles.get(title) ?? {}
-    titles.set(title, known)
-    for (const [name, Story] of Object.entries(drawn)) known[name] = decorated(Story, decorators)
+    const {decorators, stories: fileStories, title} = addAllDecorators(framed)
+    // Several files may use the same title.
+    const storiesOfTitle = titles.get(title) ?? {}
+    titles.set(title, storiesOfTitle)
+    for (const [name, Story] of Object.entries(fileStories))
+      storiesOfTitle[name] = decorated(Story, decorators)
   }
   return titles
 }

@@ -119,7 +119,7 @@ export class LinkDriver {
       this.pendingLink = link
       return stateOfScreen(['Home'])
     }
-    const state = link ? this.openLink(link) : this.findKeptScreens()
+    const state = link ? this.openLink(link) : this.findPreservedScreens()
     return state ?? stateOfScreen([this.isSignedIn() ? 'Home' : 'SignedOutStack'])
   }
 
@@ -149,8 +149,8 @@ export class LinkDriver {
     this.openLinkOnceReady = undefined
     if (!link) return
     onSettingsLoaded(store, () => {
-      const isSamePerson = selectActiveUserId(store.getState()) === userId
-      if (isSamePerson && RootNavigation.isAtHome()) this.openResolvedLink(link)
+      const isSameUser = selectActiveUserId(store.getState()) === userId
+      if (isSameUser && RootNavigation.isAtHome()) this.openResolvedLink(link)
     })
   }
 
@@ -167,17 +167,17 @@ export class LinkDriver {
    */
   private storeLinkBehindSystemWindows() {
     const {store} = this.setUp
-    let isMarked = false
-    const mark = (link: string) => {
-      isMarked = link !== ''
+    let isLinkStored = false
+    const storeLink = (link: string) => {
+      isLinkStored = link !== ''
       store.dispatch(SetNextRestartDeepLink(link))
     }
     const stops = [
       onMovedToBackground(() => {
-        if (hasSystemWindow()) mark(pathOfOpenScreen(store.getState()))
+        if (hasSystemWindow()) storeLink(pathOfOpenScreen(store.getState()))
       }),
       onReturnToApp(() => {
-        if (isMarked) mark('')
+        if (isLinkStored) storeLink('')
       }),
     ]
     return () => stops.forEach(stop => stop())
@@ -216,7 +216,7 @@ export class LinkDriver {
     }
   }
 
-  private findKeptScreens() {
+  private findPreservedScreens() {
     return this.isFirstTree
       ? getPreservedScreens(selectActiveUserId(this.setUp.store.getState()))
       : undefined
@@ -259,10 +259,10 @@ export class LinkDriver {
     const path = pathOfLink(link, config)
     if (path === undefined || !this.isSignedIn() || selectUserSettingsFetched(state)) return true
     const communityId = groupOfPath(path)
-    const isPlaceKnown = communityId
+    const isTargetKnown = communityId
       ? selectActiveUserCommunityIds(state).includes(communityId)
       : !this.isNewToDevice() || !isPersonalPath(readPath(path))
-    if (isPlaceKnown) return true
+    if (isTargetKnown) return true
     await waitForSettings(store)
     return selectActiveUserId(store.getState()) === selectActiveUserId(state)
   }

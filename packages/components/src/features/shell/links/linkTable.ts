@@ -38,8 +38,8 @@ const pathToStack = (stack: StackName) => [...(parentsOfStack[stack] ?? []), sta
 /** The names of a screen's main stack and the navigators around it. */
 export const findPathToStackOf = (name: string) => {
   const [, entry] = allScreens.find(([screen]) => screen === name) ?? []
-  const own = entry?.stacks.find(stack => stack !== 'everywhere')
-  const stack = entry?.links?.[0]?.stack ?? own
+  const mainStack = entry?.stacks.find(stack => stack !== 'everywhere')
+  const stack = entry?.links?.[0]?.stack ?? mainStack
   return stack && pathToStack(stack)
 }
 

@@ -128,9 +128,9 @@ export const openPath = (
 
   const {communityId, eventId} = target.params
   if (typeof communityId === 'string') {
-    const [place, , ownEventId] = segments
+    const [section, , ownEventId] = segments
     const isMember = communityIds.includes(communityId)
-    const isEvent = place === 'events' && ownEventId && ownEventId !== 'add'
+    const isEvent = section === 'events' && ownEventId && ownEventId !== 'add'
     if (isEvent && (!isMember || isBehindPaywall(communityId))) {
       return publicEvent({communityId, eventId: ownEventId}, query, segments[3] === 'chat')
     }

@@ -15,23 +15,26 @@ const screensFromTop = (state: AnyState, navigator = ''): PlacedScreen[] => {
     .slice(isStack ? 0 : top, top + 1)
     .reverse()
     .flatMap(({name, params, state: inner}) => {
-      const own: ScreenParams = {...params}
+      const routeParams: ScreenParams = {...params}
       // The params of a navigator that hasn't rendered yet contain the screen to open.
       const pending =
-        typeof own.screen === 'string'
+        typeof routeParams.screen === 'string'
           ? {
               routes: [
-                {name: own.screen, params: typeof own.params === 'object' ? {...own.params} : {}},
+                {
+                  name: routeParams.screen,
+                  params: typeof routeParams.params === 'object' ? {...routeParams.params} : {},
+                },
               ],
             }
           : undefined
-      // Without such params, it opens its first screen. Without this, the screen below would count
-      // as the open one.
+      // A stack without such params opens its first screen. If that were missing here, the screen
+      // below would count as the open one.
       const root = rootOfStack(name)
       const nested = inner ?? pending ?? (root ? {routes: [{name: root}]} : undefined)
       return [
         ...(nested ? screensFromTop(nested, name) : []),
-        {name, navigator, params: nested ? {} : own},
+        {name, navigator, params: nested ? {} : routeParams},
       ]
     })
 }

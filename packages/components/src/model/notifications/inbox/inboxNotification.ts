@@ -10,7 +10,7 @@ export type InboxNotification = {
   imageAlt?: string
   imageUri?: string
   lastModifiedAt?: number
-  /** Above 0: read. */
+  /** Read if greater than 0. */
   lastReadAt?: number
   /** The quoted message. */
   messageId?: string

@@ -14,8 +14,8 @@ const findFormatter = (
   {narrow = false}: FormatOptions,
 ) => {
   const key = [locale, currency, fractionDigits, narrow].join()
-  const known = formatters.get(key)
-  if (known) return known
+  const cached = formatters.get(key)
+  if (cached) return cached
   const formatter = new Intl.NumberFormat(locale, {
     currency,
     currencyDisplay: narrow ? 'narrowSymbol' : 'symbol',

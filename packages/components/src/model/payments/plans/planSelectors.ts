@@ -41,10 +41,7 @@ export const selectActiveGroupPaidMembershipSettings = (
   state: ActiveGroupRootState,
 ): PaidMembershipSettingsRecord | null =>
   selectStripePaidMembershipSettings(state)[selectActiveCommunityId(state)] ?? null
-/**
- * False until the settings are loaded since the app started. Groups without a paid membership have
- * none.
- */
+/** Whether the settings have been loaded since the app started, even if the group has none. */
 export const selectArePaidMembershipSettingsKnown = (
   state: ActiveGroupRootState,
   communityId = selectActiveCommunityId(state),

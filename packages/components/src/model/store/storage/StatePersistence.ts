@@ -27,7 +27,7 @@ export class StatePersistence {
   private state: State | undefined
   private timer: ReturnType<typeof setTimeout> | undefined
   private tree: StoredTree | undefined
-  private readonly unreadable: {isEntry: boolean; place: string}[] = []
+  private readonly unreadable: {isEntry: boolean; path: string}[] = []
   private unsaved = new Map<string, string | null>()
   private writeCount = 0
 
@@ -38,7 +38,7 @@ export class StatePersistence {
   /** Reads the stored slices. Nothing is written before. */
   async restore(): Promise<State> {
     const entries = await this.readEntries()
-    const tree = new StoredTree(entries, (place, isEntry) => this.recordUnreadable(place, isEntry))
+    const tree = new StoredTree(entries, (path, isEntry) => this.recordUnreadable(path, isEntry))
     this.tree = tree
     // An older version of the app may have stored fields that are now left out.
     return this.omitLeftOut(tree.value)
@@ -62,8 +62,8 @@ export class StatePersistence {
 
   private omitLeftOut(state: State): State {
     const kept = {...state}
-    for (const place of this.options.leaveOut) {
-      const [slice = '', field] = place.split('.')
+    for (const name of this.options.leaveOut) {
+      const [slice = '', field] = name.split('.')
       if (field) kept[slice] = omit(Object(kept[slice]), [field])
       else delete kept[slice]
     }
@@ -74,17 +74,17 @@ export class StatePersistence {
    * Logged together, in a microtask: values are read lazily, possibly inside a reducer, where
    * logging isn't allowed.
    */
-  private recordUnreadable(place: string, isEntry: boolean) {
+  private recordUnreadable(path: string, isEntry: boolean) {
     if (!this.unreadable.length) queueMicrotask(() => this.reportUnreadable())
-    this.unreadable.push({isEntry, place})
+    this.unreadable.push({isEntry, path})
   }
 
   private reportUnreadable() {
     const unreadable = this.unreadable.splice(0)
     const report = (message: string, isEntry: boolean) => {
-      const places = unreadable.filter(found => found.isEntry === isEntry).map(({place}) => place)
-      if (!places.length) return
-      this.options.logError(message, {count: places.length, places: places.slice(0, 10)})
+      const paths = unreadable.filter(found => found.isEntry === isEntry).map(({path}) => path)
+      if (!paths.length) return
+      this.options.logError(message, {count: paths.length, places: paths.slice(0, 10)})
     }
     report('Unreadable entries of the stored state were dropped', true)
     report('A part of the state cannot be stored', false)

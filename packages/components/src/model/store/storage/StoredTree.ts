@@ -40,7 +40,7 @@ type StoredNode = {children: Map<string, StoredNode>; pages: StoredPage[]}
 export const StateEntryPrefix = 'root:'
 
 /** Called for each dropped entry, and for each value that can't be stored. */
-type OnUnreadable = (place: string, isEntry: boolean) => void
+type OnUnreadable = (path: string, isEntry: boolean) => void
 
 /** In characters. Longer pages make changes slower, shorter ones the start. */
 const maxPageLength = 4_000
@@ -118,11 +118,11 @@ const maxPeeks = 20
  * only one of thousands of profiles is needed.
  */
 const createPeek = ({children, pages}: StoredNode) => {
-  const seen = new Map<string, {value: unknown}>()
+  const cache = new Map<string, {value: unknown}>()
   return (key: string) => {
-    const known = seen.get(key)
-    if (known || seen.size === maxPeeks || children.has(key)) return known
-    if (!seen.size) pages.sort((a, b) => a.order - b.order)
+    const cached = cache.get(key)
+    if (cached || cache.size === maxPeeks || children.has(key)) return cached
+    if (!cache.size) pages.sort((a, b) => a.order - b.order)
     const name = `${JSON.stringify(key)}:`
     try {
       const page = pages.findLast(
@@ -130,9 +130,9 @@ const createPeek = ({children, pages}: StoredNode) => {
           readPageText(candidate).includes(name) &&
           Object.hasOwn(readPageContent(candidate)[0], key),
       )
-      const answer = {value: page && readPageContent(page)[0][key]}
-      seen.set(key, answer)
-      return answer
+      const result = {value: page && readPageContent(page)[0][key]}
+      cache.set(key, result)
+      return result
     } catch {
       // Reading the whole object drops the damaged page.
       return undefined
