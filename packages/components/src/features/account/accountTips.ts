@@ -37,7 +37,7 @@ export const useAddPhoneNumberNotificationEligibility = ({userInteractionId}: Ti
  * settings: above them, they would move the rows while the user is tapping.
  */
 export const useAreTipsLate = () => {
-  const isKnown = useSelector(selectUserInteractionsLoaded)
-  const [wasKnown] = useState(isKnown)
-  return !wasKnown
+  const isLoaded = useSelector(selectUserInteractionsLoaded)
+  const [wasLoaded] = useState(isLoaded)
+  return !wasLoaded
 }

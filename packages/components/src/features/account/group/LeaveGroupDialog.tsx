@@ -42,25 +42,29 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
 
   const sellsMemberships = communityProfile?.membershipAcceptedProductIds !== undefined
   // While the status is loading, the dialog can't say whether a paid membership ends.
-  const isKnown = !sellsMemberships || membership !== null
-  const pays = isKnown && !!membership?.status && !unpaidStatuses.includes(membership.status)
+  const isStatusLoaded = !sellsMemberships || membership !== null
+  const hasPaidMembership =
+    isStatusLoaded && !!membership?.status && !unpaidStatuses.includes(membership.status)
 
-  const question = t(pays ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime', {
-    communityName: communityProfile?.communityName ?? '',
-  })
+  const question = t(
+    hasPaidMembership ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime',
+    {
+      communityName: communityProfile?.communityName ?? '',
+    },
+  )
 
   return (
     <NewZorviDialog
       actions={null}
       body={[question, useSuccessorNote(communityId)].filter(Boolean).join('\n\n')}
       onDismiss={dismiss}
-      title={t(pays ? 'groupSettings:leavePaidTitle' : 'groupDiscovery:areYouLeaving')}
+      title={t(hasPaidMembership ? 'groupSettings:leavePaidTitle' : 'groupDiscovery:areYouLeaving')}
       visible={visible}
     >
       <MarkSending isSending={isLeaving} />
       <View style={styles.buttons}>
         <NewZorviButton
-          busy={isLeaving || !isKnown}
+          busy={isLeaving || !isStatusLoaded}
           color={NewPalette.error.base}
           label={t('groupDiscovery:leave')}
           mode="outlined"

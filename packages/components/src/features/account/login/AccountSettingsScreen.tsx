@@ -54,9 +54,9 @@ function AccountSettings() {
   const phoneNumber = useSelector(selectAuthPhoneNumber)
   const social = socialLogins[useSelector(selectAuthProvider)]
   // On a new device, the user's settings load a moment after the screen opens.
-  const isKnown = useSelector(selectUserSettingsFetched)
-  const mayAddEmail = isKnown && !email
-  const mayAddPhoneNumber = isKnown && !phoneNumber
+  const areSettingsLoaded = useSelector(selectUserSettingsFetched)
+  const mayAddEmail = areSettingsLoaded && !email
+  const mayAddPhoneNumber = areSettingsLoaded && !phoneNumber
   const {data: hasPassword} = useHasPasswordQuery()
   const {t} = useTranslation()
   const [isLoggingOut, askToLogOut, closeLogOut] = useZorviDialogState()

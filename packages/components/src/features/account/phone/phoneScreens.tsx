@@ -69,7 +69,7 @@ export function PhoneNumberVerificationRequestScreen() {
 }
 
 export function PhoneNumberVerificationCodeScreen() {
-  const leadOn = useContinueWhenFocused()
+  const continueWhenFocused = useContinueWhenFocused()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const {params} = useRoute<RouteOf<'PhoneNumberVerificationCodeScreen'>>()
@@ -84,7 +84,9 @@ export function PhoneNumberVerificationCodeScreen() {
         context={context}
         country={country}
         onInvalidVerificationId={navigation.goToUserSettings_PhoneNumberVerificationScreen}
-        onSuccess={() => leadOn(navigation.goToUserSettings_PhoneNumberVerificationConfirmScreen)}
+        onSuccess={() =>
+          continueWhenFocused(navigation.goToUserSettings_PhoneNumberVerificationConfirmScreen)
+        }
         phoneNumber={phoneNumber}
         verificationAdapter={AppPhoneVerificationAdapter}
         verificationId={verificationId}

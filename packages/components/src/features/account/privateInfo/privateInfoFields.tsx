@@ -25,7 +25,7 @@ export const useFormContext = () => {
 
 /** Connects one field to the form. Typing re-renders only that field. */
 const useField = (name: FieldName) => {
-  const {focusInput, form, registerInput: keepInput} = useFormContext()
+  const {focusInput, form, registerInput} = useFormContext()
   const {field, fieldState} = useController({control: form.control, name})
 
   const focusNext = ({onlyEmpty = false} = {}) => {
@@ -51,7 +51,7 @@ const useField = (name: FieldName) => {
     },
     ref: (input: TextInputInstance | null) => {
       field.ref(input)
-      keepInput(name, input)
+      registerInput(name, input)
     },
   }
 }

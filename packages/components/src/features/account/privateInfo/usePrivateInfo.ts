@@ -30,12 +30,12 @@ export const usePrivateInfo = () => {
 
   const isMember = userId !== '' && hasSettings && communityIds.includes(communityId)
   const isExempt = isStaff && !isMember
-  const isKnown = hasSettings && query.isSuccess && communityProfile !== null
+  const isLoaded = hasSettings && query.isSuccess && communityProfile !== null
   return {
     // After a failed request, a retry doesn't count as loading: the user may already be using the group.
     isLoading: !hasSettings || (isLoadingOrPaused(query) && !query.isFetched),
     userHasCompletedPrivateInfo:
-      !isKnown ||
+      !isLoaded ||
       isExempt ||
       UserHasCompletedPrivateInfo(
         email,

@@ -61,7 +61,7 @@ const useMyGroups = () => {
   // Deleted groups never load, so the list is shown as soon as one group has loaded.
   const hasLoaded =
     communityIds.length === 0 ? isFetched : groups.shown.length + groups.hidden.length > 0
-  return {...groups, isKnown: hasLoaded}
+  return {...groups, hasLoaded}
 }
 
 export function MyProfileView() {
@@ -103,7 +103,7 @@ export function MyProfileView() {
         <ProfileText label={t('userProfile:aboutMe')} text={bio} />
         {profileLink !== '' && <ProfileLink profileLink={profileLink} />}
         <ProfileText label={t('userProfile:interests')} text={goals} />
-        {groups.isKnown ? (
+        {groups.hasLoaded ? (
           <>
             <UserProfileLabel label={t('userProfile:myGroups')} />
             <Groups groups={groups.shown} />

@@ -20,12 +20,7 @@ type AssistantEntryProps = {
 }
 
 /** A question by the user, or an answer by the assistant. */
-export function AssistantEntry({
-  entry,
-  onPressOutside: onLeave,
-  onSelect,
-  sendState,
-}: AssistantEntryProps) {
+export function AssistantEntry({entry, onPressOutside, onSelect, sendState}: AssistantEntryProps) {
   const {t} = useTranslation()
   const ownName = useSelector(selectActiveUserFullName)
   const ownId = useSelector(selectActiveUserId)
@@ -35,7 +30,7 @@ export function AssistantEntry({
   const isOwn = role === 'user'
   const isAnswer = role === 'assistant' && sendState !== SendState.STARTED
   return (
-    <Pressable accessible={false} onPress={onLeave} style={styles.entry} tabIndex={-1}>
+    <Pressable accessible={false} onPress={onPressOutside} style={styles.entry} tabIndex={-1}>
       <MessageBio
         ImageComponent={isOwn ? undefined : <ZorviLogo scale={30 / 212} />}
         isUser={isOwn}
@@ -57,9 +52,15 @@ export function AssistantEntry({
 }
 
 /** Placeholder while the assistant is answering. */
-export function PendingAnswer({onLeave}: {onLeave: () => void}) {
+export function PendingAnswer({onPressOutside}: {onPressOutside: () => void}) {
   const searching = {content: t('adminMetrics:searching'), role: 'assistant'} as const
-  return <AssistantEntry entry={searching} onPressOutside={onLeave} sendState={SendState.STARTED} />
+  return (
+    <AssistantEntry
+      entry={searching}
+      onPressOutside={onPressOutside}
+      sendState={SendState.STARTED}
+    />
+  )
 }
 
 const styles = StyleSheet.create({

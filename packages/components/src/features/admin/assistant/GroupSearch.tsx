@@ -41,7 +41,7 @@ export function GroupSearch() {
         <AssistantWelcome />
       ) : (
         <MessageList
-          ListFooterComponent={isPending ? <PendingAnswer onLeave={clearSelection} /> : null}
+          ListFooterComponent={isPending ? <PendingAnswer onPressOutside={clearSelection} /> : null}
           contentContainerStyle={styles.list}
           data={entries}
           keyExtractor={({key}) => key}

@@ -65,7 +65,7 @@ export function PaidMembersMetricCard() {
 export function PaymentsSummaryCard() {
   const navigation = useZorviNavigation()
   const [{periodEnd, periodStart, previousPeriodStart}] = useContext(AggregationPeriodContext)
-  const {arePaymentsLoaded: arePaymentsKnown, currency, payments} = useGroupPayments()
+  const {arePaymentsLoaded, currency, payments} = useGroupPayments()
   const {i18n, t} = useTranslation()
   const revenue = SumRevenueInPeriod(currency, payments, periodStart, periodEnd)
   const previousRevenue = SumRevenueInPeriod(currency, payments, previousPeriodStart, periodStart)
@@ -75,7 +75,7 @@ export function PaymentsSummaryCard() {
   return (
     <MetricSummaryCard
       accessibilityLabel={`${line1}, ${change.label}`}
-      dataLoaded={arePaymentsKnown}
+      dataLoaded={arePaymentsLoaded}
       icon={CircleDollarSign}
       line1={line1}
       line2={change.element}

@@ -40,13 +40,13 @@ export function PaymentsDashboardScreen() {
 /** The active group's revenue in a period, and its payments. */
 export function PaymentsDashboard() {
   const communityId = useSelector(selectActiveCommunityId)
-  const {arePaymentsLoaded: arePaymentsKnown, currency, payments} = useGroupPayments()
+  const {arePaymentsLoaded, currency, payments} = useGroupPayments()
   const {t} = useTranslation()
   const header = (
     <View style={styles.header}>
       <AggregationPeriodPicker />
       <ZorviCard style={styles.card}>
-        {arePaymentsKnown ? (
+        {arePaymentsLoaded ? (
           <PaymentMetrics currency={currency} payments={payments} />
         ) : (
           <SkeletonText height={60} width={160} />
@@ -62,7 +62,7 @@ export function PaymentsDashboard() {
       <PaymentsList
         communityId={communityId}
         emptyListElement={
-          arePaymentsKnown ? (
+          arePaymentsLoaded ? (
             <ZorviTypography color={NewPalette.grey[500]}>
               {t('adminMetrics:paymentListZeroState')}
             </ZorviTypography>

@@ -44,10 +44,10 @@ export const useGroupMetricData = () => {
   useEffect(() => {
     void dispatch(GroupSettingsFirebase.CommunityAdminMetricEventsListener(communityId))
   }, [communityId, dispatch])
-  const {arePaymentsLoaded: arePaymentsKnown, payments} = useGroupPayments()
+  const {arePaymentsLoaded, payments} = useGroupPayments()
   const areEventsLoaded = useSelector(selectActiveCommunityAdminMetricEventsLoaded)
   return {
-    areLoaded: arePaymentsKnown && areEventsLoaded,
+    areLoaded: arePaymentsLoaded && areEventsLoaded,
     events: useSelector(selectActiveCommunityAdminMetricEvents),
     payments,
   }

@@ -41,7 +41,7 @@ function EmailVerification({email, secret}: {email: string; secret: string}) {
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const activeUserId = useSelector(selectActiveUserId)
-  const formerEmail = useSelector(selectAuthEmail)
+  const currentEmail = useSelector(selectAuthEmail)
   const isNewLogin = useSelector(selectEmailVerificationIsNewLogin)
   const signInLink = useSelector(selectSignInWithEmailLink)
   const areSettingsLoaded = useSelector(selectUserSettingsFetched)
@@ -77,7 +77,7 @@ function EmailVerification({email, secret}: {email: string; secret: string}) {
   const handleNewLogin = async (closedLogins: readonly string[] = []) => {
     await dispatch(LoginService.handleNewSignInAddress(email, logger))
     const closed = closedLogins.map(name =>
-      t('emailVerification:closedLogin', {email: formerEmail, name}),
+      t('emailVerification:closedLogin', {email: currentEmail, name}),
     )
     // Also shown if the user has canceled, because the address has already changed.
     showSnackbar({
@@ -95,7 +95,7 @@ function EmailVerification({email, secret}: {email: string; secret: string}) {
   }
 
   // The address has already changed if the app was closed before it received the response.
-  const [wasChanged] = useState(isNewLogin && formerEmail === email.toLowerCase())
+  const [wasChanged] = useState(isNewLogin && currentEmail === email.toLowerCase())
   const finishIfChanged = useEffectEvent(async (isOpen: () => boolean) => {
     if (!isNewLogin) return
     const isChanged = wasChanged || (await LoginService.getSignInAddress()) === email.toLowerCase()
@@ -116,8 +116,8 @@ function EmailVerification({email, secret}: {email: string; secret: string}) {
   return (
     <PureEmailVerificationResult
       activeUserId={activeUserId}
+      currentEmail={isNewLogin ? currentEmail : undefined}
       email={email}
-      formerEmail={isNewLogin ? formerEmail : undefined}
       onReset={() => {
         isCanceled.current = true
         dispatch(SignInWithEmailReset())

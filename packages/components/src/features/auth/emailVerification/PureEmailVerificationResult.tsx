@@ -19,23 +19,17 @@ import {VerificationCodeEntry} from './VerificationCodeEntry'
 type PureEmailVerificationResultProps = EmailVerificationSteps & {
   email: string
   /** The current sign-in address, which stays valid until the new one is verified. */
-  formerEmail?: string
+  currentEmail?: string
 }
 
 /** Continues when the user enters the emailed code or opens the emailed link. */
 export function PureEmailVerificationResult({
+  currentEmail,
   email,
-  formerEmail,
   ...steps
 }: PureEmailVerificationResultProps) {
   const {t} = useTranslation()
-  const {
-    cancel: abandon,
-    failure,
-    showInvalidCode: refuseCode,
-    state,
-    submitCode,
-  } = useEmailVerification(steps)
+  const {cancel, failure, showInvalidCode, state, submitCode} = useEmailVerification(steps)
   const isTaken = getErrorCode(failure) === 'already-exists'
   // Keeps a rejected code, so that the user can correct it.
   const [code, setCode] = useState('')
@@ -43,7 +37,7 @@ export function PureEmailVerificationResult({
 
   const close = () => {
     setIsVisible(false)
-    abandon()
+    cancel()
   }
   const startOver = (label: string) => (
     <NewZorviButton
@@ -70,6 +64,7 @@ export function PureEmailVerificationResult({
         {(state === 'PENDING_SIGN_IN_LINK' || state === 'ERROR_VERIFICATION_CODE') && (
           <VerificationCodeEntry
             code={code}
+            currentEmail={currentEmail}
             email={email}
             errorKey={
               state === 'ERROR_VERIFICATION_CODE'
@@ -78,11 +73,10 @@ export function PureEmailVerificationResult({
                   : 'emailVerification:codeWrong'
                 : undefined
             }
-            formerEmail={formerEmail}
             onChangeCode={setCode}
             onStartOver={close}
             onSubmit={submitCode}
-            onWrongCode={refuseCode}
+            onWrongCode={showInvalidCode}
           />
         )}
         {state === 'ERROR_SIGNING_IN' && (

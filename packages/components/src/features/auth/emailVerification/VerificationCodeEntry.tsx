@@ -14,10 +14,10 @@ import {isCode, readCode} from './useEmailVerification'
 
 type VerificationCodeEntryProps = {
   code: string
+  /** The current sign-in address, which stays valid until the new one is verified. */
+  currentEmail?: string
   email: string
   errorKey?: TextKey
-  /** The current sign-in address, which stays valid until the new one is verified. */
-  formerEmail?: string
   onChangeCode: (code: string) => void
   onStartOver: () => void
   onSubmit: (code: string) => void
@@ -28,9 +28,9 @@ type VerificationCodeEntryProps = {
 /** Field for the emailed code, with hints for users who can't find the email. */
 export function VerificationCodeEntry({
   code,
+  currentEmail,
   email,
   errorKey,
-  formerEmail,
   onChangeCode,
   onStartOver,
   onSubmit,
@@ -52,9 +52,9 @@ export function VerificationCodeEntry({
     <>
       <Mail color={NewPalette.secondary.base} size={64} />
       <ZorviTypography align="center">{t('emailVerification:enterCode')}</ZorviTypography>
-      {formerEmail && (
+      {currentEmail && (
         <ZorviTypography align="center">
-          {t('emailVerification:formerLogin', {email: formerEmail})}
+          {t('emailVerification:formerLogin', {email: currentEmail})}
         </ZorviTypography>
       )}
       <View style={styles.wide}>

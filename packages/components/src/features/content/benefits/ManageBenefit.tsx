@@ -4,7 +4,7 @@ import {useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
-import {useRefusal} from '@/features/roles/useRefusal'
+import {usePermissionGate} from '@/features/roles/usePermissionGate'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
 import type {BenefitRecord} from '@/model/content/benefitRecord'
@@ -98,7 +98,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const communityId = useSelector(selectActiveCommunityId)
   const {benefit, placeholder} = useBenefit(communityId, benefitId)
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
-  const accessNote = useRefusal(communityId, mayWrite)
+  const accessNote = usePermissionGate(communityId, mayWrite)
   const afterNextRender = useAfterNextRender()
   const screen = useNavigation()
   const save = useSaveBenefit(communityId, benefit)

@@ -6,7 +6,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {EditableImage} from '@/features/media/editableImage/EditableImage'
-import {useRefusal} from '@/features/roles/useRefusal'
+import {usePermissionGate} from '@/features/roles/usePermissionGate'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -114,7 +114,7 @@ function EditPage({pageId}: {pageId: string}) {
   const isMissing = useSelector((state: DocumentsRootState) => selectIsPageMissing(state, pageId))
   const communityId = useSelector(selectActiveCommunityId)
   const mayWrite = useHasRolePermission({communityId, permission: 'pagesWrite'})
-  const accessNote = useRefusal(communityId, mayWrite || !!networks[page?.networkId ?? ''])
+  const accessNote = usePermissionGate(communityId, mayWrite || !!networks[page?.networkId ?? ''])
   const {t} = useTranslation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isTitleMissing, setIsTitleMissing] = useState(false)

@@ -49,13 +49,13 @@ const useWaiverForm = (communityId: string) => {
   useEffect(() => {
     dispatch(WaiversFirebase.GroupESignDocumentListener(communityId))
   }, [communityId, dispatch])
-  const isKnown = useSelector((state: RootState) => selectIsGroupWaiverKnown(state, communityId))
+  const isLoaded = useSelector((state: RootState) => selectIsGroupWaiverKnown(state, communityId))
   const waiver = useSelector((state: RootState) => selectGroupWaiver(state, communityId))
   const {t} = useTranslation()
   const [newId] = useState(randomUuid)
   const [failureKey, setFailureKey] = useState<TextKey | null>(null)
   const [isAsking, ask, close] = useZorviDialogState()
-  const record: Draft | undefined = isKnown
+  const record: Draft | undefined = isLoaded
     ? {body: waiver?.body ?? '', isMandatoryVersion: false}
     : undefined
   const form = useRecordForm<Draft>({

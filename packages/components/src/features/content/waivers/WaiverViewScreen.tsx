@@ -33,7 +33,7 @@ export function ESignatureView() {
   const dispatch = useAppDispatch()
   const {t} = useTranslation()
   const signatureId = useSelector(selectActiveGroupPrimaryESignatureId)
-  const isKnown = useSelector(selectIsActiveGroupSignatureKnown)
+  const isLoaded = useSelector(selectIsActiveGroupSignatureKnown)
   const signature = useSelector(selectESignatures)[signatureId]
   const {isError, isFetching, refetch} = useQuery({
     enabled: signatureId !== '' && !signature,
@@ -45,7 +45,7 @@ export function ESignatureView() {
     queryKey: ['eSignature', signatureId],
     retry: false,
   })
-  if (!signatureId && isKnown) {
+  if (!signatureId && isLoaded) {
     return <ZorviTypography>{t('waiverCollections:notSigned')}</ZorviTypography>
   }
   if (!signature) {
