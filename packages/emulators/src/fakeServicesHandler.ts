@@ -50,8 +50,8 @@ export const createFakeServicesHandler =
     if (path.startsWith('/s/')) {
       const known = world.shortLinks.get(path.slice(3))
       if (!known) {
-        const told = ['This link leads nowhere.', 'このリンクは無効です。'] as const
-        return sendPage(exchange, inDeviceLanguage(exchange, told), 404)
+        const message = ['This link leads nowhere.', 'このリンクは無効です。'] as const
+        return sendPage(exchange, inDeviceLanguage(exchange, message), 404)
       }
       return world.pageOrigin
         ? redirect(exchange, toPageUrl(known.target, world))

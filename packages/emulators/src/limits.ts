@@ -117,33 +117,38 @@ export class RateLimiter {
     this.counts.clear()
   }
 
-  isExhausted(name: LimitName, whom: string, amount = 1) {
-    return (this.find(name, whom)?.count ?? 0) + amount > limits[name].most
+  isExhausted(name: LimitName, subject: string, amount = 1) {
+    return (this.find(name, subject)?.count ?? 0) + amount > limits[name].most
   }
 
   /** Counts a use and returns true, or returns false if the limit is reached. */
-  consume(name: LimitName, whom: string, amount = 1) {
-    if (this.isExhausted(name, whom, amount)) return false
-    const known = this.find(name, whom) ?? this.startPeriod(name, whom)
+  consume(name: LimitName, subject: string, amount = 1) {
+    if (this.isExhausted(name, subject, amount)) return false
+    const known = this.find(name, subject) ?? this.startPeriod(name, subject)
     known.count += amount
     // A rolled-back transaction doesn't count.
     this.journal.recordChange(() => (known.count -= amount))
     return true
   }
 
-  isSharedExhausted(name: SharedLimitName, whom: string, asker: string) {
-    return this.isExhausted(name, `${whom} ${asker}`) || this.isExhausted(sharedTotals[name], whom)
+  isSharedExhausted(name: SharedLimitName, subject: string, ipAddress: string) {
+    return (
+      this.isExhausted(name, `${subject} ${ipAddress}`) ||
+      this.isExhausted(sharedTotals[name], subject)
+    )
   }
 
   /** Checks the limit per IP address first, so that refused attempts don't use up the shared limit. */
-  consumeShared(name: SharedLimitName, whom: string, asker: string) {
-    return this.consume(name, `${whom} ${asker}`) && this.consume(sharedTotals[name], whom)
+  consumeShared(name: SharedLimitName, subject: string, ipAddress: string) {
+    return (
+      this.consume(name, `${subject} ${ipAddress}`) && this.consume(sharedTotals[name], subject)
+    )
   }
 
-  resetShared(name: SharedLimitName, whom: string) {
-    this.counts.delete(`${sharedTotals[name]} ${whom}`)
+  resetShared(name: SharedLimitName, subject: string) {
+    this.counts.delete(`${sharedTotals[name]} ${subject}`)
     for (const key of this.counts.keys()) {
-      if (key.startsWith(`${name} ${whom} `)) this.counts.delete(key)
+      if (key.startsWith(`${name} ${subject} `)) this.counts.delete(key)
     }
   }
 
@@ -151,22 +156,22 @@ export class RateLimiter {
    * Whether another attempt to enter a code is allowed. After many wrong codes for an address, each new code
    * allows one attempt: this stops guessing, and the owner can still sign in.
    */
-  mayTryCode(whom: string, wrongCodes: number) {
-    return wrongCodes < (this.isExhausted('wrongCodes', whom) ? 1 : maxWrongCodes)
+  mayTryCode(subject: string, wrongCodes: number) {
+    return wrongCodes < (this.isExhausted('wrongCodes', subject) ? 1 : maxWrongCodes)
   }
 
-  private find(name: LimitName, whom: string) {
-    const known = this.counts.get(`${name} ${whom}`)
+  private find(name: LimitName, subject: string) {
+    const known = this.counts.get(`${name} ${subject}`)
     return known && known.until > Date.now() ? known : undefined
   }
 
-  private startPeriod(name: LimitName, whom: string) {
+  private startPeriod(name: LimitName, subject: string) {
     const now = Date.now()
     if (this.counts.size >= cleanUpThreshold) {
       for (const [key, {until}] of this.counts) if (until <= now) this.counts.delete(key)
     }
     const known = {count: 0, until: now + limits[name].per}
-    this.counts.set(`${name} ${whom}`, known)
+    this.counts.set(`${name} ${subject}`, known)
     return known
   }
 }

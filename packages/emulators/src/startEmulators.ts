@@ -62,8 +62,9 @@ const createFunctionsHandler =
       const token = (request.headers.authorization ?? '').replace(/^Bearer /, '')
       const person = token === '' ? null : world.accounts.findPerson(token)
       // The client repeats the call if it didn't receive the first response.
-      const former = name === 'user-deleteAccount' && world.accounts.readIdToken(token)
-      if (former && !world.accounts.get(former.userId)) return sendJson(exchange, {result: null})
+      const deletedUser = name === 'user-deleteAccount' && world.accounts.readIdToken(token)
+      if (deletedUser && !world.accounts.get(deletedUser.userId))
+        return sendJson(exchange, {result: null})
       if (token !== '' && !person) throw new FunctionError('unauthenticated', 'Invalid ID token')
       const body = await readJson(request)
       const services = {address: request.socket.remoteAddress, person, world}

@@ -9,15 +9,15 @@ const responsePath = (time: number, name: string) => `answers/${dayOf(time)}/${n
 /** Finds the response to an earlier request, for clients that repeat it because the response was lost. */
 export function findStoredResponse<Answer>({database}: World, name: string) {
   const now = Date.now()
-  const kept =
+  const stored =
     database.read<string>(responsePath(now, name)) ??
     database.read<string>(responsePath(now - DAY, name))
-  return kept === null ? null : (JSON.parse(kept) as StoredResponse<Answer>)
+  return stored === null ? null : (JSON.parse(stored) as StoredResponse<Answer>)
 }
 
 /** Stored as JSON text, because the database drops null and empty objects. */
-export const storeResponse = ({database}: World, name: string, kept: StoredResponse<unknown>) =>
-  database.write({[responsePath(Date.now(), name)]: JSON.stringify(kept)})
+export const storeResponse = ({database}: World, name: string, stored: StoredResponse<unknown>) =>
+  database.write({[responsePath(Date.now(), name)]: JSON.stringify(stored)})
 
 /** Keeps the responses of today and yesterday. */
 export function deleteOldResponses({database}: World) {

@@ -149,8 +149,8 @@ export class Database {
 
   /** Remembers one key per list, because listing all keys of a long list is slow. */
   private isEmpty(list: {[key: string]: StoredValue}) {
-    const seen = this.seenChildren.get(list)
-    if (seen !== undefined && list[seen] !== undefined) return false
+    const knownKey = this.seenChildren.get(list)
+    if (knownKey !== undefined && list[knownKey] !== undefined) return false
     const last = Object.keys(list).at(-1)
     if (last !== undefined) this.seenChildren.set(list, last)
     return last === undefined

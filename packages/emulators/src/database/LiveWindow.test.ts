@@ -24,7 +24,7 @@ it.each<[string, Query]>([
   const roll = createDice()
   const database = new Database()
   const window = new LiveWindow(query)
-  let seen = window.read(null)
+  let children = window.read(null)
   for (let round = 0; round < 500; round += 1) {
     const keys = Array.from({length: 1 + roll(3)}, () => `k${roll(size)}`)
     database.write(
@@ -32,7 +32,7 @@ it.each<[string, Query]>([
     )
     const list = database.get(['list'])
     const updated = window.update(list, keys)
-    if (updated !== undefined) seen = updated
-    expect(seen).toEqual(selectWindow(list, query))
+    if (updated !== undefined) children = updated
+    expect(children).toEqual(selectWindow(list, query))
   }
 })

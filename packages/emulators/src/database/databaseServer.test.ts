@@ -71,11 +71,15 @@ describe('database', () => {
 
   it('sends the writer its value once, and resolves timestamps and increments', async () => {
     const {database} = await signInAs(member.userId)
-    const heard = listenTo(database, `${counters}/Home`)
-    await heard.until(() => heard.values.length === 1)
+    const listener = listenTo(database, `${counters}/Home`)
+    await listener.until(() => listener.values.length === 1)
     await update(ref(database, `${counters}/Home`), {count: increment(1), lastTimestamp: 5})
     await update(ref(database, `${counters}/Home`), {count: increment(2), lastTimestamp: 6})
-    expect(heard.values).toEqual([null, {count: 1, lastTimestamp: 5}, {count: 3, lastTimestamp: 6}])
+    expect(listener.values).toEqual([
+      null,
+      {count: 1, lastTimestamp: 5},
+      {count: 3, lastTimestamp: 6},
+    ])
     await set(ref(database, `${counters}/time`), serverTimestamp())
     const time = (await get(ref(database, `${counters}/time`))).val()
     expect(Math.abs(time - Date.now())).toBeLessThan(5000)
@@ -103,14 +107,14 @@ describe('database', () => {
   it('updates the results of a limited query', async () => {
     const [{database}, other] = [await signInAs(member.userId), await signInAs(member.userId)]
     await set(ref(other.database, counters), {a: {at: 1}, b: {at: 2}})
-    const heard = listenTo(database, counters, orderByChild('at'), limitToLast(2))
-    await heard.until(() => heard.values.length === 1)
+    const listener = listenTo(database, counters, orderByChild('at'), limitToLast(2))
+    await listener.until(() => listener.values.length === 1)
     await set(ref(other.database, `${counters}/c`), {at: 3})
-    await heard.until(() => heard.values.length === 2)
-    expect(heard.values[1]).toEqual({b: {at: 2}, c: {at: 3}})
+    await listener.until(() => listener.values.length === 2)
+    expect(listener.values[1]).toEqual({b: {at: 2}, c: {at: 3}})
     await set(ref(other.database, `${counters}/c`), null)
-    await heard.until(() => heard.values.length === 3)
-    expect(heard.values[2]).toEqual({a: {at: 1}, b: {at: 2}})
+    await listener.until(() => listener.values.length === 3)
+    expect(listener.values[2]).toEqual({a: {at: 1}, b: {at: 2}})
   })
 
   it('rejects a listener without access, cancels one that loses access, and accepts it again', async () => {
@@ -132,11 +136,11 @@ describe('database', () => {
   it('runs onDisconnect writes', async () => {
     const [leaving, staying] = [await signInAs(member.userId), await signInAs(member.userId)]
     await onDisconnect(ref(leaving.database, `${counters}/left`)).set(true)
-    const heard = listenTo(staying.database, `${counters}/left`)
-    await heard.until(() => heard.values.length === 1)
+    const listener = listenTo(staying.database, `${counters}/left`)
+    await listener.until(() => listener.values.length === 1)
     goOffline(leaving.database)
-    await heard.until(() => heard.values.length === 2)
-    expect(heard.values).toEqual([null, true])
+    await listener.until(() => listener.values.length === 2)
+    expect(listener.values).toEqual([null, true])
   })
 
   /** Sends requests that the Firebase client doesn't, signed in or not. Returns the last one's status. */

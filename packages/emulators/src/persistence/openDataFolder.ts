@@ -39,13 +39,15 @@ const messageOf = (error: unknown) => (error instanceof Error ? error.message : 
 
 /** Moves unreadable data to a subfolder, so that it can still be repaired. */
 function setAside(folder: string, error: unknown) {
-  const place = join(folder, `unreadable-${Date.now()}`)
-  mkdirSync(place)
+  const subfolder = join(folder, `unreadable-${Date.now()}`)
+  mkdirSync(subfolder)
   const {json, records, uploads} = names
   for (const name of [json, records, `${records}-wal`, uploads]) {
-    if (existsSync(join(folder, name))) renameSync(join(folder, name), join(place, name))
+    if (existsSync(join(folder, name))) renameSync(join(folder, name), join(subfolder, name))
   }
-  console.error(`The stored data could not be read (${messageOf(error)}). It was moved to ${place}`)
+  console.error(
+    `The stored data could not be read (${messageOf(error)}). It was moved to ${subfolder}`,
+  )
 }
 
 /** Loads the records of an earlier run into an empty world. Returns false if there are none. */

@@ -102,18 +102,22 @@ describe('signing in', () => {
     const settings = `userSettings/${userId}`
     const device = `userDevices/${userId}/lost`
     await set(ref(lost.database, device), {notificationToken: 'token'})
-    const [lostHears, keptHears] = [lost, kept].map(({database}) => listenTo(database, settings))
-    await Promise.all([lostHears, keptHears].map(({until, values}) => until(() => !!values[0])))
+    const [lostListener, keptListener] = [lost, kept].map(({database}) =>
+      listenTo(database, settings),
+    )
+    await Promise.all(
+      [lostListener, keptListener].map(({until, values}) => until(() => !!values[0])),
+    )
     const token = await lost.auth.currentUser!.getIdToken()
 
     await updatePassword(kept.auth.currentUser!, 'chosen-anew')
     emulators.world.database.write({[`${settings}/bio`]: 'My door code is 4711'})
-    await keptHears.until(() => JSON.stringify(keptHears.values).includes('4711'))
+    await keptListener.until(() => JSON.stringify(keptListener.values).includes('4711'))
     expect(emulators.world.database.read(device)).toBeNull()
     await set(ref(kept.database, device), {notificationToken: 'token'})
     await kept.call('user-updateUserSettings', {settings: {bio: 'Still here'}})
 
-    expect(JSON.stringify(lostHears.values)).not.toContain('4711')
+    expect(JSON.stringify(lostListener.values)).not.toContain('4711')
     await new Promise<void>(resolve => {
       lost.auth.onAuthStateChanged(user => user ?? resolve())
     })
@@ -175,14 +179,14 @@ describe('signing in', () => {
     const client = connect()
     await startMailAttempt(client)
     const path = `auth/pendingEmailVerificationByUser/${client.auth.currentUser?.uid}/attempt-1`
-    const heard = listenTo(client.database, path)
+    const listener = listenTo(client.database, path)
     const {oobLink} = emulators.world.accounts.mails.at(-1) ?? {oobLink: ''}
     // Mail programs fetch links with GET to check them.
     expect(await (await fetch(oobLink)).text()).toContain('<button')
-    expect(heard.values.at(-1) ?? null).toBeNull()
+    expect(listener.values.at(-1) ?? null).toBeNull()
     expect((await fetch(oobLink, {method: 'POST'})).status).toBe(200)
-    await heard.until(() => heard.values.at(-1) !== null && heard.values.length > 0)
-    expect(heard.values.at(-1)).toEqual({signInLink: oobLink})
+    await listener.until(() => listener.values.at(-1) !== null && listener.values.length > 0)
+    expect(listener.values.at(-1)).toEqual({signInLink: oobLink})
     const {user} = await signInWithEmailLink(client.auth, member.email, oobLink)
     expect(user.uid).toBe(member.userId)
   })

@@ -134,13 +134,13 @@ export class AccessChecker extends AccessState {
       const isRight = this.can(user, 'read', `${list}/${id}`) === expected
       this.check(`${list} can only be read with access`, isRight, user)
     }
-    const places = {
+    const writablePaths = {
       [`communities/${id}/settings/isPrivate`]: isLeader,
       [`communityProfiles/${id}/description`]: isLeader,
       [`documents/page${id}/title`]: isWriter,
       [`welcomeMessages/${id}/message`]: isLeader,
     }
-    for (const [path, expected] of Object.entries(places)) {
+    for (const [path, expected] of Object.entries(writablePaths)) {
       const isRight = this.can(user, 'write', path, 'Hello') === expected
       this.check(`${path.split('/', 1)[0]} can only be changed with permission`, isRight, user)
     }

@@ -4,8 +4,8 @@ import type {RoleRecord} from '../records/membership.ts'
 import {runSchedule} from '../schedule.ts'
 import {personOf} from '../testWorld.ts'
 import {clock} from './findViolations.ts'
-import {allOf, eventStart, userNames, AccessModel} from './AccessModel.ts'
-import type {Chat, Event, Group, Expected} from './AccessModel.ts'
+import {AccessModel, allOf, eventStart, userNames} from './AccessModel.ts'
+import type {Chat, Event, Expected, Group} from './AccessModel.ts'
 
 type Reader = (user: string) => Expected
 
@@ -42,8 +42,8 @@ export class AccessState extends AccessModel {
     return isDone
   }
 
-  callAs = <Answer>(name: string, callable: string, data: object) =>
-    this.call<Answer>(this.getUserId(name), callable, data)
+  callAs = <Result>(name: string, callable: string, data: object) =>
+    this.call<Result>(this.getUserId(name), callable, data)
 
   /** Calls a callable, and checks whether its success matches the model. */
   async attempt(name: string, action: string, expected: Expected, callable: string, data: object) {

@@ -20,7 +20,7 @@ export type Quote = {
   typeId: string
   currency: string
   fee: number
-  /** the deadline at the checkout, which applies again if an event is moved forward and then back */
+  /** the deadline at the checkout, which applies again if an event is moved to an earlier date and back */
   originalCancelUntil: number
   /** the price of each additional guest; those added by hosts are free */
   guests: Record<string, number>
@@ -43,7 +43,7 @@ class Guest {
   /** a checkout that waits for 3-D Secure */
   pendingAuthentication?: Checkout
   lastHostedAt?: number
-  /** They need not pay: hosts let them in, or it cost them nothing. */
+  /** The place is free, because a host added the guest or the price was 0. */
   isFree = false
   hasDeletedAccount = false
   /** The guest got a place, or lost a paid one, after the event began, and only pays if checked in. */
@@ -117,9 +117,9 @@ export abstract class EventState extends SimulatedWorld {
   }
 
   /** Calls a callable as a user. Fails after they have deleted their account. */
-  async callAs<Answer>(name: string, callable: string, data: object = {}) {
+  async callAs<Result>(name: string, callable: string, data: object = {}) {
     if (this.guests.get(name)?.hasDeletedAccount) return {error: 'signed out'}
-    return this.call<Answer>(name, callable, {eventId: this.eventId, ...data})
+    return this.call<Result>(name, callable, {eventId: this.eventId, ...data})
   }
   join(name: string, communityId = this.groupId) {
     return this.callAs(name, 'members-joinCommunity', {communityId})

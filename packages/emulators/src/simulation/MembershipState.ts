@@ -163,11 +163,11 @@ export abstract class MembershipState extends SimulatedWorld {
     })
   }
 
-  callAs<Answer>(name: string, callable: string, data: object = {}) {
-    return this.call<Answer>(name, callable, {communityId: this.groupId, ...data})
+  callAs<Result>(name: string, callable: string, data: object = {}) {
+    return this.call<Result>(name, callable, {communityId: this.groupId, ...data})
   }
-  callAsLeader<Answer>(callable: string, data: object) {
-    return this.callAs<Answer>(leader, callable, data)
+  callAsLeader<Result>(callable: string, data: object) {
+    return this.callAs<Result>(leader, callable, data)
   }
 
   getPayer(name: string) {

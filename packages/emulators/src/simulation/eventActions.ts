@@ -1,12 +1,12 @@
 import {HOUR} from '../durations.ts'
 import {
-  completeAuthentication,
   buy,
   cancelRegistration,
   changeParty,
+  completeAuthentication,
   openCheckout,
-  submitOpenCheckout,
   reloadCheckout,
+  submitOpenCheckout,
 } from './eventCheckout.ts'
 import {host, otherLeader} from './EventState.ts'
 import type {EventState} from './EventState.ts'
@@ -29,7 +29,7 @@ const remove = (state: EventState, memberUserId: string, by = memberUserId) =>
   })
 
 const validCards = ['a valid card', 'the saved card'] as const
-const checkouts = [0, 0, 1] as const
+const phones = [0, 0, 1] as const
 
 /** Actions of guests. */
 const guestActions: Action[] = [
@@ -44,7 +44,7 @@ const guestActions: Action[] = [
         type: pick(['ticket', 'ticket', 'ticket', 'ticket', 'vip', 'free']),
       }
       const confirmation = card.includes('3-D Secure')
-        ? ` (confirms: ${purchase.authentication})`
+        ? `, confirms: ${purchase.authentication}`
         : ''
       return {
         run: state => buy(state, name, purchase),
@@ -61,7 +61,7 @@ const guestActions: Action[] = [
         'the saved card',
         'a card that always requires 3-D Secure',
       ] as const)
-      const [count, phone] = [pick([0, 0, 1]), pick(checkouts)]
+      const [count, phone] = [pick([0, 0, 1]), pick(phones)]
       const purchase = {card, count, phone, type: pick(['ticket', 'ticket', 'vip'])}
       return {
         run: state => openCheckout(state, name, purchase),
@@ -73,7 +73,7 @@ const guestActions: Action[] = [
   {
     kind: 'reloads a checkout',
     createStep: (name, pick) => {
-      const phone = pick(checkouts)
+      const phone = pick(phones)
       return {
         run: state => reloadCheckout(state, name, phone),
         description: `the checkout on ${name}’s phone ${phone} reloads`,
@@ -84,7 +84,7 @@ const guestActions: Action[] = [
   {
     kind: 'submits an open checkout',
     createStep: (name, pick) => {
-      const [authentication, phone] = [pick(['yes', 'later'] as const), pick(checkouts)]
+      const [authentication, phone] = [pick(['yes', 'later'] as const), pick(phones)]
       return {
         run: state => submitOpenCheckout(state, name, phone, authentication),
         description: `${name} presses “Purchase” on phone ${phone} (confirms 3-D Secure: ${authentication})`,
@@ -192,8 +192,8 @@ const guestManagementActions: Action[] = [
     kind: `is banned by ${leader}`,
     createStep: name => ({
       run: state => {
-        const place = {communityId: state.groups[index], memberId: name}
-        return state.callAs(leader, 'members-banMember', place)
+        const ban = {communityId: state.groups[index], memberId: name}
+        return state.callAs(leader, 'members-banMember', ban)
       },
       description: `${leader} bans ${name} from ${index ? 'the second group' : 'the group'}`,
     }),
@@ -212,8 +212,8 @@ const guestManagementActions: Action[] = [
     createStep: name => ({
       run: async state => {
         if (state.isGoing(name)) return
-        const place = {by: host, registrationTypeId: 'ticket'}
-        const {error} = await state.sendRsvp(name, 'yes', place)
+        const party = {by: host, registrationTypeId: 'ticket'}
+        const {error} = await state.sendRsvp(name, 'yes', party)
         // The payment for another ticket doesn't count for this one.
         const guest = state.guest(name)
         if (!error && guest.quote && guest.quote.typeId !== 'ticket') {
@@ -399,10 +399,10 @@ const eventChanges: Action[] = [
   {
     kind: 'changes the capacity',
     createStep: (_, pick) => {
-      const places = pick([1, 1, 2, 3, null])
+      const attendanceCapacity = pick([1, 1, 2, 3, null])
       return {
-        run: state => state.updateEvent({attendanceCapacity: places}),
-        description: `the event’s capacity is now ${places ?? 'unlimited'}`,
+        run: state => state.updateEvent({attendanceCapacity}),
+        description: `the event’s capacity is now ${attendanceCapacity ?? 'unlimited'}`,
       }
     },
     weight: 8,

@@ -1,7 +1,7 @@
 import {HOUR} from '../durations.ts'
 import {authenticateIntent, readIntent} from '../payments/provider/provider.ts'
 import type {Attendance} from '../events/eventRecords.ts'
-import type {EventState, Checkout, Quote} from './EventState.ts'
+import type {Checkout, EventState, Quote} from './EventState.ts'
 import {clock} from './findViolations.ts'
 import type {Card} from './SimulatedWorld.ts'
 

@@ -1,7 +1,7 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {clock} from './findViolations.ts'
 import type {PickItem, Step} from './findViolations.ts'
-import {allOf, anyOf, eventStart, deletedUser, userNames} from './AccessModel.ts'
+import {allOf, anyOf, deletedUser, eventStart, userNames} from './AccessModel.ts'
 import type {AccessState} from './AccessState.ts'
 
 type ActionStep = Omit<Step<AccessState>, 'kind'>
@@ -173,7 +173,8 @@ const membershipActions: Action[] = [
           state.leave(group, user)
           if (group.lastLeader === user) group.lastLeader = undefined
           for (const list of [group.joinRequests, group.invited, group.signers]) list.delete(user)
-          for (const [whom, by] of group.invited) if (by === user) group.invited.delete(whom)
+          for (const [invitedUser, by] of group.invited)
+            if (by === user) group.invited.delete(invitedUser)
         }
         for (const chat of state.chats) {
           for (const list of [chat.addedUsers, chat.participants]) list.delete(user)
@@ -369,13 +370,13 @@ const leaderActions: Action[] = [
       run: state => {
         const {walkers} = state
         if (walkers.waiverSince < Infinity) return
-        const place = `eSignDocuments/byCommunity/${walkers.id}/waiver`
+        const path = `eSignDocuments/byCommunity/${walkers.id}/waiver`
         const changes = {
-          [`${place}/body`]: 'Mind the step',
-          [`${place}/documentId`]: 'waiver',
-          [`${place}/timestampCreated`]: {'.sv': 'timestamp'},
-          [`${place}/title`]: 'Waiver',
-          [`${place}/version`]: 1,
+          [`${path}/body`]: 'Mind the step',
+          [`${path}/documentId`]: 'waiver',
+          [`${path}/timestampCreated`]: {'.sv': 'timestamp'},
+          [`${path}/title`]: 'Waiver',
+          [`${path}/version`]: 1,
         }
         if (state.attemptWrite(by, 'add a waiver', walkers.isLeader(by), changes)) {
           walkers.waiverSince = clock.time
