@@ -76,7 +76,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   const [hasSaveFailed, setHasSaveFailed] = useState(false)
   const [newEmail, setNewEmail] = useState('')
   const [password, setPassword] = useState('')
-  // The email verification dialog completes the change and shows the result.
+  // The new sign-in address while its code is pending. The verification dialog completes the change.
   const [pendingEmail, setPendingEmail] = useState('')
   const isVerifying = useSelector(selectEmailBeingVerified) !== ''
   const authEmail = useSelector(selectAuthEmail)
@@ -84,7 +84,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   const confirmationInput = useRef<TextInputInstance>(null)
   const passwordInput = useRef<TextInputInstance>(null)
 
-  const findMistake = () => {
+  const validate = () => {
     if (!newEmail || newEmail !== confirmation) {
       return errorSnackbar(t('userSettings:UnmatchEmail'), t('shared:tryAgain'))
     }
@@ -106,9 +106,9 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   }, [isEmailChanged])
 
   const save = async () => {
-    const mistake = findMistake()
-    if (mistake) {
-      showSnackbar({...mistake, anchorRef: saveButton})
+    const validationError = validate()
+    if (validationError) {
+      showSnackbar({...validationError, anchorRef: saveButton})
       return
     }
     snackbars({type: 'clear'})

@@ -39,7 +39,7 @@ function ChangePassword() {
   const newInput = useRef<TextInputInstance>(null)
   const confirmationInput = useRef<TextInputInstance>(null)
 
-  const findMistake = () => {
+  const validate = () => {
     if (!currentPassword) {
       return {
         ...errorSnackbar(t('userSettings:pwIsReqired'), t('userSettings:pwIsReqiredSubtext')),
@@ -52,9 +52,9 @@ function ChangePassword() {
   }
 
   const save = async () => {
-    const mistake = findMistake()
-    if (mistake) {
-      showSnackbar({...mistake, anchorRef: saveButton})
+    const validationError = validate()
+    if (validationError) {
+      showSnackbar({...validationError, anchorRef: saveButton})
       return
     }
     snackbars({type: 'clear'})

@@ -15,7 +15,7 @@ export const errorSnackbar = (header: string, text: string): SnackbarOptions => 
   variant: 'danger',
 })
 
-/** Errors that both forms share. */
+/** Errors that the email and the password form share. */
 const describeOtherError = (error: unknown, text: string) =>
   offlineCodes.includes(getErrorCode(error))
     ? errorSnackbar(t('userSettings:noConnection'), t('userSettings:noConnectionSubtext'))

@@ -33,7 +33,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {profileLeaveTexts} from '../leaveTexts'
 import {nameLabelsFor} from '../nameLabels'
 import {EditableProfilePhotos} from './EditableProfilePhotos'
-import {findProfileMistake, type ProfileFields, toChangedSettings} from './profileFields'
+import {type ProfileFields, toChangedSettings, validateProfile} from './profileFields'
 
 const exampleLink = 'https://instagram.com/yourname'
 
@@ -89,17 +89,17 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
   const save = async () => {
     Keyboard.dismiss()
     logger.logEvent(AnalyticsEvent.SUBMIT_START)
-    const mistake = findProfileMistake(values)
-    setIsLinkInvalid(mistake === 'link')
-    if (mistake === 'link') setAlert([t('userProfile:invalidValue'), ' '])
-    if (mistake === 'missingName') setAlert([t('userProfile:firstNameIsRequired'), ' '])
-    if (mistake === 'name') {
+    const validationError = validateProfile(values)
+    setIsLinkInvalid(validationError === 'link')
+    if (validationError === 'link') setAlert([t('userProfile:invalidValue'), ' '])
+    if (validationError === 'missingName') setAlert([t('userProfile:firstNameIsRequired'), ' '])
+    if (validationError === 'name') {
       setAlert([t('userProfile:InvalidName'), t('userProfile:InvalidNameDescription')])
       // Clears names that contain only spaces, since they look empty.
       setValue('firstName', values.firstName.trim())
       setValue('lastName', values.lastName.trim())
     }
-    if (mistake) return
+    if (validationError) return
     if (Object.keys(changes).length === 0 || (await submit())) closeScreen()
   }
 

@@ -10,7 +10,7 @@ export type ProfileFields = {
   profileLink: string
 }
 
-export const findProfileMistake = ({firstName, lastName, profileLink}: ProfileFields) => {
+export const validateProfile = ({firstName, lastName, profileLink}: ProfileFields) => {
   if (!firstName) return 'missingName'
   if (!IsValidName(firstName.trim()) || (lastName && !IsValidName(lastName.trim()))) return 'name'
   const link = profileLink.trim()

@@ -22,20 +22,14 @@ const maxSummaryLength = 25
 
 type FieldsProps = {
   benefitId: string
-  mistakes: {isRoleMissing: boolean; name: string; url: string}
+  errors: {isRoleMissing: boolean; name: string; url: string}
   onUploading: (isUploading: boolean) => void
   setValue: <Field extends keyof BenefitForm>(field: Field, value: BenefitForm[Field]) => void
   values: BenefitForm
 }
 
 /** The form fields of a benefit. */
-export function BenefitFieldsForm({
-  benefitId,
-  mistakes,
-  onUploading,
-  setValue,
-  values,
-}: FieldsProps) {
+export function BenefitFieldsForm({benefitId, errors, onUploading, setValue, values}: FieldsProps) {
   const communityId = useSelector(selectActiveCommunityId)
   const {t} = useTranslation()
   const networks = Object.fromEntries(
@@ -64,7 +58,7 @@ export function BenefitFieldsForm({
         onChange={networkId => setValue('networkId', networkId)}
       />
       <NewZorviTextInput
-        error={mistakes.name}
+        error={errors.name}
         label={t('shared:name')}
         onChangeText={name => setValue('name', name)}
         testID={TestId.EditBenefit_NameInput}
@@ -83,7 +77,7 @@ export function BenefitFieldsForm({
       <NewZorviTextInput
         LeftIcon={Link}
         autoCapitalize="none"
-        error={mistakes.url}
+        error={errors.url}
         inputMode="url"
         label={t('shared:link')}
         onBlur={() => setValue('url', addScheme(values.url))}
@@ -91,11 +85,7 @@ export function BenefitFieldsForm({
         value={values.url}
       />
       {!values.isCodeHidden && (
-        <DiscountFields
-          isRoleMissing={mistakes.isRoleMissing}
-          setValue={setValue}
-          values={values}
-        />
+        <DiscountFields isRoleMissing={errors.isRoleMissing} setValue={setValue} values={values} />
       )}
     </>
   )

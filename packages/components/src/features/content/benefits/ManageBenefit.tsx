@@ -91,7 +91,7 @@ const leaveTexts = {
   title: 'shared:discardChanges',
 } as const
 
-const noMistakes = {isRoleMissing: false, name: '', url: ''}
+const noErrors = {isRoleMissing: false, name: '', url: ''}
 
 export function ManageBenefit({benefitId}: {benefitId: string}) {
   const logger = useLoggingService()
@@ -123,7 +123,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
     },
   })
   const {resetChanges, guard, isSaving, submit, values} = form
-  const mistakes = {
+  const errors = {
     isRoleMissing: values !== undefined && isRoleMissing(values),
     name: values?.name.trim() ? '' : t('benefits:nameRequired'),
     url: !values?.url || isWebAddress(addScheme(values.url)) ? '' : t('shared:invalidURL'),
@@ -131,7 +131,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
 
   const publish = async () => {
     setHasTriedSaving(true)
-    if (Object.values(mistakes).some(Boolean) || !(await submit())) return
+    if (Object.values(errors).some(Boolean) || !(await submit())) return
     afterNextRender(() => {
       // The user may have left the form while it was saving.
       if (screen.isFocused()) navigateAfterSave.current()
@@ -158,7 +158,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
           <ZorviContainer maxWidth={StyleConstants.COLUMN} style={styles.form}>
             <BenefitFieldsForm
               benefitId={benefitId}
-              mistakes={hasTriedSaving ? mistakes : noMistakes}
+              errors={hasTriedSaving ? errors : noErrors}
               onUploading={setIsUploading}
               setValue={form.setValue}
               values={values}

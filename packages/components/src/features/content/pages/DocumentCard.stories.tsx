@@ -20,7 +20,7 @@ const entries = [
   document: {...document, id: `document${position}`},
 }))
 
-/** Shows two cards at the width they have in a group. On phones, the list scrolls horizontally. */
+/** Width of two cards as in a group. On phones, the list scrolls horizontally. */
 const minWidth = 2 * 360
 
 function AllCards() {
