@@ -6,13 +6,13 @@ import {withApp} from './withApp.ts'
 const slowdown = 4
 const scrollTime = 2500
 
-/** Runs in the page: scrolls the list steadily, and looks at each frame. */
+/** Runs in the page: scrolls the list at a constant speed and checks every frame. */
 const scroll = async (scrollTime: number) => {
   const list = document.querySelector('[data-testid=speedList]')
   const content = [...(list?.querySelectorAll('*') ?? [])].find(
     ({clientHeight, scrollHeight}) => scrollHeight > 10 * clientHeight && clientHeight > 0,
   )
-  if (!list || !content) throw new Error('The page has no long list.')
+  if (!list || !content) throw new Error('The page has no long list')
   const {height, left, top} = list.getBoundingClientRect()
   const isBlankAt = (y: number) =>
     !document.elementFromPoint(left + 20, top + y)?.closest('[data-testid=speedRow]')
@@ -23,7 +23,7 @@ const scroll = async (scrollTime: number) => {
   for (let now = start; now < start + scrollTime; now = await nextFrame()) {
     if (isBlankAt(30) || isBlankAt(height / 2) || isBlankAt(height - 30)) blanks += 1
     frames += 1
-    // Three screens a second, as a finger flicks.
+    // Three screens per second, like a flick with a finger.
     content.scrollTop = (now - start) * 1.7
   }
   content.scrollTop = 0
@@ -37,14 +37,14 @@ const scrollOnce = async (page: Page): Promise<Scrolled> => {
   return page.evaluate(scroll, scrollTime)
 }
 
-const countRedraws = async (page: Page) => {
+const countRerenders = async (page: Page) => {
   await page.getByRole('button', {name: 'Change one'}).click()
   await page.waitForTimeout(500)
   await page.getByRole('button', {name: 'Count'}).click()
   return parseInt(await page.getByText('rows were drawn').innerText())
 }
 
-/** The variant that has the page of controls. */
+/** The variant that includes the gallery. */
 const variant = 'alpha'
 
 export const prepare = () => exportWeb(variant)
@@ -57,11 +57,11 @@ export const measure = () =>
     await session.send('Emulation.setCPUThrottlingRate', {rate: slowdown})
 
     const runs = {avatars: [await scrollOnce(page)], plain: [] as Scrolled[]}
-    const redraws = {avatars: await countRedraws(page), plain: 0}
+    const rerenders = {avatars: await countRerenders(page), plain: 0}
     for (let count = 0; count < 2; count++) {
       await page.getByRole('button', {name: 'Plain rows'}).click()
       runs.plain.push(await scrollOnce(page))
-      redraws.plain = await countRedraws(page)
+      rerenders.plain = await countRerenders(page)
       await page.getByRole('button', {name: 'Avatars'}).click()
       runs.avatars.push(await scrollOnce(page))
     }
@@ -71,20 +71,20 @@ export const measure = () =>
     return [
       {
         atMost: 1,
-        detail: `against ${redraws.plain} of a plain list`,
-        ratio: redraws.avatars,
-        what: 'rows drawn again after one of 1,000 people changed',
+        detail: `plain list: ${rerenders.plain}`,
+        ratio: rerenders.avatars,
+        label: 'Re-rendered rows when one of 1,000 users changes',
       },
       {
-        detail: `${((avatars * 1000) / scrollTime).toFixed(0)} frames a second against ${((plain * 1000) / scrollTime).toFixed(0)}, the processor slowed ${slowdown} times`,
+        detail: `${((avatars * 1000) / scrollTime).toFixed(0)} frames per second compared to ${((plain * 1000) / scrollTime).toFixed(0)}, with the CPU slowed down ${slowdown} times`,
         ratio: plain / avatars,
-        what: 'time of a frame while 1,000 people scroll by, against plain rows',
+        label: 'Frame time when scrolling 1,000 avatars, compared to plain rows',
       },
       {
         atMost: 0,
         detail: `of ${avatars} frames`,
         ratio: blanks,
-        what: 'frames with a blank among the 1,000 people',
+        label: 'Frames with blank rows when scrolling 1,000 avatars',
       },
     ]
   }, variant)

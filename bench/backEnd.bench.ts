@@ -13,8 +13,8 @@ const threadId = 'sample-general'
 const conversation = `messages/sample-runners/${threadId}`
 const content = 'See you at the harbour at seven'
 
-/** A back end that keeps so many messages of one conversation in a folder. */
-const openConversation = (folder: string, held: number) => {
+/** A back end with `storedCount` messages in one conversation, stored in `folder`. */
+const openConversation = (folder: string, storedCount: number) => {
   const open = () => {
     const world = new World({print: () => undefined, projectId: 'bench'})
     world.storageOrigin = 'http://storage'
@@ -22,10 +22,10 @@ const openConversation = (folder: string, held: number) => {
   }
   const first = open()
   const message = {content, ownerId, timestamp: 1_790_000_000_000}
-  const ids = Array.from({length: held}, (_, index) => `${conversation}/held-${index}`)
+  const ids = Array.from({length: storedCount}, (_, index) => `${conversation}/stored-${index}`)
   first.world.database.write(Object.fromEntries(ids.map(id => [id, message])))
   first.close()
-  // What is written from here on lies in a file of its own until there is more of it.
+  // Reopened, so that the write-ahead log only contains what is written from now on.
   const {close, world} = open()
   registerTriggers(world)
   return {
@@ -48,8 +48,8 @@ const compare = async (
   const many = openConversation(path.join(folder, 'many'), 100_000)
   const few = openConversation(path.join(folder, 'few'), 1000)
   try {
-    const what = 'one message sent, kept by the back end: among 100,000 against 1,000'
-    return [{...(await work(many, few)), atMost: 1.5, what}]
+    const label = 'Sending a message in a conversation with 100,000, compared to 1,000'
+    return [{...(await work(many, few)), atMost: 1.5, label}]
   } finally {
     many.close()
     few.close()

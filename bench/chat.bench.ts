@@ -6,7 +6,7 @@ import {withApp} from './withApp.ts'
 export {prepare} from './withApp.ts'
 
 const rounds = 4
-/** Buttons ignore a second press within a second. */
+/** In ms; buttons ignore a second press within a second. */
 const pause = 1100
 
 type Chat = {name: string; threadId: string}
@@ -19,7 +19,7 @@ const message = (content: string, createdAt: number) => ({
   ownerId: 'sample-neighbour-01',
 })
 
-/** Milliseconds, from the press if there is one, to the picture that shows the text. */
+/** Milliseconds until a message with the text is rendered. Starts with a click on `pressed`, if given. */
 const timeUntil = (page: Page, text: string, pressed?: string) =>
   page.evaluate(
     async ({pressed, text}) => {
@@ -48,8 +48,8 @@ const markRow = async (page: Page, {name, threadId}: Chat) => {
   return `[data-row="${threadId}"]`
 }
 
-/** Opens the chat once, so that it is followed, and then lets the device hold so many messages. */
-const hold = async (page: Page, chat: Chat, count: number) => {
+/** Opens the chat once, so that the app subscribes to it, then adds `count` messages to the store. */
+const openAndFill = async (page: Page, chat: Chat, count: number) => {
   await page.locator(await markRow(page, chat)).click()
   await page.getByTestId('Chat_MessageInput').waitFor()
   await page.waitForTimeout(pause)
@@ -65,10 +65,10 @@ const hold = async (page: Page, chat: Chat, count: number) => {
   await goBack(page)
 }
 
-/** Milliseconds until the open chat shows what somebody else has written. */
-const hear = async (page: Page, {threadId}: Chat, text: string) => {
+/** Milliseconds until the open chat shows a new message from somebody else. */
+const receiveMessage = async (page: Page, {threadId}: Chat, text: string) => {
   const start = await page.evaluate(() => performance.now())
-  const payload = {message: message(text, Date.now()), messageId: `heard-${text}`, threadId}
+  const payload = {message: message(text, Date.now()), messageId: `received-${text}`, threadId}
   await dispatch(page, {payload, type: 'threads/ACTION_ADD_MESSAGE_UNSORTED'})
   await timeUntil(page, text)
   return (await page.evaluate(() => performance.now())) - start
@@ -79,10 +79,10 @@ export const measure = () =>
     const page = await app.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
     await page.getByText(busy.name).first().waitFor()
     await page.waitForTimeout(3000)
-    await hold(page, quiet, 100)
-    await hold(page, busy, 10_000)
+    await openAndFill(page, quiet, 100)
+    await openAndFill(page, busy, 10_000)
     const opened: Record<string, number[]> = {[busy.threadId]: [], [quiet.threadId]: []}
-    const heard: Record<string, number[]> = {[busy.threadId]: [], [quiet.threadId]: []}
+    const received: Record<string, number[]> = {[busy.threadId]: [], [quiet.threadId]: []}
     let newest = {[busy.threadId]: 'The newest of all', [quiet.threadId]: 'The newest of all'}
     for (let round = 0; round < rounds; round += 1) {
       for (const chat of [quiet, busy]) {
@@ -91,7 +91,7 @@ export const measure = () =>
         opened[threadId]?.push(await timeUntil(page, newest[threadId] ?? '', row))
         await page.waitForTimeout(pause)
         const text = `Heard in ${chat.name}, ${round}`
-        heard[threadId]?.push(await hear(page, chat, text))
+        received[threadId]?.push(await receiveMessage(page, chat, text))
         newest = {...newest, [threadId]: text}
         await goBack(page)
       }
@@ -102,12 +102,12 @@ export const measure = () =>
       {
         ...compare(opened),
         atMost: 1.5,
-        what: 'opening a chat that holds 10,000 messages, after 100',
+        label: 'Opening a chat with 10,000 messages, compared to 100',
       },
       {
-        ...compare(heard),
+        ...compare(received),
         atMost: 2,
-        what: 'one new message in a chat that holds 10,000, after 100',
+        label: 'A new message in a chat with 10,000 messages, compared to 100',
       },
     ]
   })

@@ -29,8 +29,8 @@ const bundle = async (entry: string, out: string) => {
 }
 
 /**
- * On the phones' script engine, which is a program where HERMES names it. It reads scripts anew each
- * time and never warms up, so its times tell more than those of the engine here.
+ * Runs engineWork.ts in Hermes, if HERMES contains the path of its command line program. Hermes has no JIT
+ * compiler, so the times are closer to a phone's than those of Node.
  */
 export const measure = async (): Promise<Ratio[]> => {
   const {HERMES} = process.env

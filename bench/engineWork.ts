@@ -1,4 +1,4 @@
-/** Runs on the phones' script engine alone, without anything of Node or of a phone. */
+/** Runs in the Hermes command line program, without APIs of Node or React Native. */
 import '../packages/app/src/start/missingBuiltIns'
 import {combineReducers} from '@reduxjs/toolkit'
 import {mergeThreadItems} from '../packages/components/src/features/chat/list/threadListItems'
@@ -8,23 +8,23 @@ import {createHeavyState, heavyReducers, messageArrived} from './heavyUser'
 import {entriesOf, openStore} from './openStore'
 import {compareTimes, median, type Ratio} from './ratio'
 
-/** The engine's program has few words of its own. */
+/** Hermes' command line program has `print` instead of `console.log`. */
 declare const print: (...words: unknown[]) => void
 
-// Phones know their language; in plain names the letters alone decide.
+// Minimal replacement for `Intl`, which this build of Hermes lacks. The test's names are plain ASCII.
 class Collator {
   resolvedOptions = () => ({locale: 'en'})
 }
 Object.assign(globalThis, {Intl: {Collator}, console: {log: print}})
 String.prototype.toLocaleLowerCase = String.prototype.toLowerCase
 
-// The program's own one takes numbers only.
+// The built-in function only accepts numbers.
 const {clearTimeout: stopTimer} = globalThis
 globalThis.clearTimeout = timer => {
   if (timer) stopTimer(timer)
 }
 
-/** The engine's clock counts whole milliseconds: what is quicker is done many times. */
+/** Median time in ms. The clock only has whole milliseconds, so fast work is repeated. */
 const timeOf = (times: number, work: (turn: number) => unknown) => {
   const runs = Array.from({length: 5}, (_, run) => {
     const start = Date.now()
@@ -34,19 +34,19 @@ const timeOf = (times: number, work: (turn: number) => unknown) => {
   return median(runs)
 }
 
-const compare = (what: string, light: number, heavy: number, atMost?: number): Ratio => ({
+const compare = (label: string, light: number, heavy: number, atMost?: number): Ratio => ({
   ...compareTimes(heavy, light),
   atMost,
-  what,
+  label,
 })
 
-const letters = (id: number) =>
+const toLetters = (id: number) =>
   [...String(id)].map(digit => String.fromCharCode(97 + Number(digit))).join('')
 
 const createMembers = (count: number) => {
   const members: Record<string, CommunityMemberRecord> = {}
   for (let id = 0; id < count; id += 1) {
-    members[`user-${id}`] = {fullName: `Runner ${letters((id * 7919) % count)}`, id: `user-${id}`}
+    members[`user-${id}`] = {fullName: `Runner ${toLetters((id * 7919) % count)}`, id: `user-${id}`}
   }
   return members
 }
@@ -54,7 +54,7 @@ const createMembers = (count: number) => {
 const measureMembers = (count: number) => {
   const members = createMembers(count)
   return timeOf(5, turn => {
-    const changed = {...members, 'user-0': {fullName: `Walker ${letters(turn)}`, id: 'user-0'}}
+    const changed = {...members, 'user-0': {fullName: `Walker ${toLetters(turn)}`, id: 'user-0'}}
     selectActiveCommunityMembers_AllSorted({
       auth: {activeUserId: 'user-0'},
       communities: {
@@ -76,30 +76,32 @@ const createMessages = (count: number, from = 0) =>
 
 const measureConversation = (count: number) => {
   const turns = 10_000 / count
-  // Records of their own each time: those that were seen before cost less.
-  const unseen = Array.from({length: 5 * turns}, () => createMessages(count))
-  const opening = timeOf(turns, turn => mergeThreadItems({messages: unseen[turn]}, 'community'))
+  // New records for each run: selectors cache the results for known ones.
+  const newMessages = Array.from({length: 5 * turns}, () => createMessages(count))
+  const opening = timeOf(turns, turn =>
+    mergeThreadItems({messages: newMessages[turn]}, 'community'),
+  )
   const messages = createMessages(count)
   const items = mergeThreadItems({messages}, 'community')
-  // The store's own copy is measured with the store.
-  const heard = Array.from({length: 10}, (_, turn) => ({
+  // Prepared in advance, because copying the messages belongs to the store benchmark.
+  const messagesAfter = Array.from({length: 10}, (_, turn) => ({
     ...messages,
     ...createMessages(1, count + turn),
   }))
-  const hearing = timeOf(5 * turns, turn =>
-    mergeThreadItems({messages: heard[turn % 10]}, 'community', items),
+  const updating = timeOf(5 * turns, turn =>
+    mergeThreadItems({messages: messagesAfter[turn % 10]}, 'community', items),
   )
-  return {hearing, opening}
+  return {updating, opening}
 }
 
-/** What a start waits for, and what each message costs then. */
+/** Time to open the store, and to add a message. */
 const measureStore = async (messages: number) => {
   const entries = entriesOf(createHeavyState(messages))
   const start = Date.now()
   const reducer = combineReducers(heavyReducers(createHeavyState(0)))
   const {dispatch, flush} = await openStore(reducer, {entries})
   const opening = Date.now() - start
-  const hear = async (from: number) => {
+  const addMessages = async (from: number) => {
     const before = Date.now()
     for (let id = from; id < from + 400; id += 1) {
       dispatch(messageArrived(id))
@@ -107,25 +109,44 @@ const measureStore = async (messages: number) => {
     }
     return (Date.now() - before) / 400
   }
-  // The first ones move what was read into place.
-  await hear(100_000)
-  return {hearing: await hear(200_000), opening}
+  // The first messages are slower, because they convert the restored state.
+  await addMessages(100_000)
+  return {updating: await addMessages(200_000), opening}
 }
 
 const measure = async (): Promise<Ratio[]> => {
   const [light, heavy] = [await measureStore(600), await measureStore(60_000)]
   const [few, many] = [measureConversation(100), measureConversation(10_000)]
   return [
-    compare('opening the store: 60,000 messages against 600', light.opening, heavy.opening),
-    compare('one new message, stored: 60,000 held against 600', light.hearing, heavy.hearing, 2),
     compare(
-      'the members in their order after a change: 5,000 against 500',
+      'Opening the store with 60,000 messages, compared to 600',
+      light.opening,
+      heavy.opening,
+    ),
+    compare(
+      'Storing a new message with 60,000 stored messages, compared to 600',
+      light.updating,
+      heavy.updating,
+      2,
+    ),
+    compare(
+      'Sorting the members after a change, 5,000 compared to 500',
       measureMembers(500),
       measureMembers(5_000),
       25,
     ),
-    compare('the lines of a chat that opens: 10,000 against 100', few.opening, many.opening, 300),
-    compare('its lines after a message: 10,000 against 100', few.hearing, many.hearing, 300),
+    compare(
+      'Building the rows of a chat with 10,000 messages, compared to 100',
+      few.opening,
+      many.opening,
+      300,
+    ),
+    compare(
+      'Updating its rows after a new message, 10,000 compared to 100',
+      few.updating,
+      many.updating,
+      300,
+    ),
   ]
 }
 

@@ -32,7 +32,7 @@ const measureList = async (): Promise<Ratio> => {
   return {
     ...(await compareInTurns(build(2000), build(200), {turns: 60})),
     atMost: 12,
-    what: 'the rows of 2,000 events against those of 200',
+    label: 'Building the list of 2,000 events, compared to 200',
   }
 }
 
@@ -68,7 +68,7 @@ const measureAnswer = async (): Promise<Ratio> => {
   return {
     ...(await compareInTurns(many, few, {turns: 600, warmUp: 200})),
     atMost: 2,
-    what: 'one new answer, stored but not drawn, with 200 events held against 10',
+    label: 'Storing a new reply with 200 stored events, compared to 10 (without rendering)',
   }
 }
 

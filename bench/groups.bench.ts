@@ -55,7 +55,7 @@ const startWith = async (memberCount: number) => {
     dispatch(CommunityMembersLoaded({communityId, members}))
   }
   await flush()
-  /** What the app's bars and its gates read of the group that is opened. */
+  /** Reads the state that the navigation bars and access checks need when a group opens. */
   const readGroup = () => {
     const state = getState()
     selectActiveCommunity(state)
@@ -64,21 +64,21 @@ const startWith = async (memberCount: number) => {
     selectActiveUserIsAdminInActiveCommunity(state)
     return selectActiveCommunityMember(state)
   }
-  /** Only the members tab looks at them all. */
+  /** Only the members tab reads all members. */
   const readMembers = () => selectActiveCommunityMembers_AllSorted(getState())
   const open = async (communityId: string) => {
     dispatch(ActiveCommunityChanged(communityId))
-    // The person's own record arrives with each visit, mostly as it was.
+    // Each visit reloads the user's own member record, which is usually unchanged.
     const member = memberOf(communityId, 0)
     dispatch(OneCommunityMemberUpdated({communityId, member, userId: 'user-0'}))
-    if (!readGroup()) throw new Error('no member')
+    if (!readGroup()) throw new Error('The member record is missing')
     await flush()
   }
   return {open, readMembers}
 }
 
-const inGroups = (what: string) =>
-  `${what} of 5,000 members each against two of 50, without drawing`
+const inGroups = (label: string) =>
+  `${label} with 5,000 members each, compared to 50 (without rendering)`
 
 const measureFirstLook = async () => {
   const bars: {large: number[]; small: number[]} = {large: [], small: []}
@@ -94,11 +94,11 @@ const measureFirstLook = async () => {
   return [
     {
       ...compareTimes(median(bars.large), median(bars.small)),
-      what: inGroups('the first look of a run at one of two groups'),
+      label: inGroups('First read of one of two groups'),
     },
     {
       ...compareTimes(median(members.large), median(members.small)),
-      what: inGroups('the first list of the members'),
+      label: inGroups('First sorted member list of one of two groups'),
     },
   ]
 }
@@ -114,7 +114,7 @@ const measureSwitch = async () => {
   return {
     ...(await compareInTurns(switchIn(large), switchIn(small), {turns: 400, warmUp: 200})),
     atMost: 1.5,
-    what: inGroups('switching between two groups'),
+    label: inGroups('Switching between two groups'),
   }
 }
 

@@ -4,7 +4,7 @@ import {ThreadsReducer} from '../packages/components/src/model/chat/store/thread
 import {initialThreadsState} from '../packages/components/src/model/chat/store/threadsState.ts'
 import {ACTION_ADD_MESSAGE_UNSORTED} from '../packages/components/src/model/chat/threadsActions.ts'
 
-/** What a member of many groups holds after a year. */
+/** Approximate state of a member of many groups after a year. */
 const heavyUser = {chats: 400, events: 2_000, messages: 60_000, profiles: 8_000}
 
 const message = (id: number) => ({
@@ -34,15 +34,16 @@ const table = <Value>(count: number, key: string, value: (id: number) => Value) 
 const threadIdOf = (messageId: number) => `chat-${messageId % heavyUser.chats}`
 
 export const createHeavyState = (messages = heavyUser.messages) => {
-  const held: Record<string, Record<string, ReturnType<typeof message>>> = {}
-  for (let id = 0; id < messages; id++) (held[threadIdOf(id)] ??= {})[`-Nm${id}`] = message(id)
+  const messagesByChat: Record<string, Record<string, ReturnType<typeof message>>> = {}
+  for (let id = 0; id < messages; id++)
+    (messagesByChat[threadIdOf(id)] ??= {})[`-Nm${id}`] = message(id)
   const perChat = <Value>(value: (id: number) => Value) => table(heavyUser.chats, 'chat', value)
   return {
     events: {events: table(heavyUser.events, 'event', event)},
     threads: {
       ...initialThreadsState,
       FIELD_THREAD_LAST_ACTIVITY_TIMESTAMPS: perChat(id => id),
-      FIELD_THREAD_MESSAGES: held,
+      FIELD_THREAD_MESSAGES: messagesByChat,
       FIELD_THREADS: perChat(id => ({name: `Chat ${id}`, threadType: 'chatGroup'})),
       threadLoadedMessagesLatestTimestamp: perChat(id => id),
       threadMostRecentContributorUserIds: perChat(id => [`user-${id}`]),

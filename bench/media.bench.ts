@@ -7,7 +7,7 @@ export {prepare} from './withApp.ts'
 const groupId = 'sample-runners'
 const firstTiles = 18
 
-/** As full of detail as leaves and gravel, which is what makes photos large. */
+/** A photo with a lot of detail, which makes its file large. */
 const takePhoto = async (seed: number) => {
   const {default: sharp} = await import('sharp')
   const noise = {mean: 100 + seed, sigma: 40, type: 'gaussian'} as const
@@ -16,7 +16,7 @@ const takePhoto = async (seed: number) => {
   return sharp(leaves).resize(4000, 3000).jpeg({quality: 90}).toBuffer()
 }
 
-/** From the link until the album shows its first photo, in an app that is already open. */
+/** Time from opening the link until the album shows its first photo, in a running app. */
 const openAlbum = async (page: Page) => {
   const start = performance.now()
   await page.evaluate(address => {
@@ -56,7 +56,7 @@ export const measure = () =>
       })
       page.setDefaultTimeout(60_000)
       await page.getByTestId('GroupNav_Group').waitFor()
-      // The tab goes on filling for a while.
+      // The tab keeps rendering for a while.
       await page.waitForTimeout(4000)
       await openAlbum(page)
       const times = [await openAlbum(page), await openAlbum(page), await openAlbum(page)]
@@ -103,13 +103,13 @@ export const measure = () =>
       {
         ...compareTimes(many, few),
         atMost: 1.5,
-        what: 'opening an album of 10,000 photos, against one of 100',
+        label: 'Opening an album with 10,000 photos, compared to 100',
       },
       {
         atMost: 1,
         detail: `${(bytes / 1000).toFixed(0)} kB`,
         ratio: bytes / 1_000_000,
-        what: `megabytes of the first ${firstTiles} tiles, taken with 12 megapixels each`,
+        label: `Download size of the first ${firstTiles} tiles in MB, for photos with 12 megapixels`,
       },
     ]
   })

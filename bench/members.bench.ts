@@ -9,7 +9,7 @@ const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
 
 type GroupSize = {memberCount: number; roleCount: number}
 
-/** All members hold the first of the roles. */
+/** All members have the first role. */
 const addGroup = ({world: {database}}: App, {memberCount, roleCount}: GroupSize) => {
   const name = `${memberCount} members, ${roleCount} roles`
   const groupId = createGroup(database, {name, ownerId: leader.userId})
@@ -20,7 +20,7 @@ const addGroup = ({world: {database}}: App, {memberCount, roleCount}: GroupSize)
         aboutMe: `${['Coffee', 'Tea', 'Hills', '朝'][id % 4]} and a long run on day ${id}`,
         fullName: `${['Aiko', 'Ben', 'Carmen', 'Élise'][id % 4]} ${(id * 7919) % 5000}`,
         joinTimestamp: Date.now() - id * 60_000_000,
-        // Whoever has stayed away would leave the list in the middle of it.
+        // Inactive members would be hidden during the test.
         lastActiveTimestamp: Date.now(),
         updatedAt: Date.now() - id,
       },
@@ -49,14 +49,14 @@ const addGroup = ({world: {database}}: App, {memberCount, roleCount}: GroupSize)
   return groupId
 }
 
-/** In the page: from a letter to the picture with its finds, a few times. */
+/** Runs in the page: measures the time from typing a letter to the rendered search results. */
 const typeLetters = async () => {
   const field = document.querySelector<HTMLInputElement>('[data-testid=Members_FilterInput]')
-  if (!field) throw new Error('The directory has no search.')
+  if (!field) throw new Error('The member list has no search field')
   const type = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
   const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
   const times: number[] = []
-  // Each finds others than the one before it.
+  // Each letter has different results.
   for (const text of ['c', 'b', 'a', 'e']) {
     const list = document.querySelector('[data-testid=members-scrollview]')
     const before = list?.textContent
@@ -76,7 +76,7 @@ const openTab = async (app: App, groupId: string) => {
   return page
 }
 
-/** Starts the app in the directory, until the roles are drawn. */
+/** Loads the app on the member list and waits for the roles. */
 const startAt = async (page: Page, groupId: string) => {
   await page.goto(new URL(`/members/${groupId}`, page.url()).href)
   await page.getByText('Role 0 (').waitFor()
@@ -87,7 +87,7 @@ export const count = () =>
     const countRequests = async (roleCount: number) => {
       const groupId = addGroup(app, {memberCount: 50, roleCount})
       const page = await app.openPhone('/', {signedInAs: leader.phoneNumber})
-      // A phone that hears only now that its person leads the group may ask once more.
+      // The first visit may repeat a request when the app learns that the user leads the group.
       await startAt(page, groupId)
       await page.waitForLoadState('networkidle')
       let requests = 0
@@ -104,9 +104,9 @@ export const count = () =>
     return [
       {
         atMost: 1,
-        detail: `${many} after ${few}`,
+        detail: `${many} compared to ${few}`,
         ratio: many / few,
-        what: 'requests of a directory with 40 roles, after 4',
+        label: 'Requests of a member list with 40 roles, compared to 4',
       },
     ]
   })
@@ -122,9 +122,9 @@ export const measure = () =>
       const [few, many] = pages
       await few.waitForTimeout(1500)
       const times = {few: [] as number[], many: [] as number[]}
-      // The first letter makes the texts ready for all that follow.
+      // The first search prepares the texts for all following ones.
       for (const page of pages) await page.evaluate(typeLetters)
-      // In turns: what else the machine does meets both.
+      // Alternates between both pages, so that other load on the machine affects both.
       for (let round = 0; round < 5; round += 1) {
         times.few.push(...(await few.evaluate(typeLetters)))
         times.many.push(...(await many.evaluate(typeLetters)))
@@ -154,14 +154,14 @@ export const measure = () =>
     const letters = await search()
     const editors = [await openEditor(small), await openEditor(large)] as const
     const tabs = [await openWithRoles(small), await openWithRoles(manyRoles)] as const
-    const compare = (what: string, [few, many]: readonly [number, number]): Ratio => ({
+    const compare = (label: string, [few, many]: readonly [number, number]): Ratio => ({
       ...compareTimes(many, few),
       atMost: 1.5,
-      what,
+      label,
     })
     return [
-      compare('a letter searched among 5,000 members, after 50', letters),
-      compare('opening the editor of a role with 5,000 holders, after 50', editors),
-      compare('opening the directory with 40 roles, after 4', tabs),
+      compare('Searching for a letter among 5,000 members, compared to 50', letters),
+      compare('Opening the editor of a role with 5,000 members, compared to 50', editors),
+      compare('Opening the member list with 40 roles, compared to 4', tabs),
     ]
   })

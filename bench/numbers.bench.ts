@@ -15,7 +15,7 @@ const eventAt = (index: number): GroupMetricEvent => ({
   userId: `user-${index % 500}`,
 })
 
-/** How much the device writes when something happens to one member's membership. */
+/** Number of characters written to device storage after one membership event. */
 const measureEvent = async (heldCount: number) => {
   let characters = 0
   const {dispatch, flush} = await openStore(
@@ -43,7 +43,7 @@ export const count = async (): Promise<Ratio[]> => {
       atMost: 1.5,
       detail: `${many} characters against ${few}`,
       ratio: many / few,
-      what: 'one event of a membership, written to the device: 20,000 held against 200',
+      label: 'Text stored for a membership event, with 20,000 stored events compared to 200',
     },
   ]
 }

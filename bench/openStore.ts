@@ -5,7 +5,7 @@ import {startStore} from '../packages/components/src/model/store/store.ts'
 
 export const reportUnreadable = (place: string) => console.log('unreadable:', place)
 
-/** What a device holds when the app was closed in that state. */
+/** The device storage after the app was closed in this state. */
 export const entriesOf = (state: Record<string, unknown>) => {
   const entries = new Map<string, string>()
   for (const [key, text] of new StoredTree([], reportUnreadable).update(state)) {
@@ -16,12 +16,12 @@ export const entriesOf = (state: Record<string, unknown>) => {
 
 type Device = {
   entries?: Map<string, string>
-  /** Hears all that the store writes to the device. */
+  /** Receives everything that the store writes to device storage. */
   onWrite?: (text: string) => void
   persistBlacklist?: string[]
 }
 
-/** The app's store, once it has read what the device holds. */
+/** Creates the app's store and waits until it has restored the state from device storage. */
 export const openStore = async <State extends object>(
   reducer: Reducer<State>,
   {entries, onWrite, persistBlacklist = []}: Device = {},

@@ -5,7 +5,7 @@ import {StripeReducer} from '../packages/components/src/model/payments/stripeSli
 import {openStore} from './openStore.ts'
 import {compareInTurns, type Ratio} from './ratio.ts'
 
-/** How much the device writes when one of so many members has paid. */
+/** Number of characters written to device storage when one member has paid. */
 const measureStatus = async (memberCount: number) => {
   let characters = 0
   const {dispatch, flush} = await openStore(combineReducers({stripe: StripeReducer}), {
@@ -13,7 +13,7 @@ const measureStatus = async (memberCount: number) => {
       characters += text.length
     },
   })
-  // The database brings the whole list with each change.
+  // The database listener delivers the whole list on each change.
   const load = async (paidUntil: number) => {
     const users = Object.fromEntries(
       Array.from({length: memberCount}, (_, id) => [
@@ -41,7 +41,7 @@ export const count = async (): Promise<Ratio[]> => {
       atMost: 1.5,
       detail: `${many} characters against ${few}`,
       ratio: many / few,
-      what: 'one member has paid, written to the device: 5,000 members against 50',
+      label: 'Text stored when one member pays, with 5,000 members compared to 50',
     },
   ]
 }
@@ -50,16 +50,16 @@ export const measure = async (): Promise<Ratio[]> => {
   const format = () => {
     for (let amount = 0; amount < 1000; amount++) CurrencyUtils.Format(amount, 'en', 'usd')
   }
-  const formatAnew = () => {
+  const formatWithoutCache = () => {
     for (let amount = 0; amount < 1000; amount++) {
       new Intl.NumberFormat('en', {currency: 'usd', style: 'currency'}).format(amount)
     }
   }
   return [
     {
-      ...(await compareInTurns(format, formatAnew, {turns: 20})),
+      ...(await compareInTurns(format, formatWithoutCache, {turns: 20})),
       atMost: 0.25,
-      what: '1,000 amounts, against a new formatter for each',
+      label: 'Formatting 1,000 amounts, compared to a new formatter for each',
     },
   ]
 }

@@ -4,7 +4,7 @@ import {withApp} from './withApp.ts'
 
 export {prepare} from './withApp.ts'
 
-/** From the press to the next picture. */
+/** Milliseconds from a press to the next frame. */
 const timePress = (page: Page, testId: string) =>
   page
     .getByTestId(testId)
@@ -17,18 +17,18 @@ const timePress = (page: Page, testId: string) =>
       return performance.now() - start
     })
 
-/** Milliseconds that people take for "at once", or less where a press does little. */
+/** `atMost` in ms: 200 feels immediate; lower where a press does little. */
 const presses = [
-  {atMost: 200, testId: 'topic-joined-1', what: 'a chat'},
-  {atMost: 200, testId: 'GroupNav_Members', what: 'the tab Members'},
-  {atMost: 200, testId: 'GroupNav_Group', what: 'the tab Group'},
-  {atMost: 150, testId: 'GroupNav_Events', what: 'the tab Events'},
-  {atMost: 200, testId: 'TopNav_MyAccount', what: 'the account'},
-  {atMost: 150, testId: 'TopNav_NotificationCenter', what: 'the notifications'},
-  {atMost: 150, testId: 'TopNav_MyEvents', what: 'my events'},
+  {atMost: 200, testId: 'topic-joined-1', label: 'a chat'},
+  {atMost: 200, testId: 'GroupNav_Members', label: 'the tab Members'},
+  {atMost: 200, testId: 'GroupNav_Group', label: 'the tab Group'},
+  {atMost: 150, testId: 'GroupNav_Events', label: 'the tab Events'},
+  {atMost: 200, testId: 'TopNav_MyAccount', label: 'the account'},
+  {atMost: 150, testId: 'TopNav_NotificationCenter', label: 'the notifications'},
+  {atMost: 150, testId: 'TopNav_MyEvents', label: 'my events'},
 ]
 
-/** In the page: milliseconds for a piece of work that stays the same, of the kind that a press causes. */
+/** Runs in the page: measures a constant amount of work, similar to that of a press. */
 const timeFixedWork = () => {
   const turns = Array.from({length: 5}, () => {
     const start = performance.now()
@@ -47,18 +47,18 @@ const timeFixedWork = () => {
   return turns.sort((one, other) => one - other)[2] ?? 0
 }
 
-/** What the fixed work takes on the phone that the limits are meant for. */
+/** Time of the constant work on the phone that the limits are meant for. */
 const phoneMs = 12
 
-/** How many times as fast as that phone the page is at this moment: a machine's speed comes and goes. */
+/** How much faster than that phone the page currently is. The speed of a machine varies. */
 const readSpeed = async (page: Page) => phoneMs / (await page.evaluate(timeFixedWork))
 
-/** The first press of an app that has just been opened, and the second, in milliseconds of the phone. */
+/** Times of the first and second press in a newly opened app, converted to ms on the phone. */
 const timePresses = async (page: Page, testId: string) => {
   const session = await page.context().newCDPSession(page)
-  // About as slow as the phone. What the machine's speed still differs by is reckoned.
+  // Roughly the phone's speed. `readSpeed` corrects the rest.
   await session.send('Emulation.setCPUThrottlingRate', {rate: 4})
-  // The engine gets to know the work.
+  // Warms up the JavaScript engine.
   await readSpeed(page)
   const times: number[] = []
   for (let turn = 0; turn < 2; turn += 1) {
@@ -74,7 +74,7 @@ const timePresses = async (page: Page, testId: string) => {
   return times
 }
 
-/** One press alone tells more of the moment than of the app. */
+/** Uses medians, since a single press varies too much. */
 export const measure = () =>
   withApp(async (app): Promise<Ratio[]> => {
     const open = async () => {
@@ -94,7 +94,7 @@ export const measure = () =>
         atMost: 1,
         detail: `${first.toFixed(0)} ms, then ${again.toFixed(0)}`,
         ratio: Math.max(first, again) / press.atMost,
-        what: `opening ${press.what}, of ${press.atMost} ms`,
+        label: `Opening ${press.label}, relative to the limit of ${press.atMost} ms`,
       })
     }
     return ratios

@@ -1,26 +1,26 @@
-/** One line of the table. Times differ from machine to machine, their ratio in one run hardly. */
-export type Ratio = {atMost?: number; detail: string; ratio: number; what: string}
+/** A result line. Ratios of two times in the same run are comparable between machines, unlike the times. */
+export type Ratio = {atMost?: number; detail: string; ratio: number; label: string}
 
 export const median = (values: number[]) =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
 
-/** Milliseconds that the work takes. */
+/** Runs the work and returns its duration in ms. */
 export const timeOf = async (work: () => unknown) => {
   const start = performance.now()
   await work()
   return performance.now() - start
 }
 
-const inWords = (time: number) => `${time.toFixed(time < 10 ? 3 : 0)} ms`
+const formatTime = (time: number) => `${time.toFixed(time < 10 ? 3 : 0)} ms`
 
 export const compareTimes = (time: number, other: number) => ({
-  detail: `${inWords(time)} against ${inWords(other)}`,
+  detail: `${formatTime(time)} compared to ${formatTime(other)}`,
   ratio: time / other,
 })
 
 type Work = (turn: number) => unknown
 
-/** Does both in turns, so that what else the machine does meets both. The first turns don't count. */
+/** Alternates between both, so that other load on the machine affects both. Warm-up turns aren't counted. */
 export const compareInTurns = async (
   work: Work,
   other: Work,

@@ -4,7 +4,7 @@ import type {Ratio} from './ratio.ts'
 
 const sources = new URL('../packages/components/src/', import.meta.url).href
 
-/** Our sources shorten names and leave out their ends. The app's bundler knows them, Node doesn't. */
+/** Resolves "@/" and imports without a file extension, which Metro supports but Node doesn't. */
 registerHooks({
   resolve(specifier, context, next) {
     const name = specifier.replace(/^@\//, sources)
@@ -17,27 +17,27 @@ registerHooks({
   },
 })
 
-/** "counted" leaves out all that is timed: the rest is the same on every machine, however busy. */
-const asked = process.argv[2] ?? ''
-const isOnlyCounted = asked === 'counted'
+/** "counted" only runs benchmarks that count something, whose results don't depend on the machine. */
+const filter = process.argv[2] ?? ''
+const isOnlyCounted = filter === 'counted'
 
 type Bench = {
   count?: () => Promise<Ratio[]>
   measure?: () => Promise<Ratio[]>
-  /** Builds what the others need. */
+  /** Builds the app or script that the benchmark needs. */
   prepare?: () => Promise<unknown>
 }
 
 const names = (await readdir(import.meta.dirname)).filter(
-  file => file.endsWith('.bench.ts') && (isOnlyCounted || file.includes(asked)),
+  file => file.endsWith('.bench.ts') && (isOnlyCounted || file.includes(filter)),
 )
-if (names.length === 0) throw new Error(`No bench/*.bench.ts has "${asked}" in its name`)
+if (names.length === 0) throw new Error(`There is no bench/*.bench.ts with "${filter}" in its name`)
 const files = await Promise.all(
   names.sort().map(async name => ({bench: (await import(`./${name}`)) as Bench, name})),
 )
 const benches = files.filter(({bench}) => !isOnlyCounted || bench.count)
 
-// Side by side, before anything is timed. What fails here fails again where it is needed.
+// All builds run in parallel before anything is timed. Errors are reported later, when a benchmark fails.
 await Promise.allSettled(benches.map(({bench}) => bench.prepare?.()))
 
 const run = async ({count, measure}: Bench) => {
@@ -48,14 +48,14 @@ const run = async ({count, measure}: Bench) => {
 for (const {bench, name} of benches) {
   console.log(`\n${name.replace('.bench.ts', '')}`)
   try {
-    for (const {atMost, detail, ratio, what} of await run(bench)) {
+    for (const {atMost, detail, ratio, label} of await run(bench)) {
       const verdict = atMost === undefined ? '' : ratio <= atMost ? ' ok  ' : ' HIGH'
       if (verdict === ' HIGH') process.exitCode = 1
       const target = atMost === undefined ? '' : ` (at most ${atMost})`
-      console.log(`${ratio.toFixed(2).padStart(8)}${verdict.padEnd(6)}${what}${target}; ${detail}`)
+      console.log(`${ratio.toFixed(2).padStart(8)}${verdict.padEnd(6)}${label}${target}; ${detail}`)
     }
   } catch (error) {
-    console.log('  could not be measured:', error)
+    console.log('  failed:', error)
     process.exitCode = 1
   }
 }

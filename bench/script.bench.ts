@@ -1,6 +1,6 @@
 import {globSync, readFileSync, statSync} from 'node:fs'
 import {join} from 'node:path'
-import {compileScript, largestScript} from '../scripts/compileScript.ts'
+import {compileScript, maxScriptSize} from '../scripts/compileScript.ts'
 import {exportApp} from '../scripts/exportApp.ts'
 import {root} from '../scripts/run.ts'
 import type {Ratio} from './ratio.ts'
@@ -9,28 +9,28 @@ type Section = {map: {sources: (string | null)[]}; offset: {line: number}}
 
 const folder = join(root, '.cache/android-script')
 
-/** "react-native", "features/groups": the library or the area that a file belongs to. */
+/** The library or area of a file, such as "react-native" or "features/groups". */
 const partOf = (file: string) =>
   /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(file)?.[1] ??
   /packages\/components\/src\/((?:features\/)?[^/]+)/.exec(file)?.[1] ??
   'the rest'
 
-/** The bundler notes where each file begins; what lies between two of them is the first one's text. */
-const weighParts = (script: string) => {
+/** The bundle's source map lists where each file starts; a file ends where the next one starts. */
+const sumPartSizes = (script: string) => {
   const lines = readFileSync(script, 'utf8').split('\n')
   const {sections}: {sections: Section[]} = JSON.parse(readFileSync(`${script}.map`, 'utf8'))
-  const weights = new Map<string, number>()
+  const sizes = new Map<string, number>()
   for (const [index, {map, offset}] of sections.entries()) {
     const part = partOf(map.sources[0] ?? '')
     const size = lines
       .slice(offset.line, sections[index + 1]?.offset.line)
       .reduce((sum, line) => sum + line.length, 0)
-    weights.set(part, (weights.get(part) ?? 0) + size)
+    sizes.set(part, (sizes.get(part) ?? 0) + size)
   }
-  return [...weights].sort(([, a], [, b]) => b - a)
+  return [...sizes].sort(([, a], [, b]) => b - a)
 }
 
-/** As a store build does it. */
+/** Same options as for a store build. */
 const build = async () => {
   await exportApp('prod', folder, ['--platform', 'android', '--no-bytecode', '--source-maps'])
   const [script = ''] = globSync(join(folder, '_expo/static/js/android/*.js'))
@@ -43,21 +43,21 @@ const build = async () => {
 let building: ReturnType<typeof build> | undefined
 export const prepare = () => (building ??= build())
 
-/** What a phone has to load. */
+/** Size of the script that phones load. */
 export const measure = async (): Promise<Ratio[]> => {
   const {compiled, script} = await prepare()
-  const parts = weighParts(script)
+  const parts = sumPartSizes(script)
   const total = parts.reduce((sum, [, size]) => sum + size, 0)
   const bytes = statSync(compiled).size
-  const heaviest = parts
+  const largest = parts
     .slice(0, 10)
     .map(([part, size]) => `${part} ${((size / total) * (bytes / 1_000_000)).toFixed(2)}`)
   return [
     {
-      atMost: largestScript / 1_000_000,
-      detail: `its heaviest parts: ${heaviest.join(', ')}`,
+      atMost: maxScriptSize / 1_000_000,
+      detail: `largest parts: ${largest.join(', ')}`,
       ratio: bytes / 1_000_000,
-      what: 'megabytes of the Android script',
+      label: 'Size of the Android script in MB',
     },
   ]
 }

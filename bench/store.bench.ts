@@ -8,7 +8,7 @@ import {createHeavyState, heavyReducers, messageArrived} from './heavyUser.ts'
 import {entriesOf, openStore, reportUnreadable} from './openStore.ts'
 import {compareInTurns, type Ratio} from './ratio.ts'
 
-/** Each change is appended to a file, as the phone's key-value storage does. */
+/** Opens a store that appends each change to a file, like the key-value storage on phones. */
 const startWith = async (state: ReturnType<typeof createHeavyState>, file: number) => {
   const written = {characters: 0}
   const store = await openStore(combineReducers(heavyReducers(createHeavyState(0))), {
@@ -38,13 +38,13 @@ const measureMessage = async (file: number): Promise<Ratio> => {
   const kilobytes = heavyStore.written.characters / (turns + warmUp) / 1000
   return {
     atMost: 1.5,
-    detail: `${detail}, and ${kilobytes.toFixed(1)} KB written`,
+    detail: `${detail}, and ${kilobytes.toFixed(1)} kB written`,
     ratio,
-    what: 'one new message, written to the device: 60,000 held against 600',
+    label: 'Storing a new message with 60,000 stored messages, compared to 600',
   }
 }
 
-/** As many messages as a conversation keeps. */
+/** The number of messages that the app stores per conversation. */
 const messagesReactedTo = 100
 
 const reaction = (id: number) => ({
@@ -55,8 +55,8 @@ const reaction = (id: number) => ({
   userId: `user-${id}`,
 })
 
-/** A conversation with so many reactions, to which others are added. */
-const startReacting = async (held: number, file: number) => {
+/** A conversation with `storedCount` reactions. The returned function adds another one. */
+const startReacting = async (storedCount: number, file: number) => {
   const threadId = 'chat'
   const {dispatch, flush} = await startWith(createHeavyState(600), file)
   const react = async (from: number, count: number) => {
@@ -65,7 +65,7 @@ const startReacting = async (held: number, file: number) => {
     dispatch(ACTION_REACTIONS_UPDATED({reactions, threadId}))
     await flush()
   }
-  await react(0, held)
+  await react(0, storedCount)
   return (turn: number) => react(10_000 + turn, 1)
 }
 
@@ -75,7 +75,7 @@ const measureReaction = async (file: number): Promise<Ratio> => {
   return {
     ...(await compareInTurns(reactInBusy, reactInQuiet, {turns: 300, warmUp: 300})),
     atMost: 2,
-    what: 'one new reaction, written to the device: 4,500 in the conversation against 45',
+    label: 'Storing a new reaction in a conversation with 4,500, compared to 45',
   }
 }
 
@@ -86,7 +86,7 @@ const measureRestore = async (): Promise<Ratio> => {
   const restore = () => new StoredTree(entries, reportUnreadable)
   return {
     ...(await compareInTurns(restore, () => JSON.parse(text), {turns: 9})),
-    what: 'opening the heavy state at a start, against parsing all of it',
+    label: 'Restoring a large state at start-up, compared to parsing it as JSON',
   }
 }
 

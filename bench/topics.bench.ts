@@ -19,7 +19,7 @@ export {prepare} from './withApp.ts'
 
 const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
 
-/** Each topic holds a hundred messages that the leader has not read. */
+/** Adds a group whose topics have a hundred unread messages each. */
 const addGroup = ({world: {database}}: App, topicCount: number) => {
   const groupId = createGroup(database, {name: `${topicCount} topics`, ownerId: leader.userId})
   const now = Date.now()
@@ -66,8 +66,8 @@ const countBytes = async (app: App, groupId: string) => {
   return bytes
 }
 
-/** Milliseconds from each message to the picture in which its chat has come to the top. */
-const hearMessages = async (page: Page, chatCount: number) => {
+/** Milliseconds from receiving a message until its chat is rendered at the top of the list. */
+const timeMessages = async (page: Page, chatCount: number) => {
   const times: number[] = []
   for (let round = 1; round <= 15; round += 1) {
     const chatName = `Heard ${round}`
@@ -109,12 +109,12 @@ const openChats = async (app: App, chatCount: number) => {
   const payload = {chatStates, userId: leader.userId}
   await dispatch(page, {payload, type: 'threads/UserChatStateBatchLoaded'})
   await page.waitForTimeout(2000)
-  const time = await hearMessages(page, chatCount)
+  const time = await timeMessages(page, chatCount)
   await page.context().close()
   return time
 }
 
-/** How many fields of its chats' records a device reads when it hears of a message in one of them. */
+/** How many record fields the selectors read when a message arrives in one of the chats. */
 const countReads = (chatCount: number) => {
   let reads = 0
   const watched = (id: number) =>
@@ -122,7 +122,7 @@ const countReads = (chatCount: number) => {
       Object.freeze({name: `Chat ${id}`, threadId: `chat-${id}`, threadType: 'chatDirect'}),
       {
         get: (record, field) => {
-          // The store's library looks for a mark of its own, a symbol, whenever it copies a table.
+          // Immer reads a symbol whenever it copies an object.
           if (typeof field === 'string') reads += 1
           return Reflect.get(record, field)
         },
@@ -140,11 +140,11 @@ const countReads = (chatCount: number) => {
   })
   const communities = CommunitiesReducer(undefined, ActiveCommunityChanged('group'))
   const orderChats = createChatOrder()
-  const draw = (state: {threads: ThreadsState}) => {
+  const select = (state: {threads: ThreadsState}) => {
     JoinedActiveThreadsSelector({communities, ...state})
     return orderChats(state, false)
   }
-  draw({threads})
+  select({threads})
   reads = 0
   const chatState = {
     chatName: 'Renamed',
@@ -153,7 +153,8 @@ const countReads = (chatCount: number) => {
     unreadCount: 1,
   }
   const next = ThreadsReducer(threads, ThreadStateLoaded({chatState, threadId: 'chat-7'}))
-  if (draw({threads: next})[0]?.name !== 'Renamed') throw new Error('The chat is not on top')
+  if (select({threads: next})[0]?.name !== 'Renamed')
+    throw new Error("The chat with the new message isn't at the top")
   return reads
 }
 
@@ -164,7 +165,7 @@ export const count = async (): Promise<Ratio[]> => {
       atMost: 1.5,
       detail: `${many} fields after ${few}`,
       ratio: many / few,
-      what: 'what a message in one of 5,000 chats has read of their records, after 50',
+      label: 'Fields read for a new message in one of 5,000 chats, compared to 50',
     },
   ]
 }
@@ -179,12 +180,12 @@ export const measure = () =>
         atMost: 1.5,
         detail: `${bytes[1]} bytes after ${bytes[0]}`,
         ratio: bytes[1] / bytes[0],
-        what: 'what opening a group with 100 unread topics reads, after 10',
+        label: 'Data received when opening a group with 100 unread topics, compared to 10',
       },
       {
         ...compareTimes(manyChats, fewChats),
         atMost: 1.5,
-        what: 'a message in one of 5,000 chats, after 50, until its row is on top',
+        label: 'Moving a chat to the top after a new message, with 5,000 chats compared to 50',
       },
     ]
   })

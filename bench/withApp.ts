@@ -6,7 +6,7 @@ export type App = Awaited<ReturnType<typeof openApp>>
 
 export const prepare = () => exportWeb('e2e')
 
-/** Serves the built page while the work goes on. */
+/** Serves the built app while `work` runs. */
 export const withPage = async <Result>(work: () => Promise<Result>, variant = 'e2e') => {
   const site = await serveWeb(await exportWeb(variant))
   process.env.APP_URL = site.address
@@ -17,7 +17,7 @@ export const withPage = async <Result>(work: () => Promise<Result>, variant = 'e
   }
 }
 
-/** Opens a back end for the page that is being served. */
+/** Runs `work` with a new back end for the served app. */
 export const withBackEnd = async <Result>(work: (app: App) => Promise<Result>) => {
   const app = await openApp()
   try {

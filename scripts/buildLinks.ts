@@ -1,6 +1,6 @@
 /**
- * What the web hosts have to serve, so that phones open their links in the app: both systems hold an
- * app's claim to a host against the files that lie there.
+ * Creates the files that link hosts must serve, so that links open in the app. iOS and Android use them to
+ * verify that the app belongs to the host.
  */
 import {mkdirSync, writeFileSync} from 'node:fs'
 import {join} from 'node:path'
@@ -9,7 +9,7 @@ import {root} from './run.ts'
 
 const {ANDROID_FINGERPRINTS = '', APPLE_TEAM_ID} = process.env
 if (!ANDROID_FINGERPRINTS || !APPLE_TEAM_ID) {
-  console.error('Name ANDROID_FINGERPRINTS and APPLE_TEAM_ID in packages/app/.env.local')
+  console.error('Set ANDROID_FINGERPRINTS and APPLE_TEAM_ID in packages/app/.env.local')
   process.exit(1)
 }
 
@@ -36,7 +36,7 @@ mkdirSync(folder, {recursive: true})
 for (const [name, content] of Object.entries(files)) {
   writeFileSync(join(folder, name), JSON.stringify(content, null, 2))
 }
-console.log(`${folder} belongs on each of these hosts, as it stands and without a redirect:\n`)
+console.log(`Upload ${folder} unchanged to each of these hosts, without redirects:\n`)
 for (const domain of ios?.associatedDomains ?? []) {
   console.log(`  https://${domain.replace('applinks:', '')}/.well-known/`)
 }

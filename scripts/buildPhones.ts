@@ -1,13 +1,13 @@
 /**
- * Proof that the phone builds hang together: the Android and iOS scripts, which also walk a short road,
- * and both native projects of the alpha and the store variant. The store's service files are made up
- * where no setting names them. KEEP_NATIVE names a folder for whoever wants to read the projects.
+ * Checks that the native builds work: bundles the Android and iOS scripts, runs a short test on them, and
+ * generates the native projects of the alpha and prod variants. Uses placeholder service files for prod if
+ * none are configured. Set KEEP_NATIVE to a folder to keep the generated projects.
  */
 import {cpSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync} from 'node:fs'
 import {join} from 'node:path'
-import {compileScript, largestScript} from './compileScript.ts'
+import {compileScript, maxScriptSize} from './compileScript.ts'
 import {exportApp} from './exportApp.ts'
-import {findNativeFaults} from './findNativeFaults.ts'
+import {findNativeProblems} from './findNativeProblems.ts'
 import {capture, offline, root, type Outcome} from './run.ts'
 
 const app = join(root, 'packages/app')
@@ -19,7 +19,7 @@ const plistOf = (entries: Record<string, string>) =>
     .map(([key, value]) => `<key>${key}</key><string>${value}</string>`)
     .join('')}</dict></plist>`
 
-const makeUpServiceFiles = () => {
+const writePlaceholderFiles = () => {
   const client = {
     api_key: [{current_key: 'made-up'}],
     client_info: {
@@ -36,19 +36,19 @@ const makeUpServiceFiles = () => {
     plistOf({GOOGLE_APP_ID: '1:1:ios:1', PROJECT_ID: 'made-up', REVERSED_CLIENT_ID: 'made.up'}),
   )
   return {
-    // Read once somebody builds with it.
+    // Only read by Gradle, which doesn't run here.
     ANDROID_UPLOAD_KEY: 'upload.properties',
     GOOGLE_SERVICES_JSON: process.env.GOOGLE_SERVICES_JSON ?? json,
     GOOGLE_SERVICES_PLIST: process.env.GOOGLE_SERVICES_PLIST ?? plist,
   }
 }
 
-const orFail = (what: string, {output, status}: Outcome) => {
+const assertSuccess = (what: string, {output, status}: Outcome) => {
   if (status !== 0) throw new Error(`${what} failed:\n${output}`)
   console.log(`ok     ${what}`)
 }
 
-/** The projects are made beside the app, from a copy, so that nobody's own are touched. */
+/** Generates the native projects in a copy of the app's folder, so that existing ones aren't changed. */
 const generateProjects = async (variant: string, packedTemplate: string, files: object) => {
   const folder = join(root, 'packages', `.native-${variant}`)
   rmSync(folder, {force: true, recursive: true})
@@ -62,46 +62,49 @@ const generateProjects = async (variant: string, packedTemplate: string, files: 
       ['prebuild', '--no-install', '--template', packedTemplate],
       {cwd: folder, env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: variant, ...offline, ...files}},
     )
-    orFail(`native projects of ${variant}`, outcome)
+    assertSuccess(`native projects of ${variant}`, outcome)
     if (process.env.KEEP_NATIVE) cpSync(folder, process.env.KEEP_NATIVE, {recursive: true})
-    const faults = findNativeFaults(folder)
-    if (faults.length > 0) throw new Error(`The ${variant} projects:\n${faults.join('\n')}`)
+    const faults = findNativeProblems(folder)
+    if (faults.length > 0)
+      throw new Error(`Problems in the native projects of ${variant}:\n${faults.join('\n')}`)
   } finally {
     rmSync(folder, {force: true, recursive: true})
   }
 }
 
-/** Leaves them where e2e/phone looks for them. */
+/** Bundles both scripts to the folder where the tests in e2e/phone look for them. */
 const bundleScripts = async () => {
   const scripts = join(cache, 'phones')
   await exportApp('prod', scripts, ['--platform', 'android', '--platform', 'ios', '--no-bytecode'])
   console.log('ok     Android and iOS scripts')
   for (const script of globSync('_expo/static/js/*/*.js', {cwd: scripts})) {
     const file = join(scripts, script)
-    // The gallery is for developers; nobody else should download it.
+    // The gallery is only for developers and must not be in a store build.
     if (readFileSync(file, 'utf8').includes('There is no such story')) {
-      throw new Error(`${script} holds the gallery`)
+      throw new Error(`${script} contains the gallery`)
     }
     const compiled = join(cache, 'script.hbc')
-    orFail(`${script}, compiled`, await compileScript(file, compiled))
+    assertSuccess(`${script} compiled`, await compileScript(file, compiled))
     const {size} = statSync(compiled)
-    if (size > largestScript) {
-      throw new Error(`${script} weighs ${size} bytes; "npm run bench script" tells of its parts`)
+    if (size > maxScriptSize) {
+      throw new Error(
+        `${script} has ${size} bytes, more than allowed. Run "npm run bench script" to see its largest parts.`,
+      )
     }
   }
-  const roads = ['--test', '--test-force-exit', 'e2e/phone/*.e2e.ts']
-  orFail('short roads on both', await capture('node', roads))
+  const testArguments = ['--test', '--test-force-exit', 'e2e/phone/*.e2e.ts']
+  assertSuccess('phone tests on both', await capture('node', testArguments))
 }
 
 mkdirSync(cache, {recursive: true})
-const files = makeUpServiceFiles()
+const files = writePlaceholderFiles()
 const packing = await capture('npm', ['pack', template, '--silent', '--pack-destination', cache])
-orFail('the template of the native projects', packing)
+assertSuccess('template of the native projects', packing)
 const packedTemplate = join(cache, packing.output.trim().split('\n').at(-1) ?? '')
 
 await Promise.all([
   bundleScripts(),
-  // Whoever tries the app on a phone has no files yet.
+  // The alpha variant must build without service files.
   generateProjects('alpha', packedTemplate, {}),
   generateProjects('prod', packedTemplate, files),
 ])

@@ -1,4 +1,4 @@
-/** Everything that can be said of the code without running it. */
+/** All static checks. */
 import {capture} from './run.ts'
 
 const checks: [name: string, program: string, args: string[]][] = [
@@ -7,7 +7,8 @@ const checks: [name: string, program: string, args: string[]][] = [
   ['types in the browser', 'tsc', ['-p', 'tsconfig.json']],
   ['types on phones', 'tsc', ['-p', 'tsconfig.native.json']],
   ['types of the local back end', 'tsc', ['-p', 'packages/emulators/tsconfig.json']],
-  // It declares and starts nothing. Node finds a file only by its whole name, the types also without.
+  // Importing this file has no side effects. Node needs file extensions in imports, which TypeScript doesn't
+  // check.
   ['files of the local back end', 'node', ['packages/emulators/src/startEmulators.ts']],
   ['names of imports', 'node', ['scripts/checkImports.ts']],
   ['texts', 'node', ['scripts/checkTexts.ts']],

@@ -1,10 +1,10 @@
-/** What the linter can't see of an import, because it depends on where the file stands. */
+/** Checks rules for imports that depend on the location of the importing file, which the linter can't. */
 import {globSync, readFileSync} from 'node:fs'
 import {dirname, join, relative} from 'node:path/posix'
 
 const sources = 'packages/components/src'
 
-/** As in "features/chat"; config and translations are one area each. */
+/** For example "features/chat". `config` and `translations` are one area each. */
 const areaOf = (path: string) => /^(config|translations|\w+\/\w+)/.exec(path)?.[0] ?? ''
 
 const files = globSync(`${sources}/**/*.{ts,tsx}`).map(file => {
@@ -20,7 +20,7 @@ const files = globSync(`${sources}/**/*.{ts,tsx}`).map(file => {
   return {area: areaOf(path), imports, path}
 })
 
-/** The files that an area's table hands to the navigator. */
+/** Screens that an area registers in its `…Screens.ts`. */
 const screens = new Set(
   files
     .filter(({path}) => /^features\/\w+\/\w+Screens\.ts$/.test(path))
@@ -32,23 +32,23 @@ const problems: string[] = []
 const paths = new Set(files.map(({path}) => path))
 for (const path of paths) {
   const twin = path.replace('.native.tsx', '.ts')
-  // The bundler tries all names that end in ".ts" first: phones would get the browser's half.
-  if (twin !== path && paths.has(twin)) problems.push(`${twin}: phones need it to end in ".tsx"`)
+  // Metro tries ".ts" before ".native.tsx", so that phones would load the web version.
+  if (twin !== path && paths.has(twin))
+    problems.push(`${twin}: rename it to ".tsx", like its native version`)
 }
 for (const {area, imports, path} of files) {
   for (const {name, target} of imports) {
     const isOwn = areaOf(target) === area
     if (isOwn && name.startsWith('@/'))
-      problems.push(`${path}: its own area is named relatively: ${name}`)
-    // Node itself reads the few that are named with ".ts", and knows no short names.
+      problems.push(`${path}: use a relative import within an area: ${name}`)
+    // Files that also run in Node import others with the extension ".ts", since Node doesn't know the "@"
+    // aliases.
     if (!isOwn && name.startsWith('.') && !/\.\w+$/.test(name)) {
       const shortName = target.replace(/^(?=\w)/, '@/').replace('../../emulators/src', '@emulators')
-      problems.push(`${path}: another area is named from the top: ${shortName}`)
+      problems.push(`${path}: use "@/" to import from another area: ${shortName}`)
     }
     if (!isOwn && area !== 'features/shell' && screens.has(target)) {
-      problems.push(
-        `${path}: draws a screen of another area, where it should call the way there: ${name}`,
-      )
+      problems.push(`${path}: don't import another area's screen, navigate to it: ${name}`)
     }
   }
 }

@@ -3,7 +3,7 @@ import japanese from '../packages/components/src/translations/japanese.json' wit
 
 type Catalogue = Record<string, Record<string, string | Record<string, string>>>
 
-/** Every text by its full key, as in "shared:contentDeleted.video". */
+/** All texts by their full key, such as "shared:contentDeleted.video". */
 const listTexts = (catalogue: Catalogue) =>
   new Map<string, string>(
     Object.entries(catalogue).flatMap(([namespace, texts]) =>
@@ -40,21 +40,21 @@ const problems: string[] = []
 
 for (const [key, text] of [...englishTexts, ...japaneseTexts]) {
   if (!text) problems.push(`${key} is empty`)
-  if (hasUnpairedTag(text)) problems.push(`${key} has a tag without its partner: ${text}`)
+  if (hasUnpairedTag(text)) problems.push(`${key} has an unpaired tag: ${text}`)
 }
 
 for (const [key, text] of englishTexts) {
   const family = withoutPluralForm(key)
   if (key.endsWith('_one') && !englishTexts.has(`${family}_other`) && !englishTexts.has(family)) {
-    problems.push(`${key} has no form for other counts`)
+    problems.push(`${key} has no plural form`)
   }
   const translation = japaneseTexts.get(family)
   if (translation === undefined) continue
   if (findPlaceholders(text) !== findPlaceholders(translation)) {
-    problems.push(`${key} has other placeholders in Japanese: ${translation}`)
+    problems.push(`${key} has different placeholders in Japanese: ${translation}`)
   }
   if (findTags(text) !== findTags(translation)) {
-    problems.push(`${key} has other tags in Japanese: ${translation}`)
+    problems.push(`${key} has different tags in Japanese: ${translation}`)
   }
 }
 
@@ -63,9 +63,12 @@ for (const key of englishKeys) {
 }
 
 for (const key of japaneseTexts.keys()) {
-  if (!englishKeys.has(key)) problems.push(`${key} is in Japanese only`)
+  if (!englishKeys.has(key)) problems.push(`${key} only exists in Japanese`)
 }
 
 for (const problem of problems) console.error(problem)
 if (problems.length > 0) process.exitCode = 1
-else console.log(`${englishTexts.size} English and ${japaneseTexts.size} Japanese texts agree`)
+else
+  console.log(
+    `${englishTexts.size} English and ${japaneseTexts.size} Japanese texts are consistent`,
+  )

@@ -1,4 +1,4 @@
-/** What a person does, in a real browser: every e2e/*.e2e.ts, or those whose names are given. */
+/** Runs the end-to-end tests in a browser: all e2e/*.e2e.ts, or those whose names are given. */
 import {once} from 'node:events'
 import {globSync} from 'node:fs'
 import {mkdtemp, readFile, rm} from 'node:fs/promises'
@@ -8,20 +8,23 @@ import {exportWeb} from './exportWeb.ts'
 import {launch, root} from './run.ts'
 import {serveWeb} from './serveWeb.ts'
 
-const wanted = process.argv.slice(2)
+const requested = process.argv.slice(2)
 const flows = globSync('e2e/*.e2e.ts', {cwd: root}).filter(
-  file => wanted.length === 0 || wanted.some(name => file.includes(name)),
+  file => requested.length === 0 || requested.some(name => file.includes(name)),
 )
-// Node would look for tests of its own choice.
-if (flows.length === 0) throw new Error(`No e2e/*.e2e.ts is called ${wanted.join(' or ')}`)
+// Without any files, Node would search for tests itself.
+if (flows.length === 0) throw new Error(`There is no e2e/*.e2e.ts named ${requested.join(' or ')}`)
 
-const given = process.env.APP_URL
-const app = given ? null : await serveWeb(await exportWeb('e2e'))
-// The page of controls belongs to the builds for developers.
+const providedUrl = process.env.APP_URL
+const app = providedUrl ? null : await serveWeb(await exportWeb('e2e'))
+// Only the alpha variant includes the gallery.
 const needsControls = flows.some(file => file.includes('controls'))
-const developerApp = given || !needsControls ? null : await serveWeb(await exportWeb('alpha'))
+const developerApp = providedUrl || !needsControls ? null : await serveWeb(await exportWeb('alpha'))
 
-const env = {APP_URL: given ?? app?.address, DEVELOPER_APP_URL: given ?? developerApp?.address}
+const env = {
+  APP_URL: providedUrl ?? app?.address,
+  DEVELOPER_APP_URL: providedUrl ?? developerApp?.address,
+}
 const folder = await mkdtemp(join(tmpdir(), 'e2e-'))
 const failures = join(folder, 'failed')
 
@@ -39,10 +42,10 @@ const run = async (files: string[], concurrency: number) => {
 const first = await run(flows, 4)
 let {status} = first
 const neededSecondTry: string[] = []
-// A busy machine may be too slow for a step; what fails alone, too, is a fault.
+// A busy machine can be too slow for a step, so failed files are run again one at a time.
 if (process.env.CI && first.failed.length > 0) {
   const files = [...new Set(first.failed.map(([file]) => file))]
-  console.log(`\nFailed, and tried once more: ${files.join(', ')}\n`)
+  console.log(`\nRunning failed files again: ${files.join(', ')}\n`)
   const second = await run(files, 1)
   ;({status} = second)
   const failedAgain = new Set(second.failed.map(test => test.join()))
@@ -54,6 +57,6 @@ await rm(folder, {recursive: true})
 app?.stop()
 developerApp?.stop()
 if (neededSecondTry.length > 0) {
-  console.log(`\nPassed only at the second try:\n  ${neededSecondTry.join('\n  ')}\n`)
+  console.log(`\nOnly passed when run again:\n  ${neededSecondTry.join('\n  ')}\n`)
 }
 process.exitCode = status ?? 1

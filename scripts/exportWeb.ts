@@ -10,7 +10,7 @@ const bundle = async (variant: string) => {
 
 const folders = new Map<string, Promise<string>>()
 
-/** Bundles the page of one build variant, once in a run, and answers the folder it lies in. */
+/** Bundles the web app of a build variant once per run. Resolves to its folder. */
 export const exportWeb = (variant: string) => {
   const folder = folders.get(variant) ?? bundle(variant)
   folders.set(variant, folder)

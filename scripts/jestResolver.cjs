@@ -2,7 +2,7 @@ const path = require('path')
 
 const ownCode = path.join(__dirname, '..', 'packages') + path.sep
 
-/** Our own files resolve as in a browser, so that tests never need a phone's libraries. */
+/** The app's own files resolve as in a browser, so that tests don't need native modules. */
 module.exports = (request, options) => {
   const isOwn = options.basedir.startsWith(ownCode) && !options.basedir.includes('node_modules')
   const extensions = isOwn

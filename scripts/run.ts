@@ -3,7 +3,7 @@ import {join} from 'node:path'
 
 export const root = join(import.meta.dirname, '..')
 
-/** Settings that keep the bundler to this machine, without questions or reports. */
+/** Prevent the Expo CLI from sending telemetry and making requests. */
 export const offline = {EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1'}
 
 const programs = join(root, 'node_modules', '.bin')
@@ -20,7 +20,7 @@ export const launch = (program: string, args: string[], {env, ...options}: Launc
 
 export type Outcome = {output: string; status: number}
 
-/** Runs a program to its end and keeps what it printed. */
+/** Runs a program and resolves to its output and exit code. */
 export const capture = (program: string, args: string[], options: LaunchOptions = {}) =>
   new Promise<Outcome>((resolve, reject) => {
     const child = launch(program, args, {...options, stdio: ['ignore', 'pipe', 'pipe']})

@@ -15,7 +15,7 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-/** The file that an address names, or the first page for one that can't be read. */
+/** The path of a URL, or "/" if it is invalid. */
 const pathOf = (address = '/') => {
   try {
     return normalize(decodeURIComponent(new URL(address, 'http://x').pathname))
@@ -24,7 +24,7 @@ const pathOf = (address = '/') => {
   }
 }
 
-/** Serves an exported page; every path that is no file belongs to the app. */
+/** Serves an exported web app. Paths without a file return index.html, since the app does the routing. */
 export const serveWeb = async (folder: string, port = 0) => {
   const server = createServer((request, response) => {
     const path = pathOf(request.url)
@@ -32,7 +32,7 @@ export const serveWeb = async (folder: string, port = 0) => {
     const isFile = existsSync(file) && statSync(file).isFile()
     const shown = isFile ? file : join(folder, 'index.html')
     response.setHeader('Content-Type', types[extname(shown)] ?? 'application/octet-stream')
-    // Their names change with what is in them, so browsers keep them, compiled.
+    // File names contain a hash, so browsers can cache them permanently, including compiled code.
     if (path.startsWith('/_expo/static/')) {
       response.setHeader('Cache-Control', 'public, max-age=31536000, immutable')
     }

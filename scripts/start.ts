@@ -1,7 +1,7 @@
-/** The app in a browser, with its local back end and sample data. */
+/** Starts the web app with the local back end and sample data. */
 import {launch, offline} from './run.ts'
 
-/** Both take another place when something else runs there: PORT=8090 EMULATOR_PORT_OFFSET=1000 */
+/** To use other ports: PORT=8090 EMULATOR_PORT_OFFSET=1000 */
 const {EMULATOR_PORT_OFFSET, PORT: port = '8081'} = process.env
 const functionsPort = 5001 + Number(EMULATOR_PORT_OFFSET ?? 0)
 
@@ -12,7 +12,7 @@ const page = launch('expo', ['start', '--web', '--port', port], {
     EXPO_PUBLIC_BUILD_VARIANT: 'alpha',
     EXPO_PUBLIC_GIPHY_API_KEY: 'sample',
     EXPO_PUBLIC_GIPHY_HOST: `http://localhost:${functionsPort}`,
-    // The local back end answers the links that people share.
+    // The local back end resolves short links.
     EXPO_PUBLIC_GROUP_LINK_HOST: `localhost:${functionsPort}`,
     EXPO_PUBLIC_PRIORITY_ACCESS_GROUPS: 'sample-runners',
     EXPO_PUBLIC_SHORT_LINK_SERVICE: `http://localhost:${functionsPort}/v1/shortLinks`,
@@ -21,7 +21,7 @@ const page = launch('expo', ['start', '--web', '--port', port], {
   },
 })
 
-console.log(`\nZorvi opens at http://localhost:${port} as soon as its script is bundled.\n`)
+console.log(`\nZorvi opens at http://localhost:${port} when its script is bundled.\n`)
 
 const stop = () => {
   backEnd.kill('SIGTERM')

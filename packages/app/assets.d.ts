@@ -1,4 +1,4 @@
-/** The bundler answers an imported file with its number. */
+/** Metro replaces an imported asset with its numeric id. */
 declare module '*.jpg' {
   const source: number
   export default source

@@ -1,7 +1,7 @@
 module.exports = api => {
   api.cache(true)
   return {
-    // Paper's own: an import takes the control it names instead of all of them.
+    // React Native Paper's plugin: imports only the components that are used.
     plugins: ['react-native-paper/babel'],
     presets: ['babel-preset-expo'],
   }

@@ -4,7 +4,7 @@ import {startTranslations} from '@/translations/startTranslations'
 import {registerApp} from './src/start/registerApp'
 import {startApp} from './src/start/startApp'
 
-// First: the phone's settings list the kinds of notifications by name.
+// Must run first: notification channels have translated names in Android's settings.
 startTranslations()
 startNotifications()
 startApp()

@@ -1,23 +1,22 @@
 /**
- * Libraries bring much that no line of ours uses. Here some of their parts are left out, and some of
- * their files are written anew, from the library itself, with what the app reads of them. Files of our
- * own are never touched.
+ * Reduces the size of the bundle: leaves out unused parts of libraries, and replaces some library files with
+ * shorter ones that are generated from them. Doesn't change the app's own files.
  */
 const {createHash} = require('node:crypto')
 const {existsSync, readFileSync} = require('node:fs')
 const {dirname, join, resolve, sep} = require('node:path')
-const usual = require('@expo/metro-config/babel-transformer')
+const defaultTransformer = require('@expo/metro-config/babel-transformer')
 
 const libraries = join(__dirname, '../../../node_modules')
 
-const changed = name =>
+const createChangedError = name =>
   new Error(
-    `${name} is not what it was when its library was made lighter. Look where its contents went and say so in packages/app/plugins/lighterLibraries.cjs, or take its line out there: the app works without, with a longer script.`,
+    `${name} has changed since packages/app/plugins/lighterLibraries.cjs was written. Update the plugin, or remove the entry there: the app works without it, but the bundle gets larger.`,
   )
 
-/** Files and folders that other libraries load and the app never uses. */
-const unused = [
-  // Replays of sessions, other routers, and reports on other people's language models.
+/** Library files and folders that are imported by other libraries but never used by the app. */
+const unusedFiles = [
+  // Session replay, other routers, and tracing of AI libraries.
   '@sentry/feedback',
   '@sentry/replay',
   '@sentry/replay-canvas',
@@ -29,95 +28,99 @@ const unused = [
   ),
   '@sentry/core/build/esm/tracing/vercel-ai',
   '@sentry/core/build/esm/tracing/workers-ai',
-  // Ready-made ways to appear and to change places.
+  // Predefined layout animations.
   'react-native-reanimated/src/layoutReanimation/defaultAnimations',
   'react-native-reanimated/src/layoutReanimation/defaultTransitions',
-  // The error reports' own form for feedback has pictures; the app has a form of its own.
+  // Images for Sentry's feedback form. The app has its own form.
   '@sentry/react-native/dist/js/feedback/icons.js',
-  // Style sheets inside of pictures.
+  // Support for CSS inside SVG images.
   'css-select',
   'css-tree',
 ].map(name => join(libraries, name))
 
-const isUnused = file => unused.some(part => file === part || file.startsWith(part + sep))
+const isUnused = file => unusedFiles.some(part => file === part || file.startsWith(part + sep))
 
-/** Most shapes are paths, of which the text is enough. */
-const outlineOf = file => {
+/** Extracts an icon's shapes. Paths, by far the most common shape, are shortened to their `d` attribute. */
+const readShapes = file => {
   const [, icon] = /const __iconData = (\{[^]*?\n\})/.exec(readFileSync(file, 'utf8')) ?? []
-  if (!icon) throw changed(file)
+  if (!icon) throw createChangedError(file)
   return new Function(`return ${icon}.node`)().map(([shape, {key: _key, ...attributes}]) =>
     shape === 'path' && Object.keys(attributes).join() === 'd' ? attributes.d : [shape, attributes],
   )
 }
 
-/** All icons by name: their outlines are one text, from which an icon is made when it is first shown. */
-const iconSet = ({filename, src}) => {
-  const outlines = {}
+/** All icons by name, stored as one JSON string. An icon component is created when it is first used. */
+const generateIconSet = ({filename, src}) => {
+  const shapesByIcon = {}
   for (const [, name, file] of src.matchAll(/default as (\w+) \} from '\.\/(.+)'/g)) {
-    outlines[name] = outlineOf(join(dirname(filename), file))
+    shapesByIcon[name] = readShapes(join(dirname(filename), file))
   }
-  if (Object.keys(outlines).length === 0) return ''
+  if (Object.keys(shapesByIcon).length === 0) return ''
   return `
     import createLucideIcon from '../createLucideIcon.mjs'
-    const outlines = JSON.parse(${JSON.stringify(JSON.stringify(outlines))})
+    const shapesByIcon = JSON.parse(${JSON.stringify(JSON.stringify(shapesByIcon))})
     const shapeOf = (shape, key) =>
       typeof shape === 'string' ? ['path', {d: shape, key}] : [shape[0], {...shape[1], key}]
     const icons = {}
-    for (const name of Object.keys(outlines)) {
-      const get = () => (icons[name] ??= createLucideIcon(name, outlines[name].map(shapeOf)))
+    for (const name of Object.keys(shapesByIcon)) {
+      const get = () => (icons[name] ??= createLucideIcon(name, shapesByIcon[name].map(shapeOf)))
       Object.defineProperty(exports, name, {enumerable: true, get})
     }`
 }
 
-/** The names of what is measured, without their descriptions, as one text: so they take half the room. */
-const attributeNames = ({filename}) => {
+/** Attribute names without their documentation, as a JSON string, which takes half the space. */
+const generateAttributeNames = ({filename}) => {
   const attributes = Object.entries(require(filename.replace(/mjs$/, 'cjs')))
   const names = Object.fromEntries(attributes.filter(([, value]) => typeof value === 'string'))
   return `Object.assign(exports, JSON.parse(${JSON.stringify(JSON.stringify(names))}))`
 }
 
-/** Their new texts; an empty one says that the file is no longer what it was. */
-const rewritten = {
-  '@sentry/conventions/dist/attributes.mjs': attributeNames,
-  'lucide-react-native/dist/esm/icons/index.mjs': iconSet,
-  // Libraries animate on a thread that browsers don't have, and every visitor would be warned of it.
+/** Generators for the replaced files. An empty result means that the library file has changed. */
+const replacements = {
+  '@sentry/conventions/dist/attributes.mjs': generateAttributeNames,
+  'lucide-react-native/dist/esm/icons/index.mjs': generateIconSet,
+  // Disables a warning: libraries use the native animation driver, which doesn't exist in browsers.
   'react-native-web/dist/vendor/react-native/Animated/NativeAnimatedHelper.js': ({src}) => {
     const [before, after] = src.split('_warnedMissingNativeAnimated = false')
     return after && `${before}_warnedMissingNativeAnimated = true${after}`
   },
 }
 
-for (const file of [...unused, ...Object.keys(rewritten).map(name => join(libraries, name))]) {
-  if (!existsSync(file)) throw changed(file)
+for (const file of [
+  ...unusedFiles,
+  ...Object.keys(replacements).map(name => join(libraries, name)),
+]) {
+  if (!existsSync(file)) throw createChangedError(file)
 }
 
 /**
- * Runs a file of ours that works a library's lists out, and leaves what it answers. Each of its texts
- * stands alone: on phones a single emoji in a text doubles the room that all its letters take.
+ * Runs a `.built.cjs` file at build time and inlines its exports. They stay separate strings, because Hermes
+ * stores a string that contains an emoji with two bytes per character.
  */
-const builtAlready = filename => `module.exports = ${JSON.stringify(require(filename))}`
+const runAtBuildTime = filename => `module.exports = ${JSON.stringify(require(filename))}`
 
 const lockFile = join(__dirname, '../../../package-lock.json')
 
 module.exports = {
   isUnused,
 
-  // What is written here must not come out of an earlier build's cache, nor out of an earlier library.
+  // Invalidates Metro's cache when this file or a library changes.
   getCacheKey: options =>
     [__filename, lockFile]
       .reduce((hash, file) => hash.update(readFileSync(file)), createHash('sha1'))
-      .update(usual.getCacheKey(options))
+      .update(defaultTransformer.getCacheKey(options))
       .digest('hex'),
 
   transform: file => {
     const filename = resolve(file.options.projectRoot, file.filename)
     if (filename.endsWith('.built.cjs')) {
-      return usual.transform({...file, src: builtAlready(filename)})
+      return defaultTransformer.transform({...file, src: runAtBuildTime(filename)})
     }
-    const write = filename.startsWith(libraries) && rewritten[filename.slice(libraries.length + 1)]
-    if (!write) return usual.transform(file)
-    const src = write({...file, filename})
-    if (!src) throw changed(filename)
-    return usual.transform({...file, src})
+    const generate =
+      filename.startsWith(libraries) && replacements[filename.slice(libraries.length + 1)]
+    if (!generate) return defaultTransformer.transform(file)
+    const src = generate({...file, filename})
+    if (!src) throw createChangedError(filename)
+    return defaultTransformer.transform({...file, src})
   },
 }

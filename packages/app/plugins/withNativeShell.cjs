@@ -14,21 +14,21 @@ const {
 
 const replaceOnce = (contents, from, to) => {
   if (contents.includes(to)) return contents
-  if (!contents.includes(from)) throw new Error(`The native project no longer holds ${from}`)
+  if (!contents.includes(from)) throw new Error(`The native project doesn't contain ${from}`)
   return contents.replace(from, to)
 }
 
 const windowLine = '  var window: UIWindow?\n'
 const rootComponent = `${windowLine}\n  var reactNativeFactoryModuleName: String { "Zorvi" }\n`
 
-// Firebase's own plugin looks for the place where the app delegate used to start the script, which
-// the scene delegate does now. Remove once it finds its way.
+// The Firebase plugin expects React Native to start in the app delegate, but the scene delegate starts it.
+// Remove when the plugin supports that.
 const delegateLine = '    let delegate = ReactNativeDelegate()\n'
 const firebase = `    RNFBAppCheckModule.sharedInstance()\n    FirebaseApp.configure()\n${delegateLine}`
 
-// Android is told the same by "allowBackup".
+// On Android, `allowBackup` does the same.
 const startLine = '  ) -> Bool {\n'
-const withoutBackup = `${startLine}    // A backup would carry people's chats to wherever the owner keeps it.
+const withoutBackup = `${startLine}    // Excludes stored chats from iCloud backups.
     if var storage = FileManager.default.urls(for: .documentDirectory, in: .userDomainMask).first?
       .appendingPathComponent("mmkv", isDirectory: true) {
       var values = URLResourceValues()
@@ -39,7 +39,7 @@ const withoutBackup = `${startLine}    // A backup would carry people's chats to
 `
 
 const sceneLine = 'class SceneDelegate: ExpoAppSceneDelegate {\n'
-const ownWindow = `${sceneLine}  /// What opened this window: React Native goes on naming the link that started the script.
+const withWindowLink = `${sceneLine}  /// The link that opened this window. React Native only knows the one that started the script.
   private var link = ""
 
   override func scene(
@@ -51,26 +51,26 @@ const ownWindow = `${sceneLine}  /// What opened this window: React Native goes 
       $0.activityType == NSUserActivityTypeBrowsingWeb
     }
     link = (connectionOptions.urlContexts.first?.url ?? page?.webpageURL)?.absoluteString ?? ""
-    // React Native asks for light or dark before there is a window that knows.
+    // React Native reads the colour scheme before the window exists.
     if let windowScene = scene as? UIWindowScene {
       UITraitCollection.current = windowScene.traitCollection
     }
     super.scene(scene, willConnectTo: session, options: connectionOptions)
   }
 
-  /// Every start begins in the background, and draws nothing until the app is in front.
+  /// The app always starts in the background, and renders nothing until it is active.
   override var initialProperties: [AnyHashable: Any]? {
     ["isHeadless": UIApplication.shared.applicationState == .background, "link": link]
   }
 
 `
 
-const usualLibrary = '    implementation("com.facebook.react:react-android")\n'
-const materialLibrary = `${usualLibrary}    implementation("com.google.android.material:material:1.13.0")\n`
+const reactAndroidLine = '    implementation("com.facebook.react:react-android")\n'
+const withMaterialLibrary = `${reactAndroidLine}    implementation("com.google.android.material:material:1.13.0")\n`
 
 const createLine = '    super.onCreate(null)\n'
-const withoutOldReason = `    // Android closes apps that rest, and starts them again with what once opened them: a link stands in
-    // the intent's data, a notification in its extras.
+const withoutOldIntent = `    // When Android restarts an app that it closed in the background, it repeats the original intent. Removes
+    // the link from its data and the notification from its extras, which would open again.
     if (savedInstanceState != null ||
       intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0) {
       intent.data = null
@@ -79,7 +79,7 @@ const withoutOldReason = `    // Android closes apps that rest, and starts them 
 ${createLine}`
 
 const classLine = 'class MainActivity : ReactActivity() {\n'
-const withNewLink = `${classLine}  /** A link may come before the script is there to hear of it, which then asks for the intent. */
+const withNewLink = `${classLine}  /** Stores a link that arrives before JavaScript can listen for it; React Native reads it from the intent. */
   override fun onNewIntent(intent: Intent) {
     super.onNewIntent(intent)
     setIntent(intent)
@@ -89,30 +89,30 @@ const withNewLink = `${classLine}  /** A link may come before the script is ther
 const bundleImport = 'import android.os.Bundle\n'
 const intentImport = `import android.content.Intent\n${bundleImport}`
 
-/** The native shells start the root component by its name, and Firebase before it. */
+/** Renames the root component in the native projects, and starts Firebase before React Native. */
 const withRootComponent = config => {
   const withAndroid = withMainActivity(config, mod => {
     mod.modResults.contents = [
       ['"main"', '"Zorvi"'],
       [bundleImport, intentImport],
       [classLine, withNewLink],
-      [createLine, withoutOldReason],
+      [createLine, withoutOldIntent],
     ].reduce((contents, [from, to]) => replaceOnce(contents, from, to), mod.modResults.contents)
     return mod
   })
   return withAppDelegate(withAndroid, mod => {
     const named = replaceOnce(mod.modResults.contents, windowLine, rootComponent)
     const configured = replaceOnce(named, delegateLine, firebase)
-    const kept = replaceOnce(configured, startLine, withoutBackup)
-    mod.modResults.contents = kept.includes('import FirebaseCore')
-      ? kept
-      : kept.replace('import React\n', 'import FirebaseCore\nimport React\n')
+    const withoutBackups = replaceOnce(configured, startLine, withoutBackup)
+    mod.modResults.contents = withoutBackups.includes('import FirebaseCore')
+      ? withoutBackups
+      : withoutBackups.replace('import React\n', 'import FirebaseCore\nimport React\n')
     return mod
   })
 }
 
-/** Expo has no door of its own to the scene delegate. */
-const withOwnWindow = config =>
+/** Expo has no config plugin for the scene delegate. */
+const withSceneDelegate = config =>
   withDangerousMod(config, [
     'ios',
     mod => {
@@ -120,7 +120,7 @@ const withOwnWindow = config =>
         IOSConfig.Paths.getSourceRoot(mod.modRequest.projectRoot),
         'SceneDelegate.swift',
       )
-      const text = replaceOnce(readFileSync(file, 'utf8'), sceneLine, ownWindow)
+      const text = replaceOnce(readFileSync(file, 'utf8'), sceneLine, withWindowLink)
       writeFileSync(
         file,
         replaceOnce(text, 'internal import Expo\n', 'internal import Expo\nimport UIKit\n'),
@@ -130,17 +130,21 @@ const withOwnWindow = config =>
   ])
 
 /**
- * Android's card form ends the app under any theme that lacks Material's attributes. The bridge adds
- * them and leaves all other controls as they are.
+ * Stripe's card form crashes on Android if the theme lacks Material attributes. The "Bridge" theme adds them
+ * without changing other controls.
  */
 const withMaterialTheme = config => {
   const withLibrary = withAppBuildGradle(config, mod => {
-    mod.modResults.contents = replaceOnce(mod.modResults.contents, usualLibrary, materialLibrary)
+    mod.modResults.contents = replaceOnce(
+      mod.modResults.contents,
+      reactAndroidLine,
+      withMaterialLibrary,
+    )
     return mod
   })
   return withAndroidStyles(withLibrary, mod => {
     const theme = mod.modResults.resources.style?.find(({$}) => $.name === 'AppTheme')
-    if (!theme) throw new Error('The native project no longer holds AppTheme')
+    if (!theme) throw new Error("The native project doesn't contain AppTheme")
     theme.$.parent = 'Theme.MaterialComponents.DayNight.NoActionBar.Bridge'
     return mod
   })
@@ -148,8 +152,8 @@ const withMaterialTheme = config => {
 
 const projectPluginLine = 'apply plugin: "expo-root-project"\n'
 const sameSdk = `${projectPluginLine}
-// Some libraries name an older system than what they bring along asks for. This is the last moment to
-// correct them.
+// Some libraries have a lower compileSdk than their dependencies require. finalizeDsl is the last chance to
+// change it.
 subprojects { library ->
   library.pluginManager.withPlugin('com.android.library') {
     library.androidComponents.finalizeDsl { it.compileSdk = rootProject.ext.compileSdkVersion }
@@ -164,21 +168,24 @@ const withSameSdk = config =>
   })
 
 /**
- * Changes of the phone that the open screens follow by themselves. Any other takes the screens away and
- * draws them anew. Letters keep their old size after a change of the display's: that one isn't among them.
+ * Configuration changes that React Native handles itself. Without this, Android recreates the activity, which
+ * resets the open screens. `density` isn't included, because text would keep its old size.
  */
-const followed = ['colorMode', 'fontScale', 'navigation']
+const handledChanges = ['colorMode', 'fontScale', 'navigation']
 
-const withFollowedChanges = config =>
+const withHandledConfigChanges = config =>
   withAndroidManifest(config, mod => {
     const {$: activity} = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults)
     const usual = (activity['android:configChanges'] ?? '').split('|')
-    activity['android:configChanges'] = [...new Set([...usual, ...followed])].join('|')
+    activity['android:configChanges'] = [...new Set([...usual, ...handledChanges])].join('|')
     return mod
   })
 
 module.exports = config =>
-  [withRootComponent, withOwnWindow, withMaterialTheme, withSameSdk, withFollowedChanges].reduce(
-    (changed, change) => change(changed),
-    config,
-  )
+  [
+    withRootComponent,
+    withSceneDelegate,
+    withMaterialTheme,
+    withSameSdk,
+    withHandledConfigChanges,
+  ].reduce((changed, change) => change(changed), config)

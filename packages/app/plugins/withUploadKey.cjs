@@ -1,11 +1,11 @@
 const {resolve} = require('node:path')
 const {withAppBuildGradle} = require('expo/config-plugins')
 
-const usual = '    signingConfigs {\n'
-const usualRelease = /( release \{[^}]*?signingConfig signingConfigs\.)debug/
+const signingConfigsLine = '    signingConfigs {\n'
+const releaseSigning = /( release \{[^}]*?signingConfig signingConfigs\.)debug/
 
-/** The passwords stay in the file: nothing of them is written into the project. */
-const uploadKey = file => `${usual}        upload {
+/** Gradle reads the passwords from the file at build time, so they aren't written to the project. */
+const uploadKey = file => `${signingConfigsLine}        upload {
             def settings = file(${JSON.stringify(file)})
             def key = new Properties()
             settings.withInputStream { key.load(it) }
@@ -16,19 +16,19 @@ const uploadKey = file => `${usual}        upload {
         }
 `
 
-/** Release builds are signed with the key that a properties file tells of; without one, with Android's own for trying. */
+/** Signs release builds with the upload key from a properties file. Default: Android's debug key. */
 module.exports = (config, settings) =>
   settings
     ? withAppBuildGradle(config, mod => {
         const {contents} = mod.modResults
         if (contents.includes('signingConfigs.upload')) return mod
-        if (!contents.includes(usual) || !usualRelease.test(contents)) {
-          throw new Error('The native project signs its releases in another way now')
+        if (!contents.includes(signingConfigsLine) || !releaseSigning.test(contents)) {
+          throw new Error('The signing configuration of the native project has changed')
         }
         const file = resolve(mod.modRequest.projectRoot, settings)
         mod.modResults.contents = contents
-          .replace(usual, () => uploadKey(file))
-          .replace(usualRelease, '$1upload')
+          .replace(signingConfigsLine, () => uploadKey(file))
+          .replace(releaseSigning, '$1upload')
         return mod
       })
     : config

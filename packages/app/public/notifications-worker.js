@@ -1,4 +1,4 @@
-// Shows the app's notifications in browsers, and brings the page back when one is pressed.
+// Service worker that handles clicks on browser notifications: focuses or opens the app.
 self.addEventListener('notificationclick', event => {
   const {data, tag} = event.notification
   event.notification.close()
@@ -9,7 +9,7 @@ self.addEventListener('notificationclick', event => {
       return self.clients.openWindow(pathname + search)
     }
     page.postMessage({pressedNotification: {...data, id: tag}})
-    // Only a real press may bring a page to the front.
+    // Browsers only allow this in response to a real click.
     return page.focus().catch(() => undefined)
   }
   event.waitUntil(open())

@@ -17,7 +17,7 @@ import {SocialAuthContext} from '@/features/auth/social/SocialAuthContext'
 import {GroupFeedbackModal} from '@/features/content/feedback/GroupFeedbackModal'
 import {AppImageDownloaderContextProvider} from '@/features/media/download/AppImageDownloaderContextProvider'
 import {NotificationPrompt} from '@/features/notifications/prompts/NotificationPrompt'
-import {MemberWindowsProvider} from '@/features/shell/MemberWindowsProvider'
+import {MemberModalsProvider} from '@/features/shell/MemberModalsProvider'
 import {Navigator} from '@/features/shell/Navigator'
 import {ReadyToNavigateGuard} from '@/features/shell/ReadyToNavigateGuard'
 import {StatsigProvider} from '@/model/analytics/experiments/StatsigProvider'
@@ -66,22 +66,22 @@ const createServices = (dispatch: AppDispatch) => {
   }
 }
 
-/** Whether there is a screen to look at. What nobody sees at once waits for it. */
+/** Whether the first screen is visible. Components and requests that aren't needed for it wait until then. */
 const useFirstScreen = () => {
   const [isShown, setIsShown] = useState(false)
-  const noteShown = () => {
+  const handleShown = () => {
     setIsShown(true)
     releaseRequests()
   }
-  const noteReady = () => {
+  const handleReady = () => {
     hideSplash()
-    // Ready is not yet drawn.
-    if (!isShown) requestAnimationFrame(() => setTimeout(noteShown))
+    // `onReady` is called before the screen is painted.
+    if (!isShown) requestAnimationFrame(() => setTimeout(handleShown))
   }
-  return {isShown, noteReady}
+  return {isShown, handleReady}
 }
 
-const BesideScreens = () => (
+const GlobalComponents = () => (
   <>
     <Bootstrap />
     <AppUpdateModal />
@@ -92,7 +92,10 @@ const BesideScreens = () => (
   </>
 )
 
-/** The variant stands here for the bundler, which leaves the gallery out of all others. */
+/**
+ * Compares the environment variable itself, which Metro replaces at build time, so that other variants don't
+ * include the gallery.
+ */
 const GalleryApp = lazy(async () => ({
   default:
     process.env.EXPO_PUBLIC_BUILD_VARIANT === 'alpha'
@@ -100,19 +103,19 @@ const GalleryApp = lazy(async () => ({
       : () => null,
 }))
 
-/** What surrounds the screens, the outermost first: each reads only what stands above it. */
-const inside = (frames: ((content: ReactNode) => ReactNode)[], screens: ReactNode) =>
-  frames.reduceRight((content, frame) => frame(content), screens)
+/** Nests the providers, outermost first. Each can only use those before it. */
+const nestProviders = (providers: ((content: ReactNode) => ReactNode)[], screens: ReactNode) =>
+  providers.reduceRight((content, provider) => provider(content), screens)
 
 type AppProps = {
-  /** The phone may run the script for a push message, without showing the app. */
+  /** The system may start the app in the background for a push notification. */
   isHeadless?: boolean
-  /** What opened this window, as an iPhone's shell tells it; empty when nothing did. */
+  /** The link that opened this window, passed by the native code on iOS; empty if there was none. */
   link?: string
 }
 
 export function App(props: AppProps) {
-  if (!GALLERY_ENABLED) return <WholeApp {...props} />
+  if (!GALLERY_ENABLED) return <MainApp {...props} />
   return (
     <Suspense>
       <GalleryApp />
@@ -120,19 +123,19 @@ export function App(props: AppProps) {
   )
 }
 
-function WholeApp({isHeadless = false, link}: AppProps) {
+function MainApp({isHeadless = false, link}: AppProps) {
   const {persistor, store, storePersistSpanDone} = startAppStore()
-  const isInFront = useIsInForeground()
+  const isActive = useIsInForeground()
   const [services] = useState(() => createServices(store.dispatch))
-  const {isShown, noteReady} = useFirstScreen()
+  const {isShown, handleReady} = useFirstScreen()
   useFunctionsContext(services.config)
 
-  // An iPhone says so at every start. What has been drawn stays, also while the person is elsewhere.
-  const [wasInFront, setWasInFront] = useState(isInFront)
-  if (isInFront && !wasInFront) setWasInFront(true)
-  if (isHeadless && !wasInFront) return null
+  // On iOS, `isHeadless` is always true at start-up. Once rendered, the app stays rendered in the background.
+  const [hasBeenActive, setHasBeenActive] = useState(isActive)
+  if (isActive && !hasBeenActive) setHasBeenActive(true)
+  if (isHeadless && !hasBeenActive) return null
   const {config, navigation, queryClient, socialAuth} = services
-  return inside(
+  return nestProviders(
     [
       content => <QueryClientProvider client={queryClient}>{content}</QueryClientProvider>,
       content => <GestureHandlerRootView style={styles.fill}>{content}</GestureHandlerRootView>,
@@ -165,7 +168,7 @@ function WholeApp({isHeadless = false, link}: AppProps) {
       content => <ZorviNavigationProvider value={navigation}>{content}</ZorviNavigationProvider>,
       content => <AppImageDownloaderContextProvider>{content}</AppImageDownloaderContextProvider>,
       content => <ImageUploaderContext value={AppImageUploader}>{content}</ImageUploaderContext>,
-      content => <MemberWindowsProvider>{content}</MemberWindowsProvider>,
+      content => <MemberModalsProvider>{content}</MemberModalsProvider>,
       content => <OverlayHost>{content}</OverlayHost>,
       content => <FullScreenToastContextProvider>{content}</FullScreenToastContextProvider>,
       content => <SnackbarProvider>{content}</SnackbarProvider>,
@@ -174,10 +177,10 @@ function WholeApp({isHeadless = false, link}: AppProps) {
       content => <AuthGate>{content}</AuthGate>,
     ],
     <>
-      <Navigator linkOfWindow={link} onReady={noteReady}>
+      <Navigator linkOfWindow={link} onReady={handleReady}>
         {isShown && <UpdatingZorviScreen saveState={persistor.flush} />}
       </Navigator>
-      {isShown && <BesideScreens />}
+      {isShown && <GlobalComponents />}
     </>,
   )
 }

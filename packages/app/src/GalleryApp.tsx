@@ -20,7 +20,7 @@ const createServices = () => ({
   queryClient: createQueryClient(),
 })
 
-/** The gallery of components in place of the app. */
+/** A gallery of UI components that replaces the app. */
 export function GalleryApp() {
   const [Root, setRoot] = useState<ComponentType>()
   const [{config, queryClient}] = useState(createServices)

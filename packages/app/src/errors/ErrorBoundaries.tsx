@@ -4,10 +4,10 @@ import {RenderErrorBoundary} from './RenderErrorBoundary'
 import {StoreErrorBoundary} from './StoreErrorBoundary'
 import {UncaughtErrorBoundary} from './UncaughtErrorBoundary'
 
-/** By its own function, so that its code runs only after a failure. */
+/** A function component, so that the screen's module is only loaded after an error. */
 const Fallback = ({error}: {error?: unknown}) => <ErrorFallbackScreen error={error} />
 
-/** Every failure that would leave a broken screen ends on one screen with ways out. */
+/** Shows the same fallback screen for store, render and uncaught errors. */
 export function ErrorBoundaries({children}: {children: ReactNode}) {
   return (
     <StoreErrorBoundary fallback={Fallback}>

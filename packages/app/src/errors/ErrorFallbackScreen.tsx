@@ -18,7 +18,7 @@ import {hideSplash} from '../start/splash'
 
 const restartDelay = 2000
 
-/** What stands in for the app after a failure: three ways out. */
+/** Replaces the app after an error. Offers a reset, an update and a mail to support. */
 export function ErrorFallbackScreen({error}: {error?: unknown}) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -27,7 +27,7 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
   const [hasNoMail, setHasNoMail] = useState(false)
   const [isResetting, setIsResetting] = useState(false)
 
-  // The launch picture waits for the first screen, and this may be it.
+  // If the app fails before its first screen, the splash screen is still visible.
   useEffect(hideSplash, [])
 
   useEffect(() => {
@@ -43,7 +43,7 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
     const subject = encodeURIComponent(t('errorFallbacks:emailSubject'))
     const body = encodeURIComponent(t('errorFallbacks:emailBody'))
     const mail = `mailto:${Addresses.support}?subject=${subject}&body=${body}`
-    // Without a mail app the address itself has to do.
+    // Without a mail app, shows the address.
     Linking.openURL(mail).catch(() => setHasNoMail(true))
   }
   const options = [

@@ -3,7 +3,7 @@ import {Component, type ComponentType, type ReactNode} from 'react'
 type RenderErrorBoundaryProps = {children: ReactNode; fallback: ComponentType<{error?: unknown}>}
 type RenderErrorBoundaryState = {failure?: {error: unknown}}
 
-/** React tells only classes of what failed while drawing. */
+/** React only supports error boundaries as class components. */
 export class RenderErrorBoundary extends Component<
   RenderErrorBoundaryProps,
   RenderErrorBoundaryState

@@ -6,7 +6,7 @@ import {ClearE2ETestReset} from '@/model/store/uiActions'
 import {selectResetForE2ETest} from '@/model/store/uiSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Unmounts the whole app and mounts it afresh when an end-to-end test asks for a clean state. */
+/** Unmounts and remounts the whole app when an end-to-end test requests a reset. */
 export function ResetForE2ETest({children}: {children: ReactNode}) {
   const dispatch = useAppDispatch()
   const isResetting = useSelector(selectResetForE2ETest)

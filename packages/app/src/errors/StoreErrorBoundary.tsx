@@ -4,7 +4,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectStoreError} from '@/model/store/uiSelectors'
 
-/** The report leaves the device, and what the fields hold is the person's own. */
+/** Only logs the names of the fields: the values may be personal data. */
 const fieldNames = (payload: string) => {
   const fields: unknown = JSON.parse(payload || '""')
   return JSON.stringify(typeof fields === 'object' && fields ? Object.keys(fields) : '')
@@ -12,7 +12,9 @@ const fieldNames = (payload: string) => {
 
 type StoreErrorBoundaryProps = {children: ReactNode; fallback: ComponentType}
 
-/** After a reducer has thrown, the state can't be trusted to draw from until the app has restarted. */
+/**
+ * After an error in a reducer, the state may be inconsistent, so the fallback stays until the app restarts.
+ */
 export function StoreErrorBoundary({children, fallback: Fallback}: StoreErrorBoundaryProps) {
   const logger = useLoggingService()
   const storeError = useSelector(selectStoreError)

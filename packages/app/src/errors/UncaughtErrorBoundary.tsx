@@ -3,7 +3,7 @@ import {onUncaughtError} from './onUncaughtError'
 
 type UncaughtErrorBoundaryProps = {children: ReactNode; fallback: ComponentType<{error?: unknown}>}
 
-/** Hears of what was thrown outside drawing: in timers and in answers to presses. */
+/** Handles errors outside rendering, such as in timers and event handlers. */
 export function UncaughtErrorBoundary({children, fallback: Fallback}: UncaughtErrorBoundaryProps) {
   const [failure, setFailure] = useState<{error: unknown}>()
   useEffect(() => onUncaughtError(error => setFailure({error})), [])

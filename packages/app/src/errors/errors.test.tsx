@@ -64,21 +64,21 @@ const openScreen = () =>
     </ErrorBoundaries>,
   )
 
-const apology = () => screen.queryByText('Our apologies!')
+const findFallback = () => screen.queryByText('Our apologies!')
 
-describe('one screen stands in for the app', () => {
-  it('after a reducer threw, which is an event and no crash, and quotes nobody', async () => {
+describe('the fallback screen shows', () => {
+  it('after an error in a reducer, which is logged without field values', async () => {
     const {logged, store} = await openScreen()
-    expect(apology()).toBeNull()
+    expect(findFallback()).toBeNull()
     const failing = {payload: {email: 'ann@zorvi.example'}, type: TriggerStoreError.type}
     await act(async () => void store.dispatch(failing))
-    expect(apology()).toBeOnTheScreen()
+    expect(findFallback()).toBeOnTheScreen()
     expect(screen.queryByText('screen')).toBeNull()
     const record = {action: failing.type, error: expect.any(String), payload: '["email"]'}
     expect(logged).toEqual([['App_StoreError', record]])
   })
 
-  it('after drawing failed', async () => {
+  it('after a render error', async () => {
     const silence = jest.spyOn(console, 'error').mockReturnValue(undefined)
     const {logged} = await open(
       <ErrorBoundaries>
@@ -86,19 +86,19 @@ describe('one screen stands in for the app', () => {
       </ErrorBoundaries>,
     )
     silence.mockRestore()
-    expect(apology()).toBeOnTheScreen()
+    expect(findFallback()).toBeOnTheScreen()
     expect(logged).toEqual([['fatal', 'Error: drawing']])
   })
 
-  it('after a timer or a press failed', async () => {
+  it('after an error in a timer or event handler', async () => {
     const {logged} = await openScreen()
     await act(async () => mockThrowOutside(new Error('timer')))
-    expect(apology()).toBeOnTheScreen()
+    expect(findFallback()).toBeOnTheScreen()
     expect(logged).toEqual([['fatal', 'Error: timer']])
   })
 })
 
-it('leads out by a reset with a restart, and by a mail to support', async () => {
+it('offers a reset with a restart, and a mail to support', async () => {
   const openLink = jest.spyOn(Linking, 'openURL').mockResolvedValue()
   const {store} = await openScreen()
   await act(async () => void store.dispatch(TriggerStoreError()))
@@ -121,7 +121,7 @@ it('leads out by a reset with a restart, and by a mail to support', async () => 
   expect(restartApp).toHaveBeenCalledTimes(1)
 })
 
-it('a test reset clears the flags and mounts the whole app afresh', async () => {
+it('a test reset clears the feature flags and remounts the app', async () => {
   let runs = 0
   function App() {
     const [run] = useState(() => ++runs)

@@ -1,4 +1,4 @@
-/** The handler stays for the life of the app. */
+/** The handler is never removed. */
 export const onUncaughtError = (handle: (error: unknown) => void) => {
   ErrorUtils.setGlobalHandler((error: unknown) => handle(error))
 }

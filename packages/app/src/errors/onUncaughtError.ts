@@ -1,7 +1,7 @@
-/** The handler stays for the life of the app. */
+/** The handler is never removed. */
 export const onUncaughtError = (handle: (error: unknown) => void) => {
   globalThis.addEventListener('error', ({error}: ErrorEvent) => {
-    // Browsers also report harmless notes of the page here, without an exception.
+    // Browsers also fire "error" events without an exception, for harmless warnings.
     if (error) handle(error)
   })
 }

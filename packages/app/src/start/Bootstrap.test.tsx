@@ -62,29 +62,26 @@ afterEach(() => jest.restoreAllMocks())
 it.each([
   ['android', 0],
   ['ios', 3],
-] as const)(
-  'tells the back end of a signed-in person’s comings and goings on %s',
-  async (os, badgeResets) => {
-    const {events, moveTo, store} = await start(os)
-    await moveTo('background')
-    expect(events).toEqual([])
-    expect(device.updateUserDevice).not.toHaveBeenCalled()
+] as const)('reports app state changes of a signed-in user on %s', async (os, badgeResets) => {
+  const {events, moveTo, store} = await start(os)
+  await moveTo('background')
+  expect(events).toEqual([])
+  expect(device.updateUserDevice).not.toHaveBeenCalled()
 
-    await act(async () => void store.dispatch(SignedInAction('maya')))
-    expect(device.updateNotificationPermissions).toHaveBeenCalledTimes(1)
-    for (const state of ['inactive', 'background', 'active'] as const) await moveTo(state)
-    expect(events).toEqual(['App_Backgrounded', 'App_Foregrounded'])
-    expect(device.updateUserDevice).toHaveBeenCalledTimes(2)
-    expect(device.FirebaseUpdateFcmToken).toHaveBeenCalledTimes(1)
-    expect(device.FirebaseSetIosBadgeCount).toHaveBeenCalledTimes(badgeResets)
-  },
-)
+  await act(async () => void store.dispatch(SignedInAction('maya')))
+  expect(device.updateNotificationPermissions).toHaveBeenCalledTimes(1)
+  for (const state of ['inactive', 'background', 'active'] as const) await moveTo(state)
+  expect(events).toEqual(['App_Backgrounded', 'App_Foregrounded'])
+  expect(device.updateUserDevice).toHaveBeenCalledTimes(2)
+  expect(device.FirebaseUpdateFcmToken).toHaveBeenCalledTimes(1)
+  expect(device.FirebaseSetIosBadgeCount).toHaveBeenCalledTimes(badgeResets)
+})
 
 it.each([
-  ['somebody whose groups are not known yet', {FIELD_COMMUNITY_IDS: ['run']}, 0],
-  ['a newcomer, who looks around first', {userSettingsFetched: true}, 0],
-  ['a member', {FIELD_COMMUNITY_IDS: ['run'], userSettingsFetched: true}, 1],
-])('asks at the start whether it may notify: %s', async (_, settings, times) => {
+  ['a user whose groups are still loading', {FIELD_COMMUNITY_IDS: ['run']}, 0],
+  ['a new user without groups', {userSettingsFetched: true}, 0],
+  ['a member of a group', {FIELD_COMMUNITY_IDS: ['run'], userSettingsFetched: true}, 1],
+])('asks for the notification permission at start-up: %s', async (_, settings, times) => {
   const ask = jest
     .spyOn(NotificationsService, 'requestPermissionsWithPrompt')
     .mockReturnValue(async () => undefined)

@@ -24,7 +24,7 @@ import {
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {OtaUpdateStatusAtom} from '../updates/otaUpdateStatusAtom'
 
-/** Keeps the back end informed of the device and of the person's presence. Draws nothing. */
+/** Reports the device and app state to the back end. Renders nothing. */
 export function Bootstrap() {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -84,18 +84,18 @@ export function Bootstrap() {
 }
 
 /**
- * Asks at the start whoever has a group to hear from. Newcomers look around first: the group that
- * they join asks them.
+ * Asks for the notification permission at start-up if the user has groups. New users are asked when they join
+ * one.
  */
 function useFirstRunPrompt() {
   const dispatch = useAppDispatch()
   const updateStatus = useAtomValue(OtaUpdateStatusAtom)
   const isKnown = useSelector(selectUserSettingsFetched)
   const hasGroups = useSelector(selectActiveUserCommunityIds).length > 0
-  const isDecided = useRef(false)
+  const hasDecided = useRef(false)
   useEffect(() => {
-    if (updateStatus !== 'noUpdateAvailable' || !isKnown || isDecided.current) return
-    isDecided.current = true
+    if (updateStatus !== 'noUpdateAvailable' || !isKnown || hasDecided.current) return
+    hasDecided.current = true
     if (!hasGroups) return
     void dispatch(
       NotificationsService.requestPermissionsWithPrompt(NotificationPermissionsPrompt.FIRST_RUN),

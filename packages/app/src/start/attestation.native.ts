@@ -1,7 +1,7 @@
 import {getApp} from '@react-native-firebase/app'
 import {initializeAppCheck} from '@react-native-firebase/app-check'
 
-/** Proves to the back end that its calls come from the real app. */
+/** Firebase App Check proves to the back end that requests come from the real app. */
 export const startAttestation = () => {
   void initializeAppCheck(getApp(), {
     isTokenAutoRefreshEnabled: true,

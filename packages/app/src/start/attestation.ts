@@ -1,2 +1,2 @@
-/** Only phones can prove to the back end that they run the real app. */
+/** App Check is only used on iOS and Android. */
 export const startAttestation = () => undefined

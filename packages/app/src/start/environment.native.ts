@@ -1,14 +1,14 @@
-// First of all: libraries call them as well.
+// Must be imported first, because libraries use these globals too.
 import './missingBuiltIns'
 import 'react-native-gesture-handler'
 import {getRandomValues, randomUUID} from 'expo-crypto'
 import {LogBox} from 'react-native'
 import {quietConsole} from './quietConsole'
 
-// Fast refresh, and the parts that a development build fetches when they are first used.
+// Fast refresh and lazily loaded bundles in development.
 if (__DEV__) require('expo')
 quietConsole()
-// Its banners would cover the tab bar; the console has them all.
+// The warning banners would cover the tab bar; the console shows them too.
 LogBox.ignoreAllLogs()
-// The phones' script engine has no random source of its own.
+// Hermes has no `crypto`.
 Object.assign((globalThis.crypto ??= {} as Crypto), {getRandomValues, randomUUID})

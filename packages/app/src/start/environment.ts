@@ -1,8 +1,9 @@
-// Lets the page fetch the parts of the app that it doesn't start with.
+// Lets the page load further bundles on demand.
 import 'expo'
 import {Keyboard} from 'react-native'
 import {quietConsole} from './quietConsole'
 
 quietConsole()
-// A browser has no keyboard to put away; this would take the focus from the button just pressed.
+// There is no keyboard to dismiss in a browser, and React Native Web would remove the focus from the pressed
+// button.
 Keyboard.dismiss = () => undefined

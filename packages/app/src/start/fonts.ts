@@ -4,25 +4,26 @@ import semibold from '@fontsource/roboto/files/roboto-latin-600-normal.woff2'
 import bold from '@fontsource/roboto/files/roboto-latin-700-normal.woff2'
 import {Asset} from 'expo-asset'
 
-const cuts = {400: regular, 500: medium, 600: semibold, 700: bold}
+const fontFiles = {400: regular, 500: medium, 600: semibold, 700: bold}
 
-/** A released page holds the addresses themselves; only a page in development has to look them up. */
-const addressOf = (file: number | string) =>
+/** Metro returns the URL in release builds, and an asset id in development. */
+const getUrl = (file: number | string) =>
   typeof file === 'string' ? file : Asset.fromModule(file).uri
 
 /**
- * Phones have the app's font in them; a browser fetches it. Ends when texts have their final width.
+ * Loads the web font. Resolves when it is ready, so that texts don't change their width. iOS and Android
+ * builds include the font.
  */
 export const loadFonts = async () => {
   const style = document.createElement('style')
-  style.textContent = Object.entries(cuts)
+  style.textContent = Object.entries(fontFiles)
     .map(
       ([weight, file]) =>
-        `@font-face{font-family:Roboto;font-weight:${weight};font-display:swap;src:url(${addressOf(file)}) format("woff2")}`,
+        `@font-face{font-family:Roboto;font-weight:${weight};font-display:swap;src:url(${getUrl(file)}) format("woff2")}`,
     )
     .join('')
   document.head.append(style)
   await Promise.allSettled(
-    Object.keys(cuts).map(weight => document.fonts.load(`${weight} 16px Roboto`)),
+    Object.keys(fontFiles).map(weight => document.fonts.load(`${weight} 16px Roboto`)),
   )
 }

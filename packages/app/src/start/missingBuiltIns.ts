@@ -1,4 +1,4 @@
-/** Lists that are sorted without changing: the phones' script engine has all their like but this one. */
+/** Hermes doesn't implement Array.prototype.toSorted. */
 if (!('toSorted' in Array.prototype)) {
   Object.defineProperty(Array.prototype, 'toSorted', {
     configurable: true,

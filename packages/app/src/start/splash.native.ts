@@ -1,5 +1,5 @@
 import {hide, preventAutoHideAsync} from 'expo-splash-screen'
 
-/** The launch picture stays until the first screen stands. */
-export const keepSplash = () => void preventAutoHideAsync()
+/** Keeps the splash screen visible until the first screen is ready. */
+export const preventSplashHiding = () => void preventAutoHideAsync()
 export const hideSplash = () => hide()

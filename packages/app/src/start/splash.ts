@@ -1,3 +1,3 @@
-/** A browser shows no launch picture. */
-export const keepSplash = () => undefined
+/** There is no splash screen in browsers. */
+export const preventSplashHiding = () => undefined
 export const hideSplash = () => undefined

@@ -7,7 +7,7 @@ import {Device} from '@/model/device/device'
 import {startAppStore} from '@/model/root/startAppStore'
 import {startMotionSetting} from '@/ui/look/Motion'
 import {startAttestation} from './attestation'
-import {keepSplash} from './splash'
+import {preventSplashHiding} from './splash'
 
 const {BUILD_VARIANT, EMULATOR_HOST} = BuildSettings
 
@@ -23,10 +23,10 @@ const connect = async () => {
   }
 }
 
-/** Everything that happens before the first screen, in this order. */
+/** Start-up steps before the first screen, in this order. */
 export const startApp = () => {
-  keepSplash()
-  // First, so that the stored state is read while the rest gets ready.
+  preventSplashHiding()
+  // First, so that the persisted state loads while the rest starts.
   startAppStore()
   deferRequests()
   startMotionSetting()

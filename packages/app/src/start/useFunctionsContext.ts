@@ -9,7 +9,7 @@ import {useTranslation} from '@/translations/useTranslation'
 
 const os = Platform.OS === 'android' ? 'android' : 'ios'
 
-/** Tells the back end with every call which app asks. */
+/** Sets the app and device information that is sent with every callable. */
 export const useFunctionsContext = ({BUILD_VARIANT_STRING}: ZorviConfig) => {
   const {i18n} = useTranslation()
   const locale = i18n.language
@@ -22,7 +22,8 @@ export const useFunctionsContext = ({BUILD_VARIANT_STRING}: ZorviConfig) => {
       locale,
       os,
       platform: os,
-      // Browsers take long to find these two, and the first screen asks for nothing.
+      // Getters, because browsers need a while to determine these values, and the first screen makes no
+      // requests.
       get appVersion() {
         return Device.appVersion
       },

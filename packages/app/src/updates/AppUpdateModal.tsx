@@ -16,12 +16,12 @@ import {TestId} from '@/ui/testIds/TestId'
 import {useOtaUpdateInstall} from './useOtaUpdateInstall'
 import {ZorviSplash} from './ZorviSplash'
 
-const busyTime = 2000
+const minBusyTime = 2000
 
-/** Asks for the update that a part of the app needs. */
+/** Asks the user to update the app when the back end requires a newer version. */
 export function AppUpdateModal() {
   const [isVisible, setIsVisible] = useAtom(ShowAppUpgradeModalAtom)
-  const isNeeded = useHasOpened(isVisible)
+  const hasOpened = useHasOpened(isVisible)
   const [isBusy, setIsBusy] = useState(false)
   const logger = useLoggingService()
   const {goToAppStore} = useAppStore()
@@ -31,14 +31,14 @@ export function AppUpdateModal() {
   const update = async () => {
     logger.logEvent(AnalyticsEvent.App_Update)
     setIsBusy(true)
-    setTimeout(() => setIsBusy(false), busyTime)
+    setTimeout(() => setIsBusy(false), minBusyTime)
     const found = await findUpdate()
     if (found) await installUpdatesImmediately({context: 'minVersionRequired', update: found})
     else goToAppStore()
   }
 
   if (state === 'fetching' || state === 'restarting') return <ZorviSplash />
-  if (!isNeeded) return null
+  if (!hasOpened) return null
   return (
     <ZorviContextualMenu
       backdropTestID={TestId.AppUpdateModal_Backdrop}

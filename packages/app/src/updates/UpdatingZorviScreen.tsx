@@ -22,7 +22,7 @@ import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {isTyping} from '@/ui/inputs/isTyping'
 import {hasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {installInBackground} from './installInBackground'
-import {type PendingUpdate, rememberInstall, updateProperties} from './pendingUpdate'
+import {type PendingUpdate, storeInstalledHash, updateProperties} from './pendingUpdate'
 import {updateService} from './updateService'
 import {useOtaUpdateInstall} from './useOtaUpdateInstall'
 import {ZorviSplash} from './ZorviSplash'
@@ -34,8 +34,8 @@ type UpdatingRootState = AppNavigationRootState &
   Pick<CommunitiesRootState, 'communities'> &
   UiRootState
 
-/** Whoever isn't signed in is about to: their code may be on its way. */
-const isInTheMiddle = (state: AuthRootState & UiRootState) =>
+/** Whether a restart would interrupt the user. Signed-out users may be waiting for their sign-in code. */
+const isUserBusy = (state: AuthRootState & UiRootState) =>
   selectActiveUserId(state) === '' ||
   selectIsUploading(state) ||
   hasSystemWindow() ||
@@ -43,7 +43,7 @@ const isInTheMiddle = (state: AuthRootState & UiRootState) =>
   hasUnsavedForm() ||
   isTyping()
 
-/** Brings the newest script at each start: at once where it must be, else when the app rests. */
+/** Installs over-the-air updates: mandatory ones immediately, others while the app is in the background. */
 export function UpdatingZorviScreen({saveState}: {saveState: () => Promise<void>}) {
   const {E2E_TEST_MODE} = useZorviConfig()
   const dispatch = useAppDispatch()
@@ -54,7 +54,7 @@ export function UpdatingZorviScreen({saveState}: {saveState: () => Promise<void>
   const lastOpened = () =>
     selectLastNotification(store.getState())?.data?.deepLink || selectLastDeepLink(store.getState())
   const {installUpdatesImmediately, pendingUpdate, state} = useOtaUpdateInstall({
-    // The next start is one of its own.
+    // The next restart isn't caused by the update.
     onFailure: () => dispatch(SetNextRestartDeepLink('')),
     onFetch: () => dispatch(SetNextRestartDeepLink(lastOpened())),
   })
@@ -73,9 +73,9 @@ export function UpdatingZorviScreen({saveState}: {saveState: () => Promise<void>
     logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateRequired, properties)
     await updateService.download(() => undefined)
     logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateDownloaded, properties)
-    rememberInstall(update.packageHash)
+    storeInstalledHash(update.packageHash)
     installInBackground(minimumBackgroundSeconds, {
-      isBusy: () => isInTheMiddle(store.getState()),
+      isBusy: () => isUserBusy(store.getState()),
       lastOpened,
       prepare: async () => {
         dispatch(SetNextRestartDeepLink(pathOfOpenScreen(store.getState())))
@@ -99,8 +99,7 @@ export function UpdatingZorviScreen({saveState}: {saveState: () => Promise<void>
 
   useEffect(() => {
     if (pendingUpdate) void handleUpdate(pendingUpdate)
-    // One update is handled once, whatever else changes meanwhile.
-    // oxlint-disable-next-line react/exhaustive-deps
+    // Each update is handled once, even if other values change.
   }, [pendingUpdate?.packageHash])
 
   if (E2E_TEST_MODE || (state !== 'fetching' && state !== 'restarting')) return null

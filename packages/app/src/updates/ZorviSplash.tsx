@@ -4,7 +4,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import splashLogo from '../../assets/splash.png'
 
-/** Covers the whole app, as the launch screen does. */
+/** Covers the whole app and looks like the native splash screen. */
 export function ZorviSplash() {
   return (
     <Portal>

@@ -1,30 +1,30 @@
 import {AppState} from 'react-native'
 import {restartApp} from '@/model/device/restartApp'
 
-type Person = {
-  /** In the middle of something that a restart would lose. */
+type RestartOptions = {
+  /** Whether a restart would interrupt the user. */
   isBusy: () => boolean
   lastOpened: () => unknown
-  /** Whatever must be known after the restart. */
+  /** Stores the state that is needed after the restart. */
   prepare: () => Promise<void>
 }
 
 /**
- * Restarts into the downloaded script once the app comes back from a long enough absence. Who comes
- * back through a link or a notification wants to see that, and who was in the middle of something goes
- * on with it: then it waits for the next time.
+ * Restarts with the downloaded update when the app returns after at least `minimumSeconds` in the background.
+ * Doesn't restart if the user returned by a link or notification, or was busy, and tries again the next time.
  */
-export const installInBackground = (minimumSeconds: number, person: Person) => {
-  const {isBusy, lastOpened, prepare} = person
-  let left: {at: number; opened: unknown; wasBusy: boolean} | undefined
-  // Ends with the script: a restart may be forbidden, or fail.
+export const installInBackground = (minimumSeconds: number, options: RestartOptions) => {
+  const {isBusy, lastOpened, prepare} = options
+  let background: {at: number; opened: unknown; wasBusy: boolean} | undefined
+  // Never removed: the restart may be blocked or fail.
   AppState.addEventListener('change', state => {
-    if (state === 'background') left ??= {at: Date.now(), opened: lastOpened(), wasBusy: isBusy()}
-    if (state !== 'active' || !left) return
-    const {at, opened, wasBusy} = left
-    left = undefined
-    const wasAwayLong = Date.now() - at >= minimumSeconds * 1000
-    if (!wasAwayLong || wasBusy || isBusy() || lastOpened() !== opened) return
+    if (state === 'background')
+      background ??= {at: Date.now(), opened: lastOpened(), wasBusy: isBusy()}
+    if (state !== 'active' || !background) return
+    const {at, opened, wasBusy} = background
+    background = undefined
+    const wasAwayLongEnough = Date.now() - at >= minimumSeconds * 1000
+    if (!wasAwayLongEnough || wasBusy || isBusy() || lastOpened() !== opened) return
     void prepare().finally(restartApp)
   })
 }

@@ -1,11 +1,11 @@
 import {storage} from '@/model/store/storage/storage'
 
-/** A newer script that waits on the update server or already on the device. */
+/** An over-the-air update that is available on the server or already downloaded. */
 export type PendingUpdate = {
   description: string
   failedInstall: boolean
   isMandatory: boolean
-  /** Already downloaded, waiting for its install. */
+  /** Downloaded, but not installed yet. */
   isPending: boolean
   label: string
   packageHash: string
@@ -14,17 +14,17 @@ export type PendingUpdate = {
 
 const storageKey = 'LastInstalledUpdate'
 
-export const rememberInstall = (packageHash: string) => storage.set(storageKey, packageHash)
+export const storeInstalledHash = (packageHash: string) => storage.set(storageKey, packageHash)
 
 /**
- * An update that was installed and is offered again did not start and was rolled back. It counts as
- * none, or a mandatory one would be installed at every start.
+ * If an update is offered again after it was installed, it has failed to start and was rolled back. It is
+ * ignored, because a mandatory update would otherwise be installed at every start.
  */
-export const withoutFailedInstall = (update: PendingUpdate | null): PendingUpdate | null => {
+export const ignoreFailedInstall = (update: PendingUpdate | null): PendingUpdate | null => {
   if (!update || update.failedInstall) return null
   const wasInstalled = !update.isPending && update.packageHash === storage.getString(storageKey)
   return wasInstalled ? null : update
 }
 
-/** What every event about an update tells. */
+/** Properties for analytics events about an update. */
 export const updateProperties = ({isPending: _, ...properties}: PendingUpdate) => properties

@@ -21,7 +21,7 @@ const describe = (manifest: Partial<Updates.Manifest>): PendingUpdate => {
   }
 }
 
-/** The update server. Only scripts whose signature holds are ever downloaded. */
+/** Client of the update server. expo-updates only downloads updates with a valid signature. */
 export const updateService = {
   check: async (): Promise<PendingUpdate | null> => {
     if (!Updates.isEnabled) return null
@@ -30,7 +30,7 @@ export const updateService = {
   },
   download: async (onProgress: Progress): Promise<void> => {
     const {isNew, manifest} = await Updates.fetchUpdateAsync()
-    if (!isNew) throw new Error('The update is no longer offered')
+    if (!isNew) throw new Error('The update is no longer available')
     downloadedId = manifest.id
     onProgress(1, 1)
   },

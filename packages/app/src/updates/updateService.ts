@@ -3,7 +3,7 @@ import type {PendingUpdate} from './pendingUpdate'
 
 type Progress = (received: number, total: number) => void
 
-/** A page is always the newest one; only the local back end can offer it an update, for tests. */
+/** Web pages are always up to date. Only the local back end offers updates, for tests. */
 export const updateService = {
   check: async (): Promise<PendingUpdate | null> => {
     const address = emulatedServicesAddress()

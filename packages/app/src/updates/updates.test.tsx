@@ -116,7 +116,7 @@ const start = async (
 it.each([
   ['the first start of a new app version', update(), {lastSeenVersion: '0.9'}, 'newAppVersion'],
   ['a mandatory update', update({isMandatory: true}), {}, 'mandatory'],
-])('%s installs at once and comes back where the person was', async (_, offered, run, context) => {
+])('%s installs immediately and reopens the last screen', async (_, offered, run, context) => {
   const {events, store} = await start(offered, run)
   await pass(999)
   expect(reload).not.toHaveBeenCalled()
@@ -138,11 +138,11 @@ const beAway = async (seconds: number, meanwhile?: () => void) => {
   await act(async () => moveTo('active'))
 }
 
-it('any other update waits until the app has been away for half a minute', async () => {
+it('other updates wait until the app has been in the background for 30 seconds', async () => {
   const {store} = await start(update())
   await beAway(29)
   await pass(60_000)
-  // An iPhone says so of whoever has looked at their notifications.
+  // On iOS, the app becomes active again after the user has looked at notifications.
   await act(async () => moveTo('active'))
   await beAway(60, () => store.dispatch(SetLastDeepLink('/events/e2')))
   expect(reload).not.toHaveBeenCalled()
@@ -150,9 +150,9 @@ it('any other update waits until the app has been away for half a minute', async
   expect(reload).toHaveBeenCalledTimes(1)
 })
 
-it('an update takes no picker, window, upload or sign-in from anybody', async () => {
+it("an update doesn't interrupt a picker, dialog, upload or sign-in", async () => {
   const {atoms, store} = await start(update())
-  // It answers while the app is still coming back.
+  // The picker returns its result while the app is becoming active.
   let pick = () => {}
   void withSystemWindow(() => new Promise<void>(resolve => (pick = resolve)))
   await beAway(60, pick)
@@ -170,16 +170,16 @@ it('an update takes no picker, window, upload or sign-in from anybody', async ()
   expect(reload).toHaveBeenCalledTimes(1)
 })
 
-it('an update that is already on the device is left to its install', async () => {
+it("an update that is already downloaded isn't downloaded again", async () => {
   const {atoms, events} = await start(update({isMandatory: true, isPending: true}))
   expect(events).toEqual(['UpdatePending'])
   expect(atoms.get(OtaUpdateStatusAtom)).toBe('updateAvailable')
 })
 
 it.each([
-  ['that the service saw fail', {failedInstall: true, isPending: true}, ''],
-  ['that is offered again after its install', {}, 'seven'],
-])('a mandatory update %s is not installed for ever', async (_, fields, lastInstalled) => {
+  ['that the service reports as failed', {failedInstall: true, isPending: true}, ''],
+  ['that is offered again after it was installed', {}, 'seven'],
+])("a mandatory update %s isn't installed again", async (_, fields, lastInstalled) => {
   storage.set('LastInstalledUpdate', lastInstalled)
   const {atoms} = await start(update({isMandatory: true, ...fields}))
   await pass(5000)
@@ -188,9 +188,9 @@ it.each([
 })
 
 it.each([
-  ['breaks off', () => Promise.reject(new Error('connection lost'))],
+  ['fails', () => Promise.reject(new Error('connection lost'))],
   ['takes minutes', () => new Promise<void>(() => undefined)],
-])('a download that %s leaves the app running, and others may restart it', async (_, fail) => {
+])('a download that %s leaves the app usable and allows restarts', async (_, fail) => {
   download.mockImplementation(fail)
   const {events, store} = await start(update({isMandatory: true}))
   await pass(60_000)
@@ -201,16 +201,16 @@ it.each([
   expect(reload).toHaveBeenCalledTimes(1)
 })
 
-it('end-to-end tests never look for one', async () => {
+it("end-to-end tests don't check for updates", async () => {
   const {atoms} = await start(update({isMandatory: true}), {variant: 'e2e'})
   expect(check).not.toHaveBeenCalled()
   expect(atoms.get(OtaUpdateStatusAtom)).toBe('noUpdateAvailable')
 })
 
 it.each([
-  ['installs the update that waits', update(), ['App_Update', 'UpdateRequired minVersionRequired']],
-  ['leads to the store when there is none', null, ['App_Update', 'Nav_AppStore']],
-])('the prompt %s', async (_, offered, expected) => {
+  ['installs an available update', update(), ['App_Update', 'UpdateRequired minVersionRequired']],
+  ['opens the app store if there is no update', null, ['App_Update', 'Nav_AppStore']],
+])('the update prompt %s', async (_, offered, expected) => {
   jest.spyOn(Linking, 'openURL').mockResolvedValue()
   const {atoms, events} = await start(offered)
   await act(async () => atoms.set(ShowAppUpgradeModalAtom, true))
@@ -220,7 +220,7 @@ it.each([
   expect(events.slice(0, 2)).toEqual(expected)
 })
 
-it('the prompt finds an update that came after the app was opened', async () => {
+it('the update prompt finds an update that was released after the app started', async () => {
   const {atoms, events} = await start(null)
   check.mockResolvedValue(update())
   await act(async () => atoms.set(ShowAppUpgradeModalAtom, true))

@@ -10,20 +10,20 @@ import {withTimeout} from '@/model/time/withTimeout'
 import {OtaUpdateStatusAtom} from './otaUpdateStatusAtom'
 import {
   type PendingUpdate,
-  rememberInstall,
+  storeInstalledHash,
   updateProperties,
-  withoutFailedInstall,
+  ignoreFailedInstall,
 } from './pendingUpdate'
 import {updateService} from './updateService'
 
 const checkLifetime = 5 * 60_000
-/** Milliseconds that somebody waits who asked for the update. */
-const patience = 2000
-/** Milliseconds that a download may keep people from the app. It goes on, and serves the next start. */
-const longestDownload = 60_000
+/** Maximum time in ms to check for an update when the user has asked for one. */
+const checkTimeout = 2000
+/** In ms. After that, the app opens; the download continues and is used at the next start. */
+const downloadTimeout = 60_000
 const restartDelay = 1000
 
-const measured = async <Result>(name: string, work: () => Promise<Result>) => {
+const measureSpan = async <Result>(name: string, work: () => Promise<Result>) => {
   const end = startPerformanceSpan(name)
   try {
     return await work()
@@ -33,11 +33,11 @@ const measured = async <Result>(name: string, work: () => Promise<Result>) => {
 }
 
 const checkForUpdate = async (): Promise<PendingUpdate | null> =>
-  withoutFailedInstall(await measured('otaupdate.check', updateService.check))
+  ignoreFailedInstall(await measureSpan('otaupdate.check', updateService.check))
 
 type InstallState = 'fetching' | 'idle' | 'restarting' | 'undetermined'
 
-/** The newer script, if there is one, and the way to run it at once. */
+/** Checks for an over-the-air update, and can install it immediately. */
 export const useOtaUpdateInstall = ({
   onFailure,
   onFetch,
@@ -52,7 +52,7 @@ export const useOtaUpdateInstall = ({
   const {data, isLoading} = useQuery({
     enabled: isEnabled,
     gcTime: checkLifetime,
-    // At the start alone: a mandatory one would take the screen from whoever comes back to the app.
+    // Only checked at start-up: a mandatory update would interrupt a user who returns to the app.
     networkMode: 'always',
     queryFn: checkForUpdate,
     queryKey: ['otaUpdate'],
@@ -68,10 +68,10 @@ export const useOtaUpdateInstall = ({
     setStatus(pendingUpdate ? 'updateAvailable' : 'noUpdateAvailable')
   }, [isEnabled, isLoading, pendingUpdate, setStatus])
 
-  /** The app may have been open for days since it looked for one at its start. */
+  /** Checks again, because the app may have been running for days. */
   const findUpdate = async () => {
     if (pendingUpdate || !isEnabled) return pendingUpdate
-    return withTimeout(checkForUpdate(), patience).catch(() => null)
+    return withTimeout(checkForUpdate(), checkTimeout).catch(() => null)
   }
 
   const installUpdatesImmediately = async ({
@@ -95,9 +95,9 @@ export const useOtaUpdateInstall = ({
       const download = updateService.download((received, total) =>
         setUpdateProgress(progress => Math.max(progress, total ? received / total : 0)),
       )
-      await measured('otaupdate.download', () => withTimeout(download, longestDownload))
+      await measureSpan('otaupdate.download', () => withTimeout(download, downloadTimeout))
       logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateDownloaded, properties)
-      await measured('otaupdate.install', async () => rememberInstall(update.packageHash))
+      await measureSpan('otaupdate.install', async () => storeInstalledHash(update.packageHash))
       logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateInstalled, {
         ...properties,
         durationInMillis: Date.now() - startedAt,
@@ -106,7 +106,7 @@ export const useOtaUpdateInstall = ({
       allowRestarts()
       setTimeout(restartApp, restartDelay)
     } catch (error) {
-      // Reset and clear-cache restart the app too, and must not find it forbidden.
+      // The reset and clear-cache buttons also restart the app.
       allowRestarts()
       logger.logWarning(error, 'otaupdate unknown error', properties)
       setState('idle')

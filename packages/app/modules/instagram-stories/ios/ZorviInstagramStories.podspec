@@ -1,7 +1,7 @@
 Pod::Spec.new do |s|
   s.name             = 'ZorviInstagramStories'
   s.version          = '1.0.0'
-  s.summary          = 'Hands a picture or a video to the stories of Instagram'
+  s.summary          = 'Shares an image or video to Instagram Stories'
   s.license          = 'Private'
   s.author           = 'Zorvi'
   s.homepage         = 'https://zorvi.example'

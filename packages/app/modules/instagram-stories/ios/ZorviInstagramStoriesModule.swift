@@ -7,7 +7,7 @@ struct ShareOptions: Record {
   @Field var backgroundVideo: String = ""
 }
 
-/// Hands a picture or a video to Instagram, which takes it from the clipboard.
+/// Shares an image or video to Instagram Stories, through the clipboard.
 public class ZorviInstagramStoriesModule: Module {
   public func definition() -> ModuleDefinition {
     Name("ZorviInstagramStories")

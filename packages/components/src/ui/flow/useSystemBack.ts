@@ -2,7 +2,7 @@ import {useContext, useEffect, useEffectEvent} from 'react'
 import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 
 /**
- * Adds a history entry for the same page, which the browser's back button removes instead of removal the
+ * Adds a history entry for the same page, which the browser's back button removes instead of leaving the
  * page.
  */
 const addHistoryEntry = () => {
@@ -34,7 +34,7 @@ export const removeExtraHistoryEntry = () => {
 }
 
 /**
- * While enabled, the browser's back button calls `onBack` instead of removal the screen. Screens opened above
+ * While enabled, the browser's back button calls `onBack` instead of leaving the screen. Screens opened above
  * this one handle it first.
  */
 export const useSystemBack = (isEnabled: boolean, onBack: () => void): void => {

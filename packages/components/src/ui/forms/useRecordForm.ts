@@ -138,7 +138,7 @@ export const useRecordForm = <Values extends object>({
       )
     })
     if (hasConflict && !hasSeenConflict.current) {
-      // The user is shown the conflict latestRecord, so the next press overwrites.
+      // The user is shown the conflict now, so the next press overwrites.
       setEdits(current => {
         const next = {...current}
         for (const field of fieldsOf(form.unsaved)) {

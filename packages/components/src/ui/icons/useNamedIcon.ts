@@ -25,10 +25,10 @@ const loadIconSet = () => {
 }
 
 /** All Lucide icons by name. The set is large, so it is loaded when first needed. */
-export const useIconSet = (isNeeded: boolean) => {
+export const useIconSet = (hasOpened: boolean) => {
   useEffect(() => {
-    if (isNeeded) loadIconSet()
-  }, [isNeeded])
+    if (hasOpened) loadIconSet()
+  }, [hasOpened])
   return useSyncExternalStore(readers.subscribe, () => iconSet)
 }
 

@@ -20,12 +20,12 @@ export function FullScreenToastContextProvider({children}: {children: ReactNode}
     toast.onDismiss?.()
   }, [toast])
 
-  const isNeeded = useHasOpened(toast.visible)
+  const hasOpened = useHasOpened(toast.visible)
 
   return (
     <FullScreenToastContext value={show}>
       {children}
-      {isNeeded && <FullScreenToast {...toast} onDismiss={dismiss} />}
+      {hasOpened && <FullScreenToast {...toast} onDismiss={dismiss} />}
     </FullScreenToastContext>
   )
 }

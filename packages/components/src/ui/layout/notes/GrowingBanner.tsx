@@ -29,7 +29,7 @@ export function GrowingBanner({
   text,
 }: GrowingBannerProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
-  const isNeeded = useHasOpened(isVisible)
+  const hasOpened = useHasOpened(isVisible)
   const [height] = useState(() => new Animated.Value(0))
   const bannerHeight = minBannerHeight * Math.max(1, useWindowDimensions().fontScale)
 
@@ -45,7 +45,7 @@ export function GrowingBanner({
       aria-live="polite"
       style={[styles.strip, {backgroundColor, height}]}
     >
-      {isNeeded && (
+      {hasOpened && (
         <FadingPressable
           disabled={!onPress || !isVisible}
           onPress={onPress}

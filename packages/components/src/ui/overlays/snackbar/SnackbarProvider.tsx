@@ -74,7 +74,7 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   )
 
   const {current} = state
-  const isNeeded = useHasOpened(current !== null)
+  const hasOpened = useHasOpened(current !== null)
   useEffect(() => {
     const delay = current?.autoDismissTimeoutMs
     if (typeof delay !== 'number' || delay < 0) return undefined
@@ -90,8 +90,8 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
       <SnackbarStateContext value={state}>
         <SnackbarHosts value={{ids: hostIds, setIds: setHostIds}}>
           {children}
-          {isNeeded && !sheet && <SnackbarController isLowest />}
-          {isNeeded && sheet && (
+          {hasOpened && !sheet && <SnackbarController isLowest />}
+          {hasOpened && sheet && (
             <OverlayPortal>
               <SnackbarController isLowest sheet={sheet} />
             </OverlayPortal>

@@ -10,7 +10,7 @@ import expo.modules.kotlin.records.Field
 import expo.modules.kotlin.records.Record
 import java.io.File
 
-/** A name of its own: two libraries with the same provider can't be installed together. */
+/** A subclass, because Android doesn't allow two providers with the same class name. */
 class StoriesFileProvider : FileProvider()
 
 class ShareOptions : Record {
@@ -24,9 +24,9 @@ class ShareOptions : Record {
   val backgroundVideo: String = ""
 }
 
-/** Hands a picture or a video of the app's cache to Instagram. */
+/** Shares an image or video from the app's cache to Instagram Stories. */
 class ZorviInstagramStoriesModule : Module() {
-  /** Instagram reads the file after it has opened: until the person is back, the file must stay. */
+  /** Resolved when the user returns: Instagram reads the file after it has opened, so it must not be deleted before. */
   @Volatile
   private var sharing: Promise? = null
 
@@ -42,7 +42,7 @@ class ZorviInstagramStoriesModule : Module() {
         .putExtra("source_application", options.appId)
         .setDataAndType(uri, if (isVideo) "video/*" else "image/*")
         .addFlags(Intent.FLAG_GRANT_READ_URI_PERMISSION)
-      // Fails where Instagram is not installed.
+      // Throws if Instagram isn't installed.
       activity.startActivity(intent)
       sharing = promise
     }

@@ -18,11 +18,11 @@ type Fiber = {
   type: unknown
 }
 
-/** Runs in the page before the app: counts the components that are made and drawn again. */
-const countDrawings = () => {
+/** Runs in the page before the app: counts component mounts and re-renders through React's DevTools hook. */
+const countRenders = () => {
   let top: Fiber | undefined
   const known = new WeakSet<Fiber>()
-  // The list of events goes on filling behind what is open, sooner or later.
+  // The event list keeps rendering rows in the background, at varying times.
   const isBehind = ({memoizedProps}: Fiber) => memoizedProps?.testID === 'Events_ScrollView'
   const countNew = (first?: Fiber): number => {
     let count = 0
@@ -34,13 +34,13 @@ const countDrawings = () => {
     }
     return count
   }
-  const counted = {drawings: 0, readMade: () => countNew(top)}
+  const counter = {renders: 0, countMounted: () => countNew(top)}
   const visit = (first?: Fiber) => {
     for (let fiber = first; fiber; fiber = fiber.sibling) {
       const before = fiber.alternate
       if (!before) continue
-      const hasWorked = (fiber.flags & 1) === 1
-      if (hasWorked && typeof fiber.type !== 'string') counted.drawings += 1
+      const hasRendered = (fiber.flags & 1) === 1
+      if (hasRendered && typeof fiber.type !== 'string') counter.renders += 1
       if (fiber.child !== before.child) visit(fiber.child)
     }
   }
@@ -53,36 +53,37 @@ const countDrawings = () => {
     onCommitFiberUnmount: () => undefined,
     supportsFiber: true,
   }
-  Object.assign(globalThis, {__REACT_DEVTOOLS_GLOBAL_HOOK__: hook, counted})
+  Object.assign(globalThis, {__REACT_DEVTOOLS_GLOBAL_HOOK__: hook, counter})
 }
 
-const readDrawings = (page: Page) =>
-  page.evaluate(() => Number(Reflect.get(globalThis, 'counted').drawings))
+const readRenders = (page: Page) =>
+  page.evaluate(() => Number(Reflect.get(globalThis, 'counter').renders))
 
-/** Until nothing has come or gone for a second: lists take longer to fill on a busy machine. */
-const waitForRest = (page: Page) =>
+/** Waits until the DOM hasn't changed for a second: rendering takes longer on a busy machine. */
+const waitUntilIdle = (page: Page) =>
   page.evaluate(
     () =>
       new Promise<void>(resolve => {
-        const rest = () => {
+        const finish = () => {
           observer.disconnect()
           resolve()
         }
-        let timer = setTimeout(rest, 1000)
+        let timer = setTimeout(finish, 1000)
         const observer = new MutationObserver(() => {
           clearTimeout(timer)
-          timer = setTimeout(rest, 1000)
+          timer = setTimeout(finish, 1000)
         })
         observer.observe(document.body, {childList: true, subtree: true})
       }),
   )
 
-/** How many components the first picture of a chat is made of, and how many the whole. */
+/** Number of components mounted for the first frame of a chat, and in total. */
 const openChat = async (page: Page) => {
-  const readMade = () => page.evaluate(() => Number(Reflect.get(globalThis, 'counted').readMade()))
-  await waitForRest(page)
-  await readMade()
-  // Which chat is on top, and what it holds, changes with the sample events.
+  const countMounted = () =>
+    page.evaluate(() => Number(Reflect.get(globalThis, 'counter').countMounted()))
+  await waitUntilIdle(page)
+  await countMounted()
+  // Opens a chat by name, since the order of the chats depends on the sample events.
   const first = await page
     .getByText('Introductions')
     .first()
@@ -92,17 +93,17 @@ const openChat = async (page: Page) => {
           const observer = new MutationObserver(() => {
             if (!document.querySelector('[data-testid=Chat_Back]')) return
             observer.disconnect()
-            resolve(Number(Reflect.get(globalThis, 'counted').readMade()))
+            resolve(Number(Reflect.get(globalThis, 'counter').countMounted()))
           })
           observer.observe(document.body, {childList: true, subtree: true})
           if (control instanceof HTMLElement) control.click()
         }),
     )
-  await waitForRest(page)
-  return {all: first + (await readMade()), first}
+  await waitUntilIdle(page)
+  return {all: first + (await countMounted()), first}
 }
 
-/** What a large group has more than the sample one. */
+/** Adds members, events and topics to the sample group. */
 const enlargeGroup = ({world: {database}}: App) => {
   const now = Date.now()
   const members = Object.fromEntries(
@@ -111,7 +112,7 @@ const enlargeGroup = ({world: {database}}: App) => {
       {
         fullName: `Runner ${id}`,
         joinTimestamp: now - id * 60_000_000,
-        // Whoever has stayed away would leave the lists in the middle of it.
+        // Inactive members would be hidden during the test.
         lastActiveTimestamp: now,
         updatedAt: now - id,
       },
@@ -150,39 +151,37 @@ const tabs = ['Events', 'Feed', 'Members', 'Group', 'Topics']
 const openEachTab = async (page: Page) => {
   for (const tab of tabs) {
     await page.getByTestId(`GroupNav_${tab}`).click()
-    await waitForRest(page)
+    await waitUntilIdle(page)
   }
 }
 
-const countPresses = async (app: App) => {
+const countActions = async (app: App) => {
   const page = await app.openPhone('/topics/sample-runners', {signedInAs: leader.phoneNumber})
-  await page.context().addInitScript(countDrawings)
+  await page.context().addInitScript(countRenders)
   await page.reload()
   await page.getByTestId('topic-joined-1').waitFor()
   const countWhile = async (work: () => Promise<void>) => {
-    const before = await readDrawings(page)
+    const before = await readRenders(page)
     await work()
-    return (await readDrawings(page)) - before
+    return (await readRenders(page)) - before
   }
-  // Lists go on filling for a while after they have opened.
+  // Twice, because lists keep rendering rows for a while after they have opened.
   await openEachTab(page)
   await openEachTab(page)
-  const round = await countWhile(() => openEachTab(page))
+  const allTabs = await countWhile(() => openEachTab(page))
   const chat = await openChat(page)
   const field = page.getByTestId('Chat_MessageInput')
   await field.fill('Hello')
   await page.waitForTimeout(2000)
-  const letters = await countWhile(() =>
-    field.pressSequentially(' to everybody here', {delay: 100}),
-  )
+  const typing = await countWhile(() => field.pressSequentially(' to everybody here', {delay: 100}))
   await page.context().close()
-  return {chat, letters, round}
+  return {chat, typing, allTabs}
 }
 
 const countInGroup = (prepare: (app: App) => void) =>
   withBackEnd(app => {
     prepare(app)
-    return countPresses(app)
+    return countActions(app)
   })
 
 export const count = () =>
@@ -191,32 +190,32 @@ export const count = () =>
       countInGroup(() => undefined),
       countInGroup(enlargeGroup),
     ])
-    const compare = (what: string, few: number, many: number): Ratio => ({
+    const compare = (label: string, few: number, many: number): Ratio => ({
       atMost: 1.2,
-      detail: `${many} after ${few}`,
+      detail: `${many} compared to ${few}`,
       ratio: many / few,
-      what: `components drawn again ${what}, with 600 members and 300 events more`,
+      label: `Re-rendered components ${label}, with 600 more members and 300 more events`,
     })
     return [
       {
         atMost: 300,
-        detail: `${small.round} by a round through all of them`,
-        ratio: small.round / tabs.length,
-        what: 'components drawn again by a press on a tab',
+        detail: `${small.allTabs} for all tabs`,
+        ratio: small.allTabs / tabs.length,
+        label: 'Re-rendered components per press on a tab',
       },
       {
         atMost: 150,
-        detail: `${small.chat.all} with its messages`,
+        detail: `${small.chat.all} including messages`,
         ratio: small.chat.first,
-        what: 'components made before the frame of a chat is seen',
+        label: 'Mounted components until the first frame of a chat',
       },
       {
         atMost: 650,
-        detail: 'with its three messages',
+        detail: 'with three messages',
         ratio: small.chat.all,
-        what: 'components made by opening a chat',
+        label: 'Mounted components of an open chat',
       },
-      compare('by a round through the tabs', small.round, large.round),
-      compare('while a message is typed', small.letters, large.letters),
+      compare('when opening all tabs', small.allTabs, large.allTabs),
+      compare('while typing a message', small.typing, large.typing),
     ]
   })

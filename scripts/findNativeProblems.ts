@@ -1,0 +1,102 @@
+import {globSync, readFileSync} from 'node:fs'
+import {join} from 'node:path'
+import {root} from './run.ts'
+
+/** Permissions that Android grants without asking the user. */
+const grantedByDefault = [
+  'ACCESS_NETWORK_STATE',
+  'ACCESS_WIFI_STATE',
+  'FOREGROUND_SERVICE',
+  'RECEIVE_BOOT_COMPLETED',
+  'WAKE_LOCK',
+]
+
+const permissionsOf = (manifest: string) =>
+  [...manifest.matchAll(/<uses-permission[^>]*"android\.permission\.(\w+)"/g)].map(
+    ([, name = '']) => name,
+  )
+
+/**
+ * Returns problems in the native projects that would break the app or the store review, or request unneeded
+ * permissions.
+ */
+export const findNativeProblems = (folder: string) => {
+  const read = (pattern: string) => {
+    const [file] = globSync(pattern, {cwd: folder})
+    return file ? readFileSync(join(folder, file), 'utf8') : ''
+  }
+  const activity = read('android/**/MainActivity.kt')
+  const manifest = read('android/app/src/main/AndroidManifest.xml')
+  const plist = read('ios/*/Info.plist')
+  const gradle = read('android/app/build.gradle')
+  const delegate = read('ios/*/AppDelegate.swift')
+  const scene = read('ios/*/SceneDelegate.swift')
+  const rights = read('ios/*/*.entitlements')
+  const merchant = process.env.EXPO_PUBLIC_APPLE_PAY_MERCHANT_ID
+  const theme = /<style name="AppTheme" parent="([^"]*)"/.exec(
+    read('android/app/src/main/res/values/styles.xml'),
+  )?.[1]
+  const known = [...grantedByDefault, ...permissionsOf(manifest)]
+  const libraries = globSync('node_modules/{*,@*/*}/android/{,src/main/}AndroidManifest.xml', {
+    cwd: root,
+  })
+  const buildNumber = /<key>CFBundleVersion<\/key>\s*<string>(\d+)</.exec(plist)?.[1]
+  const problems: [isProblem: boolean, text: string][] = [
+    [!activity.includes('"Zorvi"'), 'Android starts the wrong root component'],
+    [
+      !activity.includes('intent.data = null') ||
+        !activity.includes('intent.replaceExtras(Bundle())'),
+      'Opening the app from Android’s recent apps repeats old links and notifications',
+    ],
+    [!delegate.includes('"Zorvi"'), 'iOS starts the wrong root component'],
+    [!rights.includes('aps-environment'), 'Push notifications don’t work on iOS'],
+    [!manifest.includes('android:allowBackup="false"'), 'Android backups contain stored chats'],
+    [!delegate.includes('isExcludedFromBackup = true'), 'iCloud backups contain stored chats'],
+    [!scene.includes('isHeadless'), 'iOS renders the app in the background'],
+    [!scene.includes('"link": link'), 'Links don’t work in new windows of the running app on iOS'],
+    [
+      !scene.includes('UITraitCollection.current = '),
+      'iOS starts with the light palette in dark mode',
+    ],
+    [
+      !/finalizeDsl \{ it\.compileSdk = /.test(read('android/build.gradle')),
+      'The release build for Android fails, because some libraries have a lower compileSdk',
+    ],
+    [
+      !/android:configChanges="[^"]*\bfontScale\b/.test(manifest),
+      'Changing the font size on Android resets the open screens',
+    ],
+    [
+      !theme?.includes('.MaterialComponents.'),
+      'Stripe’s card form crashes on Android with this theme',
+    ],
+    [
+      !read('android/app/proguard-rules.pro').includes('-dontwarn com.stripe.android.pushProvisi'),
+      'The release build for Android fails, because Stripe references missing classes',
+    ],
+    [
+      !/<key>UIViewControllerBasedStatusBarAppearance<\/key>\s*<true\/>/.test(plist),
+      'Screens can’t set the status bar style on iOS',
+    ],
+    [
+      rights.includes('in-app-payments') !== Boolean(merchant) || !rights.includes(merchant ?? ''),
+      'The Apple Pay entitlement has the wrong merchant id',
+    ],
+    [!(Number(buildNumber) > 1), 'The build number isn’t derived from the version'],
+    [
+      !gradle.includes(`versionCode ${buildNumber}\n`),
+      'Android and iOS have different build numbers',
+    ],
+    [
+      /\$\(PRODUCT_NAME\) to /.test(plist),
+      'A permission text for iOS is missing, so a library’s default text is used',
+    ],
+    ...libraries.flatMap(library =>
+      permissionsOf(readFileSync(join(root, library), 'utf8')).map((name): [boolean, string] => [
+        !known.includes(name),
+        `${library} requests ${name}: use the permission or block it in app.config.ts`,
+      ]),
+    ),
+  ]
+  return problems.filter(([isProblem]) => isProblem).map(([, text]) => text)
+}
