@@ -2,26 +2,26 @@ import {createContext} from 'react'
 import type {MessageRecord, PollRecord} from '@/model/chat/chatRecords'
 import type {ReactionChoice} from '@/model/chat/reactions/ReactionChoice'
 
-/** What the rows of a conversation ask of it. */
+/** Actions that the message list provides to its rows. */
 type ConversationActions = {
   clearSelection: () => void
-  /** Shows who has reacted. */
+  /** Shows the users who have reacted. */
   onReactionCountLongPress: (message: MessageRecord) => void
-  /** Opens the viewer at a photo. */
+  /** Opens the photo viewer at this photo. */
   onImageSelected: (photoId: string) => void
-  /** Opens the whole keyboard of emoji. */
+  /** Opens the emoji picker. */
   onMoreEmojiPress: () => void
   onReactionPress: (message: MessageRecord, source: string, choice: ReactionChoice) => void
   onResendMessage: (message: MessageRecord) => void
-  /** Opens the keyboard of emoji to put another one in this place of the quick reactions. */
+  /** Opens the emoji picker to replace the quick reaction at this index. */
   onStartReactionChooserEdit: (index: number) => void
-  /** A press on a row: selects it, or lets go of the selected one. */
+  /** Selects the message or opens its photo. If something is selected, clears the selection instead. */
   pressMessage: (message: MessageRecord) => void
   onMessageSelected: (message: MessageRecord, mediaId?: string) => void
   onPollSelected: (poll: PollRecord) => void
 }
 
-/** The messages by their keys, counted from the newest line of the conversation, which is 1. */
+/** The position of each message by its key; the newest item of the conversation is 1. Used for test ids. */
 export const MessageNumbersContext = createContext<ReadonlyMap<string, number>>(new Map())
 
 const doNothing = () => undefined

@@ -5,7 +5,7 @@ import {TextStyles} from '@/ui/look/textStyles'
 
 type MentionProps = {onPress?: () => void; userId?: string; value: string}
 
-/** A person's name within a text; with their id, it leads to their profile. */
+/** A user's name within a message. With `userId`, pressing it opens the profile. */
 export function MentionText({onPress, userId, value}: MentionProps) {
   const {onUserPress} = useContext(ChatScreenContext)
   const open = userId

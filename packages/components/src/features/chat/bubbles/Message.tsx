@@ -23,26 +23,26 @@ import {splitMentions} from './splitMentions'
 export type MessageProps = {
   caption?: string
   isSelected?: boolean
-  /** Written by the person who reads it. */
+  /** Whether the current user wrote the message. */
   isUser: boolean
   linkPreview?: ChatLinkPreviewRecord
   message: MessageRecord
-  /** What it answers. */
+  /** The message that this one replies to. */
   messageRepliedTo?: MessageRecord
   onLongPress?: () => void
-  /** The person has pressed somebody's name. */
+  /** Called after a press on a mention, which opens the user's profile. */
   onMentionPress?: () => void
   onPress?: () => void
   onResendMessage?: (message: MessageRecord) => void
   sendState?: SendState
-  /** Draws the few marks of Markdown that people use. */
+  /** Renders Markdown. Ignored for messages with mentions. */
   useMarkdown?: boolean
 }
 
 const bubbleColor = (isUser: boolean, isPale: boolean) =>
   isUser ? NewPalette.secondary[isPale ? 'light' : 'base'] : NewPalette.grey[isPale ? 200 : 100]
 
-/** A message as a bubble. It needs no conversation around it. */
+/** The bubble of a message. Also works outside a conversation, for example as a preview. */
 export function Message(props: MessageProps) {
   const {
     caption,
@@ -174,11 +174,11 @@ const styles = StyleSheet.create({
     alignItems: 'flex-start',
     flexShrink: 1,
     maxWidth: BubbleSizes.MESSAGE_MAX_WIDTH,
-    // In a browser, a long address would push the bubble off the screen.
+    // On web, a long URL would otherwise push the bubble off the screen.
     minWidth: 0,
   },
   emoji: {
-    // Some are drawn like letters.
+    // Some emoji are text glyphs, which take the text color.
     color: NewPalette.fg,
     fontSize: 35,
     lineHeight: 44,
@@ -194,7 +194,7 @@ const styles = StyleSheet.create({
     maxWidth: '100%',
   },
   spinner: {height: 25, marginHorizontal: 10, width: 25},
-  // In the margin: a bubble that made room for it would break its lines anew.
+  // Lies in the margin, since taking space from the bubble would rewrap its text.
   time: {
     bottom: 0,
     color: NewPalette.grey[500],

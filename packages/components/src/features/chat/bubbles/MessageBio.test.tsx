@@ -16,10 +16,10 @@ const store = configureStore({
 })
 
 it.each([
-  ['by the name that is known', 'Ann', 'gone', 'Ann'],
-  ['as a deleted account once there is no profile', '', 'gone', 'Deleted account'],
-  ['by no name while the profile loads', '', 'new', ''],
-])('heads a message %s', async (_, userFullName, userId, expected) => {
+  ['the author’s name', 'Ann', 'gone', 'Ann'],
+  ['a deleted account if there is no profile', '', 'gone', 'Deleted account'],
+  ['no name while the profile loads', '', 'new', ''],
+])('shows %s above a message', async (_, userFullName, userId, expected) => {
   await render(
     <Provider store={store}>
       <MessageBio threadType="chatGroup" userFullName={userFullName} userId={userId} />

@@ -9,16 +9,16 @@ import {useDeletedAccountName} from '@/ui/people/useDeletedAccountName'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type BioProps = {
-  /** In place of the person's photo. */
+  /** Replaces the user's avatar. */
   ImageComponent?: ReactNode
-  /** Written by the person who reads it. */
+  /** Whether the current user wrote the message. */
   isUser?: boolean
   threadType?: string
   userFullName: string
   userId: string
 }
 
-/** Who has written what follows. */
+/** The author of the messages below. */
 export function MessageBio({
   ImageComponent,
   isUser = false,
@@ -27,7 +27,7 @@ export function MessageBio({
   userId,
 }: BioProps) {
   const {onUserPress} = useContext(ChatScreenContext)
-  const goneName = useDeletedAccountName(userId)
+  const deletedAccountName = useDeletedAccountName(userId)
   return (
     <View style={[styles.row, isUser && styles.own]}>
       {ImageComponent ? (
@@ -44,7 +44,7 @@ export function MessageBio({
         style={styles.name}
         variant="body2-semibold"
       >
-        {userFullName || goneName}
+        {userFullName || deletedAccountName}
       </ZorviTypography>
       {ThreadTypeUtils.IsCommunityBased(threadType) && <MiniBadges size={16} userId={userId} />}
     </View>

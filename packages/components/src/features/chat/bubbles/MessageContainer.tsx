@@ -36,14 +36,14 @@ import {ThreadTimestamp} from './ThreadTimestamp'
 type ContainerProps = {
   isSelected: boolean
   message: MessageRecord
-  /** Stands first among what is new. */
+  /** Shows the "New messages" divider above the message. */
   showLastReadMessage: boolean
   showReactionsMenu: boolean
   showSender: boolean
   showTimestamp: boolean
 }
 
-/** One message of a conversation with all that belongs to it. */
+/** A message in the list, with its author, time and reactions. */
 export const MessageContainer = memo(function MessageContainer({
   isSelected,
   message,
@@ -96,7 +96,7 @@ export const MessageContainer = memo(function MessageContainer({
   )
 })
 
-const webAddress = /https?:\/\/|www\.|\.[a-z]{2,}/i
+const webAddressPattern = /https?:\/\/|www\.|\.[a-z]{2,}/i
 
 function TextMessage({
   isSelected,
@@ -116,14 +116,18 @@ function TextMessage({
     message,
     messageRepliedTo: repliedTo,
     onLongPress: () => actions.onMessageSelected(message),
-    // The profile opens over a conversation in which nothing is selected.
+    // Deselects the message, since a press on a mention opens a profile.
     onMentionPress: actions.clearSelection,
     onPress: () => actions.pressMessage(message),
     onResendMessage: actions.onResendMessage,
     sendState,
   }
-  // Few messages lead anywhere: the others need not listen for previews.
-  return webAddress.test(content) && !image ? <LinkedMessage {...props} /> : <Message {...props} />
+  // Only messages that may contain a link subscribe to link previews.
+  return webAddressPattern.test(content) && !image ? (
+    <LinkedMessage {...props} />
+  ) : (
+    <Message {...props} />
+  )
 }
 
 function LinkedMessage(props: MessageProps) {
@@ -146,10 +150,10 @@ function Reactions({isUser, message, reactions = noReactions, showReactionsMenu}
   const actions = useContext(ConversationActionsContext)
   const [tone] = useDefaultEmojiTone()
   const {key: messageId = ''} = message
-  const [selectOwn] = useState(() =>
+  const [selectOwnReactions] = useState(() =>
     makeCurrentReactionForMessageSelector(userId, threadId, messageId),
   )
-  const own = useSelector(selectOwn)
+  const ownReactions = useSelector(selectOwnReactions)
 
   const pressCount = ([oldest, ...others]: readonly ReactionEntry[]) => {
     if (!oldest) return
@@ -181,7 +185,7 @@ function Reactions({isUser, message, reactions = noReactions, showReactionsMenu}
       {showReactionsMenu && (
         <ReactionChooser
           containerStyle={[styles.chooser, isUser ? styles.ownChooser : styles.othersChooser]}
-          currentSelectedReactions={own}
+          currentSelectedReactions={ownReactions}
           defaultSkinTone={tone}
           onLongPress={actions.onStartReactionChooserEdit}
           onMoreEmojiPress={actions.onMoreEmojiPress}
@@ -212,7 +216,7 @@ function NewMessagesLine() {
 }
 
 const styles = StyleSheet.create({
-  // Over the end of the message and what follows it: nothing moves under the finger.
+  // Overlaps the message and the next row, so that opening it doesn't shift the list.
   chooser: {bottom: -38, position: 'absolute'},
   container: {paddingHorizontal: 10, paddingTop: 4},
   counts: {marginHorizontal: BubbleSizes.MESSAGE_MARGIN, marginVertical: 8},

@@ -18,7 +18,7 @@ type NotDeliveredProps = {
   onResendMessage?: (message: MessageRecord) => void
 }
 
-/** Marks a message that was not stored, and offers what can be done about it. */
+/** Marks a message that could not be sent, with a menu to retry or remove it. */
 export function MessageNotDelivered({message, onResendMessage}: NotDeliveredProps) {
   const dispatch = useAppDispatch()
   const {threadId} = useContext(ChatScreenContext)

@@ -12,8 +12,8 @@ type PressAreaProps = {
 }
 
 /**
- * Only what does something when it is pressed is a button. The number is looked up here: with each
- * new message all others get another one, and nothing else of them is drawn anew.
+ * Pressable only if it has a handler. A new message changes the numbers of all others: reading the number
+ * from context here avoids rerendering the rest of each message.
  */
 export function MessagePressArea({
   isDisabled,

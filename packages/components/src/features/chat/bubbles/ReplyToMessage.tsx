@@ -13,7 +13,7 @@ import {ReplyToText} from './ReplyToText'
 
 type ReplyProps = {currentMessage: MessageRecord; replyToMessage: MessageRecord}
 
-/** What a message answers, above it. A press leads there. */
+/** Quotes the message that another one replies to. Pressing it scrolls to the original. */
 export function ReplyToMessage({currentMessage, replyToMessage}: ReplyProps) {
   const {userId} = useContext(ChatScreenContext)
   const scrollRef = useContext(ChatScreenScrollContext)
@@ -51,7 +51,7 @@ const styles = StyleSheet.create({
   ownText: {backgroundColor: NewPalette.secondary.lightest},
   quote: {gap: 4, marginTop: 4, maxWidth: '100%'},
   text: {
-    // Bubbles are a shade lighter: the answer stands out from what it answers.
+    // Darker than the bubbles, to set the quote apart from the reply.
     backgroundColor: NewPalette.grey[200],
     borderTopEndRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,
     borderTopStartRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,

@@ -14,7 +14,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** How the person who reads would say whom somebody has answered. */
+/** The name of the quoted message's author, as the object of "replied to". */
 export const getSenderShortName = (
   {ownerId, senderId, userId}: {ownerId: string; senderId: string; userId: string},
   firstName: string,
@@ -28,7 +28,7 @@ export const getSenderShortName = (
 
 type ReplyToTextProps = {
   containerStyle?: StyleProp<ViewStyle>
-  /** It has been answered already. */
+  /** Shows "replied to" instead of "replying to". */
   pastTense?: boolean
   replyToMessage: MessageRecord
   senderUserId: string

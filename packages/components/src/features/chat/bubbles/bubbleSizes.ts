@@ -1,7 +1,7 @@
-/** What all bubbles share, in points. */
+/** Sizes of message bubbles in points. */
 export const BubbleSizes = {
   MESSAGE_BORDER_RADIUS: 10,
-  /** Beside a bubble, under its author's picture. */
+  /** The indent of bubbles, below the author's avatar. */
   MESSAGE_MARGIN: 40,
   MESSAGE_MAX_WIDTH: 300,
   MESSAGE_PADDING: 8,

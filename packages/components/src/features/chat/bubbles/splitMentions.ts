@@ -1,11 +1,11 @@
 import type {MessageMentions} from '@/model/chat/chatRecords'
 
-/** A part of a text; one with an id names that person. */
+/** A part of a text; a mention has a `userId`. */
 export type TextPart = {text: string; userId?: string}
 
-/** Sets the names of mentioned people apart from the rest. */
+/** Splits a text into mentions and plain parts. */
 export const splitMentions = (text: string, mentions?: MessageMentions | null): TextPart[] => {
-  // A longer name goes first: "@Ann" must not take "@Ann Lee" apart.
+  // Longer names first, so that "@Ann" doesn't split "@Ann Lee".
   const people = Object.entries(mentions ?? {})
     .filter(([, {fullName}]) => fullName)
     .sort(([, one], [, other]) => other.fullName.length - one.fullName.length)

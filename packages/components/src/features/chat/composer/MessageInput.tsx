@@ -23,12 +23,12 @@ import {TestId} from '@/ui/testIds/TestId'
 import {AnnouncementDialog} from './AnnouncementDialog'
 import {ChatFeatures} from './attachments/ChatFeatures'
 import {GiphyCarousel} from './gifs/GiphyCarousel'
-import {useGifStrip} from './gifs/useGifStrip'
+import {useGiphyCarousel} from './gifs/useGiphyCarousel'
 import {AnnounceIntroduction} from './mentions/AnnounceIntroduction'
 import {MentionsTextInput} from './mentions/MentionsTextInput'
 import {PendingMediaStrip} from './PendingMediaStrip'
 import {ReplyPreview} from './ReplyPreview'
-import {nobody, useDraft} from './useDraft'
+import {noMentions, useDraft} from './useDraft'
 
 export type WrittenMessage = {
   flags: MessageFlagsRecord
@@ -41,9 +41,9 @@ type MessageInputProps = {
   clearReplyToMessage: () => void
   messageInputApiRef: {current: TextInputInstance | null}
   onSendPress: (message: WrittenMessage) => void
-  /** The person turns to writing. */
+  /** The user touches the text input. */
   onTouch: () => void
-  /** What is being answered. */
+  /** The message that the next one replies to. */
   replyToMessage?: MessageRecord
 }
 
@@ -69,12 +69,12 @@ export function MessageInput({
     setDraft,
   } = useDraft(threadId)
   const {add, clear, media, remove, replace} = usePendingMedia()
-  // What is attached isn't kept as the text is.
+  // Text is stored as a draft, attachments are not.
   useMarkUnsavedForm(media.length > 0)
-  const gifs = useGifStrip()
+  const gifs = useGiphyCarousel()
   const [textInputFocused, setTextInputFocused] = useState(false)
-  const [isAsking, ask, stopAsking] = useZorviDialogState()
-  const isDialogNeeded = useHasOpened(isAsking)
+  const [isDialogOpen, openDialog, closeDialog] = useZorviDialogState()
+  const isDialogNeeded = useHasOpened(isDialogOpen)
   const canSend = text.trim() !== '' || media.length > 0
 
   const send = (flags: MessageFlagsRecord = {}) => {
@@ -86,11 +86,11 @@ export function MessageInput({
   const submit = () => {
     if (threadType !== THREAD_TYPE_ANNOUNCEMENT) return send()
     Keyboard.dismiss()
-    ask()
+    openDialog()
   }
   const showGifs = (isShown: boolean) => {
     gifs.show(isShown)
-    // The keyboard opens for the search.
+    // Opens the keyboard for the GIF search.
     if (isShown) setTimeout(() => messageInputApiRef.current?.focus(), 100)
   }
   const pickGif = (metadata: UploadMetadata, upload: Promise<UploadResult>) => {
@@ -115,8 +115,8 @@ export function MessageInput({
         <MentionsTextInput
           attached={media.length > 0 && <PendingMediaStrip media={media} onRemove={remove} />}
           messageInputApiRef={messageInputApiRef}
-          // What was written waits while the same field searches for GIFs.
-          mentions={gifs.giphyVisible ? nobody : mentions}
+          // The same input searches for GIFs; the draft stays stored meanwhile.
+          mentions={gifs.giphyVisible ? noMentions : mentions}
           onChange={(nextText, nextMentions) => {
             if (gifs.giphyVisible) return gifs.setSearch(nextText)
             setDraft({mentions: nextMentions, text: nextText})
@@ -140,7 +140,7 @@ export function MessageInput({
         </FadingPressable>
       </View>
       {isDialogNeeded && (
-        <AnnouncementDialog onDismiss={stopAsking} onSend={send} visible={isAsking} />
+        <AnnouncementDialog onDismiss={closeDialog} onSend={send} visible={isDialogOpen} />
       )}
       <AnnounceIntroduction />
     </View>

@@ -9,7 +9,7 @@ import {ZorviImage} from '@/ui/media/ZorviImage'
 
 const size = 56
 
-/** What goes out with the next press on "send". */
+/** The attachments of the next message. */
 export function PendingMediaStrip({
   media,
   onRemove,

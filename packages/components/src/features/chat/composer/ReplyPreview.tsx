@@ -12,7 +12,7 @@ import {BubbleSizes} from '../bubbles/bubbleSizes'
 import {mediaLabel} from '../bubbles/media/messageMedia'
 import {ReplyToText} from '../bubbles/ReplyToText'
 
-/** What the next message answers. */
+/** The message that the next one replies to. */
 export function ReplyPreview({message, onClose}: {message: MessageRecord; onClose: () => void}) {
   const {userId} = useContext(ChatScreenContext)
   return (

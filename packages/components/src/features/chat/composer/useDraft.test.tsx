@@ -7,7 +7,7 @@ import {selectThreadMessageDrafts} from '@/model/chat/threadsSelectors'
 import {rootReducer} from '@/model/root/rootReducer'
 import {onMovedToBackground} from '@/model/store/onMovedToBackground'
 import {watchBackground} from '@/model/store/watchBackground'
-import {nobody, useDraft} from './useDraft'
+import {noMentions, useDraft} from './useDraft'
 
 jest.mock('@/model/store/watchBackground', () => ({watchBackground: jest.fn()}))
 
@@ -23,35 +23,35 @@ const openComposer = (store: ReturnType<typeof openStore>) =>
   renderHook(() => useDraft('topic'), {
     wrapper: ({children}) => <Provider store={store}>{children}</Provider>,
   })
-const storedIn = (store: ReturnType<typeof openStore>) =>
+const readStoredDraft = (store: ReturnType<typeof openStore>) =>
   selectThreadMessageDrafts(store.getState()).topic
 
-it('keeps what somebody is writing as they leave, and nothing from the moment it is sent', async () => {
+it('stores the draft when the screen closes, and deletes it when it is sent', async () => {
   const store = openStore()
   const first = await openComposer(store)
-  await act(() => first.result.current.setDraft({mentions: nobody, text: 'Hello'}))
+  await act(() => first.result.current.setDraft({mentions: noMentions, text: 'Hello'}))
   await first.unmount()
   const second = await openComposer(store)
   expect(second.result.current.draft.text).toBe('Hello')
   await act(() => second.result.current.clearDraft())
-  expect(storedIn(store)).toBe('')
+  expect(readStoredDraft(store)).toBe('')
 })
 
-it('leaves nothing for whoever signs in next on the device', async () => {
+it('does not store a draft after sign-out, where the next user could read it', async () => {
   const store = openStore()
   const {result, unmount} = await openComposer(store)
-  await act(() => result.current.setDraft({mentions: nobody, text: 'My secret'}))
+  await act(() => result.current.setDraft({mentions: noMentions, text: 'My secret'}))
   store.dispatch(SigningOutAction())
   await unmount()
-  expect(storedIn(store)).toBeUndefined()
+  expect(readStoredDraft(store)).toBeUndefined()
 })
 
-it('is kept before the store is written, when the app may be closed', async () => {
+it('stores the draft before the store is saved when the app moves to the background', async () => {
   const store = openStore()
-  const writeStore = jest.fn(() => storedIn(store))
+  const writeStore = jest.fn(() => readStoredDraft(store))
   onMovedToBackground(writeStore)
   const {result} = await openComposer(store)
-  await act(() => result.current.setDraft({mentions: nobody, text: 'On my w'}))
+  await act(() => result.current.setDraft({mentions: noMentions, text: 'On my w'}))
   const [[moveToBackground]] = jest.mocked(watchBackground).mock.calls
   await act(() => moveToBackground())
   expect(writeStore).toHaveReturnedWith('On my w')

@@ -14,50 +14,50 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 type Draft = {mentions: MessageMentions; text: string}
 
-export const nobody: MessageMentions = {}
-const nothing: Draft = {mentions: nobody, text: ''}
+export const noMentions: MessageMentions = {}
+const emptyDraft: Draft = {mentions: noMentions, text: ''}
 
-/** Milliseconds of rest after which what is being written is kept. */
-const pause = 500
+/** Milliseconds after the last change. */
+const saveDelay = 500
 
-/** Keeps what somebody is writing for the next time they open the conversation. */
+/** Stores the unsent text of a conversation until the user opens it again. */
 export const useDraft = (threadId: string) => {
   const dispatch = useAppDispatch()
   const store = useStore<ThreadsRootState>()
   const readDraft = useCallback((): Draft => {
     const state = store.getState()
     return {
-      mentions: selectThreadDraftMentions(state)[threadId] ?? nobody,
+      mentions: selectThreadDraftMentions(state)[threadId] ?? noMentions,
       text: selectThreadMessageDrafts(state)[threadId] ?? '',
     }
   }, [store, threadId])
   const [draft, setDraft] = useState(readDraft)
   const latest = useRef(draft)
 
-  const keep = useCallback(() => {
+  const saveDraft = useCallback(() => {
     const {mentions, text} = latest.current
-    // They have left the conversation, or signed out: the next person here must not find it.
-    const isGone = !AllThreadsSelector(store.getState())[threadId]
-    if (isGone || isEqual(latest.current, readDraft())) return
+    // After leaving the conversation or signing out, the draft must not be stored again.
+    const hasLeftThread = !AllThreadsSelector(store.getState())[threadId]
+    if (hasLeftThread || isEqual(latest.current, readDraft())) return
     const named = Object.keys(mentions).length > 0 ? {mentions} : undefined
     dispatch(ACTION_STORE_MESSAGE_DRAFT({...named, message: text, threadId}))
   }, [dispatch, readDraft, store, threadId])
 
   useEffect(() => {
     latest.current = draft
-    const timer = setTimeout(keep, pause)
+    const timer = setTimeout(saveDraft, saveDelay)
     return () => clearTimeout(timer)
-  }, [draft, keep])
+  }, [draft, saveDraft])
 
-  // Whoever leaves in the middle of a word finds it again, also when the app ends meanwhile.
-  useEffect(() => keep, [keep])
-  useEffect(() => onMovedToBackground(keep), [keep])
+  // Saves without the delay when the screen closes or the app moves to the background.
+  useEffect(() => saveDraft, [saveDraft])
+  useEffect(() => onMovedToBackground(saveDraft), [saveDraft])
 
-  /** At once: whoever closes the app right after sending must not find it written again. */
+  /** Saves immediately, so that a sent text doesn't reappear if the app is closed right after. */
   const clearDraft = () => {
-    latest.current = nothing
-    setDraft(nothing)
-    keep()
+    latest.current = emptyDraft
+    setDraft(emptyDraft)
+    saveDraft()
   }
   return {clearDraft, draft, setDraft}
 }

@@ -10,9 +10,9 @@ import {ChatHeader} from './ChatHeader'
 afterAll(() => TranslationEngine.changeLanguage('en'))
 
 it.each([
-  ['whoever asks, in their language', 'run', 'Zorviサポート'],
-  ['its own team, as the person who asks', 'support', 'Ada'],
-])('the chat with the support is shown to %s', async (_, groupId, name) => {
+  ['the translated name for users', 'run', 'Zorviサポート'],
+  ['the user’s name for the support team', 'support', 'Ada'],
+])('titles a support chat with %s', async (_, groupId, name) => {
   await TranslationEngine.changeLanguage('ja')
   const store = configureStore({reducer: rootReducer})
   store.dispatch(UserSettingsChanged({communities: {[groupId]: true}}))

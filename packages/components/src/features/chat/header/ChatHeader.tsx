@@ -36,7 +36,7 @@ import {ChatMenu} from './ChatMenu'
 
 const pictureSize = 50
 
-/** Which conversation is open. A press leads to what there is to know of it. */
+/** The name and image of the open conversation. Pressing them opens its details. */
 export function ChatHeader() {
   const {hasPermission, joined, threadType} = useContext(ChatScreenContext)
   const thread = useShownThread()
@@ -63,7 +63,7 @@ export function ChatHeader() {
   )
 }
 
-/** Whoever doesn't come to an event holds nothing of its chat; the event still says what it is. */
+/** Users who don't attend an event have no record of its chat, so its name comes from the event. */
 const useShownThread = (): ThreadRecord | undefined => {
   const {thread, threadId, threadType} = useContext(ChatScreenContext)
   const [{event}] = useContext(ActiveEventContext)
@@ -91,16 +91,16 @@ function TitleSkeleton() {
   )
 }
 
-/** The support is called so in the reader's language; its own team sees whom it helps. */
-const useName = ({name, threadType}: ThreadRecord) => {
-  const isOfTeam = useSelector((state: UserSettingsRootState) =>
+/** Users see a translated "Support"; the support team sees the user's name. */
+const useThreadName = ({name, threadType}: ThreadRecord) => {
+  const isInSupportTeam = useSelector((state: UserSettingsRootState) =>
     selectActiveUserCommunityIds(state).some(IsSupportCommunity),
   )
-  return threadType === THREAD_TYPE_SUPPORT && !isOfTeam ? t('topics:support') : name
+  return threadType === THREAD_TYPE_SUPPORT && !isInSupportTeam ? t('topics:support') : name
 }
 
 function ThreadTitle({thread}: {thread: ThreadRecord}) {
-  const name = useName(thread)
+  const name = useThreadName(thread)
   const [{event}] = useContext(ActiveEventContext)
   const isCanceled = event?.canceled ?? false
   return (
@@ -111,13 +111,13 @@ function ThreadTitle({thread}: {thread: ThreadRecord}) {
         <ZorviTypography numberOfLines={1} role="heading" variant="body1-semibold">
           {isCanceled ? SharedEventUtils.NormalizedName(event) : name}
         </ZorviTypography>
-        <SecondLine thread={thread} />
+        <Subtitle thread={thread} />
       </View>
     </>
   )
 }
 
-function SecondLine({thread: {notes, threadType}}: {thread: ThreadRecord}) {
+function Subtitle({thread: {notes, threadType}}: {thread: ThreadRecord}) {
   const [{event}] = useContext(ActiveEventContext)
   const viewerZone = useDeviceTimezone()
   if (event?.canceled) {

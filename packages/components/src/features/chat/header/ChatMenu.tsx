@@ -19,7 +19,7 @@ import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
-/** For conversations without a page of their own settings. */
+/** The menu of conversations without a settings screen: chats of events and benefits. */
 export function ChatMenu() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -27,11 +27,11 @@ export function ChatMenu() {
   const {t} = useTranslation()
   const {communityId, threadId, threadType, userId} = useContext(ChatScreenContext)
   const [isOpen, open, close] = useZorviDialogState()
-  const isHeard = useSelector((state: RootState) =>
+  const areNotificationsOn = useSelector((state: RootState) =>
     threadNewMessageNotificationsEnabledSelector(state, threadId, threadType),
   )
 
-  const change = useMutation({
+  const switchNotifications = useMutation({
     mutationFn: (enabled: boolean) => {
       const thread = {communityId, enabled, threadId, threadType, userId}
       return updateNotificationSettingsChatsNewMessagesPerThread(thread)
@@ -62,9 +62,9 @@ export function ChatMenu() {
       <ZorviListMenu
         items={[
           {
-            Icon: isHeard ? BellOff : Bell,
-            label: isHeard ? t('chats:mute') : t('chats:unmute'),
-            onPress: () => change.mutate(!isHeard),
+            Icon: areNotificationsOn ? BellOff : Bell,
+            label: areNotificationsOn ? t('chats:mute') : t('chats:unmute'),
+            onPress: () => switchNotifications.mutate(!areNotificationsOn),
           },
           {Icon: LogOut, label: t('chats:leaveChat'), onPress: leave},
         ]}

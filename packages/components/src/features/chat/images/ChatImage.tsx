@@ -20,7 +20,7 @@ import {useThreadImageState} from './useThreadImageState'
 
 type ChatImageProps = {size: number; thread?: ThreadRecord}
 
-/** The picture by which people know a conversation. */
+/** The image of a conversation. */
 export const ChatImage = memo(function ChatImage({size, thread = {}}: ChatImageProps) {
   const {threadId = '', threadType = ''} = thread
   return threadType === THREAD_TYPE_DIRECT || threadType === THREAD_TYPE_SUPPORT ? (
@@ -30,8 +30,8 @@ export const ChatImage = memo(function ChatImage({size, thread = {}}: ChatImageP
   )
 })
 
-/** Topics show what they are rather than who writes in them. */
-const findArt = ({heroImageUrl, threadSubType = '', threadType}: ThreadRecord) => {
+/** Types of topics that show an icon instead of their members' photos. */
+const findPlaceholderType = ({heroImageUrl, threadSubType = '', threadType}: ThreadRecord) => {
   if (threadType === THREAD_TYPE_ANNOUNCEMENT) return 'announcement'
   if (heroImageUrl) return undefined
   if (threadType === THREAD_TYPE_COMMUNITY) return 'general'
@@ -41,15 +41,16 @@ const findArt = ({heroImageUrl, threadSubType = '', threadType}: ThreadRecord) =
 function GroupImage({size, thread}: Required<ChatImageProps>) {
   const pictures = useThreadImageState(thread)
   const {threadSubType = '', threadType = ''} = thread
-  const standIn = getPlaceholderImageType(threadSubType, threadType)
-  const art = findArt(thread) ?? (pictures.length > 0 ? 'unknown' : standIn)
+  const defaultType = getPlaceholderImageType(threadSubType, threadType)
+  const placeholderType =
+    findPlaceholderType(thread) ?? (pictures.length > 0 ? 'unknown' : defaultType)
   const isRound = threadType === THREAD_TYPE_GROUP
   const frame = {borderRadius: isRound ? size : StyleConstants.ROUNDNESS, height: size, width: size}
 
-  if (art !== 'unknown') {
+  if (placeholderType !== 'unknown') {
     return (
       <View style={[styles.clipped, frame]}>
-        <PlaceHolderImage size={size} type={art} />
+        <PlaceHolderImage size={size} type={placeholderType} />
       </View>
     )
   }
@@ -73,7 +74,7 @@ function GroupImage({size, thread}: Required<ChatImageProps>) {
             left: ((size - side) * index) / (pictures.length - 1),
             position: 'absolute',
             width: side,
-            ...(isRaised(index, pictures.length) ? {top: 0} : {bottom: 0}),
+            ...(isAtTop(index, pictures.length) ? {top: 0} : {bottom: 0}),
           }}
           key={uri}
           uri={uri}
@@ -83,8 +84,8 @@ function GroupImage({size, thread}: Required<ChatImageProps>) {
   )
 }
 
-/** Two stand on a diagonal; of three the middle one stands higher. */
-const isRaised = (index: number, count: number) => index === 1 && count > 1
+/** Two photos form a diagonal; of three, the middle one is higher. */
+const isAtTop = (index: number, count: number) => index === 1 && count > 1
 
 function Picture({frame, uri}: {frame: ViewStyle & {width: number}; uri?: string}) {
   const pixels = frame.width * 3

@@ -14,7 +14,7 @@ import {Avatar} from '@/ui/people/Avatar'
 
 type DirectChatImageProps = {size: number; threadId: string; threadType: string}
 
-/** Whom one talks to: a person, or the app's own people. */
+/** The other user's avatar, or the app's logo for support. */
 export function DirectChatImage({size, threadId, threadType}: DirectChatImageProps) {
   const otherId = useSelector(
     (state: RootState) => AllDirectChatIdToUserIdsSelector(state)[threadId] ?? '',

@@ -35,7 +35,7 @@ const glyphs: Record<PlaceholderType, ReactNode> = {
   unknown: null,
 }
 
-/** Stands for a topic that has no picture of its own. */
+/** The image of a topic without a photo. */
 export function PlaceHolderImage({size = 480, type}: {size?: number; type: PlaceholderType}) {
   const glyph = glyphs[type]
   if (!glyph) return null

@@ -12,13 +12,13 @@ import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import type {RootState} from '@/model/store/RootState'
 import {useUserProfiles} from '@/ui/people/useUserProfiles'
 
-const mostPictures = 3
-/** Some of them have no photo. */
-const mostPeople = 6
+const maxPictures = 3
+/** More than `maxPictures`, because some users have no photo. */
+const maxPeople = 6
 const noIds: readonly string[] = []
 const nobody = {}
 
-/** The picture that a conversation has; else up to three of its people, the latest writer last. */
+/** The URL of a conversation's image, or else of up to three members' photos, the latest author last. */
 export const useThreadImageState = (thread: ThreadRecord = {}): readonly string[] => {
   const {communityId = '', heroImageUrl, threadId = '', threadType = ''} = thread
   const {data: group} = useCommunityStateQuery({
@@ -36,12 +36,12 @@ export const useThreadImageState = (thread: ThreadRecord = {}): readonly string[
     (state: RootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
   )
   const memberIds = ThreadTypeUtils.IsPrivate(threadType) ? Object.keys(members) : noIds
-  const userIds = uniq([...authorIds, ...memberIds]).slice(0, mostPeople)
+  const userIds = uniq([...authorIds, ...memberIds]).slice(0, maxPeople)
   const profiles = useUserProfiles(ownPicture ? noIds : userIds)
   if (ownPicture) return [ownPicture]
   return userIds
     .map(userId => GetBestUserProfilePhotoUrl(profiles[userId], 100))
     .filter(Boolean)
-    .slice(0, mostPictures)
+    .slice(0, maxPictures)
     .reverse()
 }

@@ -19,11 +19,11 @@ import type {ThreadRow} from './rows'
 import {keyExtractor} from './threadListItems'
 
 type ScrollAreaProps = {
-  /** Changes when rows have to be drawn anew although their records are the same. */
+  /** Rerenders the rows when it changes, like FlatList's `extraData`. */
   extraData?: unknown
-  /** Above the oldest row. */
+  /** Shown above the oldest row. */
   footerElement: ReactElement
-  /** Beneath the newest row. */
+  /** Shown below the newest row. */
   headerElement: ReactElement
   onLoadMoreMessages: () => void
   renderRow: (row: ThreadRow) => ReactNode
@@ -31,13 +31,13 @@ type ScrollAreaProps = {
   rows: readonly ThreadRow[]
 }
 
-/** Milliseconds until what somebody has just written has its place in the list. */
-const untilShown = 100
+/** Milliseconds until a new message is part of the list. */
+const scrollDelay = 100
 
 const rowKey = ({item}: ThreadRow) => keyExtractor(item)
 const rowType = ({item}: ThreadRow) => item.type
 
-/** The conversation itself: newest at the bottom, older ones when somebody scrolls up to them. */
+/** The message list, with the newest message at the bottom. Scrolling up loads older ones. */
 export function ChatScrollArea({
   extraData,
   footerElement,
@@ -49,12 +49,12 @@ export function ChatScrollArea({
   const listRef = useRef<MessageListRef>(null)
   const scrollRef = useContext(ChatScreenScrollContext)
   const [hasScrolled, setHasScrolled] = useState(false)
-  const [isJumpOffered, setIsJumpOffered] = useState(false)
+  const [canJump, setCanJump] = useState(false)
   const [hasJumped, setHasJumped] = useState(false)
   const data = rows.toReversed()
   const firstUnread = data.findIndex(row => row.isFirstUnread)
 
-  const center = (index: number) => {
+  const scrollToCenter = (index: number) => {
     setHasScrolled(true)
     void listRef.current?.scrollToIndex({animated: !Motion.isReduced(), index, viewPosition: 0.5})
   }
@@ -63,11 +63,11 @@ export function ChatScrollArea({
     scrollToBottom: () =>
       void setTimeout(
         () => void listRef.current?.scrollToEnd({animated: !Motion.isReduced()}),
-        untilShown,
+        scrollDelay,
       ),
     scrollToMessage: messageId => {
       const index = data.findIndex(row => rowKey(row) === messageId)
-      if (index >= 0) center(index)
+      if (index >= 0) scrollToCenter(index)
     },
   }))
 
@@ -81,9 +81,7 @@ export function ChatScrollArea({
         extraData={extraData}
         getItemType={rowType}
         keyExtractor={rowKey}
-        onFirstVisibleItemChanged={({index}) =>
-          setIsJumpOffered(firstUnread >= 0 && index > firstUnread)
-        }
+        onFirstVisibleItemChanged={({index}) => setCanJump(firstUnread >= 0 && index > firstUnread)}
         onStartReached={() => {
           if (hasScrolled) onLoadMoreMessages()
         }}
@@ -93,11 +91,11 @@ export function ChatScrollArea({
         renderItem={({item}) => renderRow(item)}
         style={styles.area}
       />
-      {isJumpOffered && !hasJumped && firstUnread > 0 && (
+      {canJump && !hasJumped && firstUnread > 0 && (
         <JumpToLastRead
           onPress={() => {
             setHasJumped(true)
-            center(firstUnread)
+            scrollToCenter(firstUnread)
           }}
         />
       )}
@@ -118,8 +116,8 @@ function JumpToLastRead({onPress}: {onPress: () => void}) {
 
 const styles = StyleSheet.create({
   area: {flex: 1},
-  // With a least height the list sets what stands above its rows down together with them.
-  // Below, the newest message's reactions find room when it is selected.
+  // minHeight: LegendList aligns the header with the rows at the bottom if there are few. paddingBottom:
+  // space for the reaction bar below the newest message.
   content: {minHeight: '100%', paddingBottom: StyleConstants.SPACING * 1.5},
   jump: {
     alignSelf: 'center',

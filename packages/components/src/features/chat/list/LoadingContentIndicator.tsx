@@ -9,13 +9,13 @@ import {
 import {Spinner} from '@/ui/buttons/Spinner'
 
 type IndicatorProps = {
-  /** Of content that belongs to a group. */
+  /** Set for a group's content. */
   communityId?: string
   containerStyle?: StyleProp<ViewStyle>
   contentId: string
 }
 
-/** Turns until something has arrived for the first time. */
+/** A spinner until the content has first loaded. */
 export function LoadingContentIndicator({
   communityId,
   containerStyle = styles.frame,

@@ -1,17 +1,20 @@
 import {LegendList, type LegendListProps, type LegendListRef} from '@legendapp/list/react-native'
 import type {Ref} from 'react'
 import {Platform} from 'react-native'
-import {useGuardedRows} from '@/ui/lists/RowErrorBoundary'
+import {useRowErrorBoundaries} from '@/ui/lists/RowErrorBoundary'
 
 export type MessageListRef = LegendListRef
 type MessageListProps<Item> = LegendListProps<Item> & {ref?: Ref<MessageListRef>}
 
-/** The browser's list would hand it on to the page. */
-const phoneProps = Platform.OS === 'web' ? {} : {keyboardShouldPersistTaps: 'handled' as const}
+/** On web, LegendList would pass the prop on to the DOM. */
+const nativeProps = Platform.OS === 'web' ? {} : {keyboardShouldPersistTaps: 'handled' as const}
 
-/** A list that opens at its end, stays there as it grows, and holds its place when older items come. */
+/**
+ * A list that opens at its end, stays there when items are added, and keeps its scroll position when older
+ * items load.
+ */
 export function MessageList<Item>({renderItem, ...props}: MessageListProps<Item>) {
-  const drawRow = useGuardedRows(renderItem)
+  const renderRow = useRowErrorBoundaries(renderItem)
   return (
     <LegendList
       alignItemsAtEnd
@@ -20,9 +23,9 @@ export function MessageList<Item>({renderItem, ...props}: MessageListProps<Item>
       maintainVisibleContentPosition
       recycleItems={false}
       showsVerticalScrollIndicator={false}
-      {...phoneProps}
+      {...nativeProps}
       {...props}
-      renderItem={drawRow}
+      renderItem={renderRow}
     />
   )
 }

@@ -1,18 +1,18 @@
 import {MINUTE} from '@/model/time/durations'
 import {getItemTimestamp, type ThreadListItem} from './threadListItems'
 
-/** What is drawn for one line, and what it says beyond its record. */
+/** An item of a conversation, with what it shows depending on its neighbors. */
 export type ThreadRow = {
-  /** Stands beneath the line that tells what is new. */
+  /** Shows the "New messages" divider above the item. */
   isFirstUnread: boolean
   item: ThreadListItem
   showSender: boolean
   showTimestamp: boolean
 }
 
-const pause = 15 * MINUTE
+const timestampInterval = 15 * MINUTE
 
-const told = new Set<unknown>([
+const collapsedUpdateTypes = new Set<unknown>([
   'event_updated',
   'hero_image_updated',
   'notes_updated',
@@ -21,11 +21,11 @@ const told = new Set<unknown>([
 
 const ownerOf = (item?: ThreadListItem) => (item?.type === 'message' ? item.ownerId : undefined)
 
-/** Somebody who changes a name three times is told of once. */
+/** Of several consecutive updates of the same type, such as name changes, only the oldest is shown. */
 const isRepeated = (item: ThreadListItem, older?: ThreadListItem) =>
   item.type === 'update' &&
   older?.type === 'update' &&
-  told.has(item.updateType) &&
+  collapsedUpdateTypes.has(item.updateType) &&
   item.updateType === older.updateType
 
 const findFirstUnread = (items: readonly ThreadListItem[], userId: string, lastRead: number) => {
@@ -38,31 +38,33 @@ const findFirstUnread = (items: readonly ThreadListItem[], userId: string, lastR
 }
 
 /**
- * `items` and the answer are newest first. Rows that stay the same are taken from `former`. A time or
- * sender that is shown stays, also when older rows have come: what is being read would move.
+ * Returns the rows for `items`, both newest first. Unchanged rows are reused from `previousRows`. A time or
+ * author that is already visible stays, because removing it when older items load would shift the list.
  */
 export const buildRows = (
   items: readonly ThreadListItem[],
   {lastRead, userId}: {lastRead: number; userId: string},
-  former: readonly ThreadRow[] = [],
+  previousRows: readonly ThreadRow[] = [],
 ): readonly ThreadRow[] => {
-  const formerRows = new Map(former.map(row => [row.item, row]))
+  const previousByItem = new Map(previousRows.map(row => [row.item, row]))
   const firstUnread = findFirstUnread(items, userId, lastRead)
   const rows: ThreadRow[] = []
   for (const [index, item] of items.entries()) {
     const older = items[index + 1]
-    const known = formerRows.get(item)
+    const previousRow = previousByItem.get(item)
     const showTimestamp =
-      known?.showTimestamp || !older || getItemTimestamp(item) - getItemTimestamp(older) >= pause
+      previousRow?.showTimestamp ||
+      !older ||
+      getItemTimestamp(item) - getItemTimestamp(older) >= timestampInterval
     if (!showTimestamp && isRepeated(item, older)) continue
     const showSender =
-      known?.showSender || (item.type === 'message' && ownerOf(older) !== item.ownerId)
+      previousRow?.showSender || (item.type === 'message' && ownerOf(older) !== item.ownerId)
     const isFirstUnread = item === firstUnread
     const isSame =
-      known?.isFirstUnread === isFirstUnread &&
-      known.showSender === showSender &&
-      known.showTimestamp === showTimestamp
-    rows.push(isSame ? known : {isFirstUnread, item, showSender, showTimestamp})
+      previousRow?.isFirstUnread === isFirstUnread &&
+      previousRow.showSender === showSender &&
+      previousRow.showTimestamp === showTimestamp
+    rows.push(isSame ? previousRow : {isFirstUnread, item, showSender, showTimestamp})
   }
   return rows
 }

@@ -24,7 +24,7 @@ const byKey = <Record extends {key?: string}>(...records: Record[]) =>
 
 const keys = (items: readonly ThreadListItem[]) => items.map(keyExtractor).join(' ')
 
-describe('the lines of a conversation', () => {
+describe('mergeThreadItems', () => {
   const records: ThreadRecords = {
     messages: byKey(message('a', 5), message('b', 5), message('c', 1)),
     polls: {p: {createdAt: 5, id: 'p'}},
@@ -35,11 +35,11 @@ describe('the lines of a conversation', () => {
     ['chatGroup', 'joined p u b a c'],
     ['communityThread', 'p u b a c'],
     ['chatDirect', 'p b a c'],
-  ])('in a %s', (threadType, expected) => {
+  ])('sorts the items of a %s', (threadType, expected) => {
     expect(keys(mergeThreadItems(records, threadType))).toBe(expected)
   })
 
-  it('stay the same objects, and a new or changed one finds its place', () => {
+  it('reuses unchanged items, and inserts new and changed ones in order', () => {
     const before = mergeThreadItems(records, 'chatGroup')
     expect(mergeThreadItems({...records}, 'chatGroup', before)).toBe(before)
     const messages = {...records.messages, a: message('a', 9), d: message('d', 3)}
@@ -56,14 +56,14 @@ describe('the lines of a conversation', () => {
   })
 })
 
-it('an old poll waits for the messages that have come after it', () => {
+it('hides an old poll until the messages after it have loaded', () => {
   const messages = byKey(message('a', 5), message('b', 6))
   const items = mergeThreadItems({messages, polls: {p: {createdAt: 1, id: 'p'}}}, 'chatGroup')
   expect(keys(withoutGap(items, 2))).toBe('b a')
   expect(keys(withoutGap(items, 3))).toBe('b a p')
 })
 
-describe('rows', () => {
+describe('buildRows', () => {
   const rowsOf = (messages: MessageRecord[], updates: ThreadUpdate[] = [], lastRead = 0) =>
     buildRows(
       mergeThreadItems({messages: byKey(...messages), updates: byKey(...updates)}, 'chatGroup'),
@@ -74,7 +74,7 @@ describe('rows', () => {
     mark: 'isFirstUnread' | 'showSender' | 'showTimestamp',
   ) => keys(rows.filter(row => row[mark]).map(({item}) => item))
 
-  it('show the time after a quarter of an hour, and the sender of each run', () => {
+  it('shows the time after 15 minutes, and the author of the first of several messages', () => {
     const rows = rowsOf([
       message('a', 1),
       message('b', 15 * MINUTE),
@@ -85,22 +85,22 @@ describe('rows', () => {
     expect(marked(rows, 'showSender')).toBe('d a')
   })
 
-  it('tell once of changes that follow one another', () => {
+  it('shows only the first of several name changes in a row', () => {
     const updates = [1, 2, 3].map(time => update(`u${time}`, time * MINUTE))
     const rows = rowsOf([], [...updates, update('left', 4 * MINUTE, 'member_removed')])
     expect(keys(rows.map(({item}) => item))).toBe('left u1')
   })
 
   it.each([
-    ['the oldest of the new ones', 5, 'b'],
-    ['not what one has written oneself', 8, ''],
-    ['the oldest of all, when nothing was read', 0, 'a'],
-  ])('begin what is new above %s', (_, lastRead, expected) => {
+    ['the oldest new message', 5, 'b'],
+    ['no message of the user', 8, ''],
+    ['the first message if none was read', 0, 'a'],
+  ])('marks as first unread: %s', (_, lastRead, expected) => {
     const messages = [message('a', 5), message('b', 6), message('c', 7), message('mine', 9, 'me')]
     expect(marked(rowsOf(messages, [], lastRead), 'isFirstUnread')).toBe(expected)
   })
 
-  it('keep their height when older ones come above them', () => {
+  it('keeps visible times and authors when older messages load', () => {
     const messages = byKey(message('a', 1), message('b', 2))
     const options = {lastRead: 9, userId: 'me'}
     const before = buildRows(mergeThreadItems({messages}, 'chatGroup'), options)
@@ -109,7 +109,7 @@ describe('rows', () => {
     expect(after.slice(0, 2)).toEqual(before)
   })
 
-  it('are kept while they say the same', () => {
+  it('reuses unchanged rows', () => {
     const messages = byKey(message('a', 1), message('b', 2))
     const options = {lastRead: 9, userId: 'me'}
     const before = buildRows(mergeThreadItems({messages}, 'chatGroup'), options)

@@ -5,7 +5,7 @@ type MessageItem = MessageRecord & {type: 'message'}
 type UpdateItem = ThreadUpdate & {type: 'update'}
 type PollItem = PollRecord & {type: 'poll'}
 
-/** One line of a conversation. */
+/** An item of a conversation. */
 export type ThreadListItem = MessageItem | PollItem | UpdateItem
 
 export type ThreadRecords = {
@@ -20,14 +20,14 @@ export const getItemTimestamp = (item: ThreadListItem) =>
 export const keyExtractor = (item: ThreadListItem) =>
   (item.type === 'poll' ? item.id : item.key) || `${getItemTimestamp(item)}`
 
-/** One item a record: a row is drawn again only when its own record has changed. */
-const itemOfRecord = new WeakMap<object, ThreadListItem>()
+/** Caches the item of each record, so that a row rerenders only when its record changes. */
+const itemByRecord = new WeakMap<object, ThreadListItem>()
 
 const toItem = <Item extends ThreadListItem>(type: Item['type'], record: Omit<Item, 'type'>) => {
-  const known = itemOfRecord.get(record)
+  const known = itemByRecord.get(record)
   if (known) return known
   const item = {...record, type} as Item
-  itemOfRecord.set(record, item)
+  itemByRecord.set(record, item)
   return item
 }
 
@@ -39,10 +39,10 @@ const isUpdateShown = (threadType: string, {updateType}: ThreadUpdate) => {
 
 type Sources = {messages: MessageRecord[]; polls: PollRecord[]; updates: ThreadUpdate[]}
 
-/** What each answer was made of: of thousands of records, the next one reads what has changed. */
-const sourcesOf = new WeakMap<readonly ThreadListItem[], Sources>()
+/** The records of each merged list, to find what has changed since. */
+const sourcesByItems = new WeakMap<readonly ThreadListItem[], Sources>()
 
-/** Of the same time, a message counts as the oldest and a poll as the newest. */
+/** At the same timestamp, polls count as the newest and messages as the oldest. */
 const toItems = ({messages, polls, updates}: Sources, threadType: string): ThreadListItem[] => [
   ...messages.map(message => toItem<MessageItem>('message', message)),
   ...updates
@@ -51,18 +51,23 @@ const toItems = ({messages, polls, updates}: Sources, threadType: string): Threa
   ...polls.map(poll => toItem<PollItem>('poll', poll)),
 ]
 
-/** Records keep their order, so whatever has changed lies between two parts that have not. */
-const findChange = <Item>(before: readonly Item[], now: readonly Item[]) => {
-  const shorter = Math.min(before.length, now.length)
+/** Finds the changed range. Records keep their order, so all changes lie between an equal start and end. */
+const findDifference = <Item>(before: readonly Item[], current: readonly Item[]) => {
+  const shorter = Math.min(before.length, current.length)
   let start = 0
-  while (start < shorter && before[start] === now[start]) start += 1
+  while (start < shorter && before[start] === current[start]) start += 1
   let end = 0
-  while (end < shorter - start && before.at(-1 - end) === now.at(-1 - end)) end += 1
-  return {added: now.slice(start, now.length - end), gone: before.slice(start, before.length - end)}
+  while (end < shorter - start && before.at(-1 - end) === current.at(-1 - end)) end += 1
+  return {
+    added: current.slice(start, current.length - end),
+    removed: before.slice(start, before.length - end),
+  }
 }
 
-/** Few changes are put in their places: sorting thousands anew would be felt with each message. */
-const fewChanges = 20
+/**
+ * Up to this many changes are inserted one by one. Sorting thousands of items for each new message is slow.
+ */
+const maxInsertions = 20
 
 const insert = (
   sorted: ThreadListItem[],
@@ -72,34 +77,35 @@ const insert = (
   const time = getItemTimestamp(item)
   const isOlder = (other: ThreadListItem) => {
     const difference = getItemTimestamp(other) - time
-    // One that has changed stays where it was among those of the same time.
+    // A changed item keeps its position among those with the same timestamp.
     return difference < 0 || (difference === 0 && rankOf(other) < rankOf(item))
   }
-  // Most are new, and belong to the start.
-  const place = sorted.findIndex(isOlder)
-  sorted.splice(place < 0 ? sorted.length : place, 0, item)
+  // Starts with the newest item, since most inserted items are new.
+  const index = sorted.findIndex(isOlder)
+  sorted.splice(index < 0 ? sorted.length : index, 0, item)
 }
 
 const sortItems = (items: ThreadListItem[]) =>
   items.sort((one, other) => getItemTimestamp(one) - getItemTimestamp(other)).reverse()
 
-/** The former lines with what has changed since; undefined when that is much. */
-const changeItems = (
-  former: readonly ThreadListItem[],
+/** Applies the changes to the previous list. Returns undefined if there are too many. */
+const updateItems = (
+  previousItems: readonly ThreadListItem[],
   before: Sources,
-  now: Sources,
+  current: Sources,
   threadType: string,
 ) => {
   const changes = {
-    messages: findChange(before.messages, now.messages),
-    polls: findChange(before.polls, now.polls),
-    updates: findChange(before.updates, now.updates),
+    messages: findDifference(before.messages, current.messages),
+    polls: findDifference(before.polls, current.polls),
+    updates: findDifference(before.updates, current.updates),
   }
   const parts = Object.values(changes)
-  if (parts.some(({added, gone}) => added.length + gone.length > fewChanges)) return undefined
-  if (parts.every(({added, gone}) => added.length + gone.length === 0)) return former
+  if (parts.some(({added, removed}) => added.length + removed.length > maxInsertions))
+    return undefined
+  if (parts.every(({added, removed}) => added.length + removed.length === 0)) return previousItems
 
-  const pick = (part: 'added' | 'gone') =>
+  const pick = (part: 'added' | 'removed') =>
     toItems(
       {
         messages: changes.messages[part],
@@ -108,39 +114,41 @@ const changeItems = (
       },
       threadType,
     )
-  const sorted = [...former]
-  for (const item of pick('gone')) sorted.splice(sorted.indexOf(item), 1)
-  // Hardly ever are two of the same time.
+  const sorted = [...previousItems]
+  for (const item of pick('removed')) sorted.splice(sorted.indexOf(item), 1)
+  // Computed only if needed: equal timestamps are rare.
   let ranks: Map<ThreadListItem, number> | undefined
   const rankOf = (item: ThreadListItem) => {
-    ranks ??= new Map(toItems(now, threadType).map((each, index) => [each, index]))
+    ranks ??= new Map(toItems(current, threadType).map((each, index) => [each, index]))
     return ranks.get(item) ?? 0
   }
   for (const item of pick('added')) insert(sorted, item, rankOf)
   return sorted
 }
 
-/** All lines of a conversation, newest first. `former` is the last answer for the same one. */
+/**
+ * Merges the records of a conversation, newest first. `previousItems` is the last result for the same one.
+ */
 export const mergeThreadItems = (
   {messages, polls, updates}: ThreadRecords,
   threadType: string,
-  former: readonly ThreadListItem[] = [],
+  previousItems: readonly ThreadListItem[] = [],
 ): readonly ThreadListItem[] => {
-  const now = {
+  const current = {
     messages: Object.values(messages ?? {}),
     polls: Object.values(polls ?? {}),
     updates: Object.values(updates ?? {}),
   }
-  const before = sourcesOf.get(former)
-  const changed = before && changeItems(former, before, now, threadType)
-  const items = changed ?? sortItems(toItems(now, threadType))
-  sourcesOf.set(items, now)
+  const before = sourcesByItems.get(previousItems)
+  const changed = before && updateItems(previousItems, before, current, threadType)
+  const items = changed ?? sortItems(toItems(current, threadType))
+  sourcesByItems.set(items, current)
   return items
 }
 
 /**
- * Polls and news come all at once, messages page by page: what is older than the oldest message waits
- * for those that stand between them. Fewer lines than a page holds are all that there are.
+ * Hides polls and updates that are older than the oldest loaded message, because messages load page by page
+ * and some between them may be missing. With less than a page, all messages are loaded.
  */
 export const withoutGap = (items: readonly ThreadListItem[], pageSize: number) => {
   const oldestMessage = items.findLastIndex(({type}) => type === 'message')

@@ -8,7 +8,7 @@ import {
 } from '@/model/chat/threadsSelectors'
 import {mergeThreadItems, type ThreadListItem} from './threadListItems'
 
-/** The lines of a conversation, newest first. */
+/** The messages, polls and updates of a conversation, newest first. */
 export const useMergedThreadItems = ({
   threadId,
   threadType,
@@ -24,8 +24,8 @@ export const useMergedThreadItems = ({
     (state: ThreadsRootState) => AllThreadUpdatesSelector(state)[threadId],
   )
   const sources = [messages, polls, updates, threadType] as const
-  const merge = (former?: readonly ThreadListItem[]) => ({
-    items: mergeThreadItems({messages, polls, updates}, threadType, former),
+  const merge = (previousItems?: readonly ThreadListItem[]) => ({
+    items: mergeThreadItems({messages, polls, updates}, threadType, previousItems),
     sources,
   })
   const [merged, setMerged] = useState(() => merge())

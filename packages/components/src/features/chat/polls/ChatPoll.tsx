@@ -26,7 +26,7 @@ import {usePollVotesQuery} from './pollVotes'
 
 type PollProps = {isSelected: boolean; poll: PollRecord; showTimestamp: boolean}
 
-/** A question to everybody in the conversation. */
+/** A poll in the message list. */
 export const ChatPoll = memo(function ChatPoll({isSelected, poll, showTimestamp}: PollProps) {
   const {t} = useTranslation()
   const {threadType, userId} = useContext(ChatScreenContext)

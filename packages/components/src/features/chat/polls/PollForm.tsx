@@ -20,9 +20,9 @@ import {AnnouncementDialog} from '../composer/AnnouncementDialog'
 import {listPollErrors, makePoll} from './newPoll'
 import {useCreatePoll} from './useCreatePoll'
 
-const longestOption = 30
-/** More the back end doesn't take. */
-const longestQuestion = 2000
+const maxOptionLength = 30
+/** The back end rejects longer questions. */
+const maxQuestionLength = 2000
 
 export function PollForm({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {
   const {t} = useTranslation()
@@ -38,20 +38,20 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
   const {communityId, threadId, threadType} = useContext(ChatScreenContext)
   const [question, setQuestion] = useState('')
   const [options, setOptions] = useState<readonly string[]>(['', ''])
-  const [wasTried, setWasTried] = useState(false)
-  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  const [hasSubmitted, setHasSubmitted] = useState(false)
+  const [isDialogOpen, openDialog, closeDialog] = useZorviDialogState()
   const {createPoll, isBusy} = useCreatePoll(useIfStillOpen(onDismiss))
   useMarkSending(isBusy)
   const errors = listPollErrors({options, question})
 
   const submit = (flags?: MessageFlagsRecord) => {
-    setWasTried(true)
+    setHasSubmitted(true)
     if (errors.options || errors.question) return
     Keyboard.dismiss()
-    const place = ThreadTypeUtils.UsesChatCollections(threadType)
+    const parent = ThreadTypeUtils.UsesChatCollections(threadType)
       ? {chatId: threadId}
       : {communityId, threadId}
-    createPoll(makePoll({options, question}, place, flags))
+    createPoll(makePoll({options, question}, parent, flags))
   }
 
   return (
@@ -62,9 +62,9 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
         keyboardShouldPersistTaps="handled"
       >
         <NewZorviTextInput
-          error={wasTried && errors.question && t('polls:questionRequired')}
+          error={hasSubmitted && errors.question && t('polls:questionRequired')}
           label={t('polls:question')}
-          maxLength={longestQuestion}
+          maxLength={maxQuestionLength}
           onChangeText={setQuestion}
           returnKeyType="done"
           testID={TestId.Polls_QuestionInput}
@@ -74,9 +74,9 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
           <ZorviTypography variant="body1-medium">{t('polls:options')}</ZorviTypography>
           {options.map((option, index) => (
             <NewZorviTextInput
-              characterCount={longestOption}
+              characterCount={maxOptionLength}
               key={index}
-              maxLength={longestOption}
+              maxLength={maxOptionLength}
               onChangeText={text => setOptions(options.with(index, text))}
               placeholder={t('polls:addOptionWithCount', {count: index + 1})}
               returnKeyType="done"
@@ -84,7 +84,7 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
               value={option}
             />
           ))}
-          <ZorviInputHelper error={wasTried && errors.options && t('polls:optionsRequired')} />
+          <ZorviInputHelper error={hasSubmitted && errors.options && t('polls:optionsRequired')} />
         </View>
         <NewZorviButton
           IconLeft={Plus}
@@ -98,12 +98,12 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
         <NewZorviButton
           busy={isBusy}
           label={t('shared:create')}
-          onPress={() => (threadType === THREAD_TYPE_ANNOUNCEMENT ? ask() : submit())}
+          onPress={() => (threadType === THREAD_TYPE_ANNOUNCEMENT ? openDialog() : submit())}
           size="large"
           style={styles.create}
         />
       </StickyBottomView>
-      <AnnouncementDialog onDismiss={stopAsking} onSend={submit} visible={isAsking} />
+      <AnnouncementDialog onDismiss={closeDialog} onSend={submit} visible={isDialogOpen} />
     </View>
   )
 }

@@ -30,7 +30,7 @@ export function PollOptionRow({optionId, pollId, text, voters}: OptionProps) {
   return (
     <NewZorviCheckbox
       checked={isChecked}
-      // The tick waits for the back end.
+      // `checked` changes once the back end has stored the vote.
       disabled={update.isPending}
       label={
         <ZorviTypography numberOfLines={2} variant="body1-regular">

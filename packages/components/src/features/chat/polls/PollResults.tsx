@@ -3,7 +3,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {useContext, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {UserProfileModal} from '@/features/members/memberWindows'
+import {UserProfileModal} from '@/features/members/memberModals'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
 import type {PollRecord} from '@/model/chat/chatRecords'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
@@ -22,7 +22,7 @@ import {usePollVotesQuery, type Voter} from './pollVotes'
 
 type ResultsProps = {onDismiss: () => void; poll: PollRecord; visible: boolean}
 
-/** Who is for what. */
+/** Lists the voters of each option. */
 export function PollResults({onDismiss, poll, visible}: ResultsProps) {
   const {t} = useTranslation()
   const {matchXs} = useContentDimensions()
@@ -67,11 +67,11 @@ type VoteListProps = {
   votes: readonly Voter[]
 }
 
-const shortList = 5
+const maxExpandedVotes = 5
 
 function VoteList({onProfileSelected, text, votes}: VoteListProps) {
   const {t} = useTranslation()
-  const [isExpanded, setIsExpanded] = useState(votes.length <= shortList)
+  const [isExpanded, setIsExpanded] = useState(votes.length <= maxExpandedVotes)
   const Chevron = isExpanded ? ChevronDown : ChevronRight
   return (
     <View>

@@ -1,6 +1,6 @@
 import type {PollRecord} from '@/model/chat/chatRecords'
 
-/** As they were written, whatever their ids. */
+/** Lists a poll's options in their original order. */
 export const listOptions = ({options = {}}: PollRecord) =>
   Object.entries(options)
     .map(([optionId, {order = 0, text = ''}]) => ({optionId, order, text}))

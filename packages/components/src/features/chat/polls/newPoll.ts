@@ -1,8 +1,8 @@
 import {randomUuid} from '@/model/device/randomUuid'
 import type {MessageFlagsRecord, PollOptionRecord, PollRecord} from '@/model/chat/chatRecords'
 
-/** Where a poll is asked: in a chat that is kept under its own id, or in a group's topic. */
-type PollPlace = {chatId: string} | {communityId: string; threadId: string}
+/** A private chat is identified by its own id, a topic also by its group. */
+type PollParent = {chatId: string} | {communityId: string; threadId: string}
 
 type PollDraft = {options: readonly string[]; question: string}
 
@@ -11,10 +11,10 @@ export const listPollErrors = ({options, question}: PollDraft) => ({
   question: !question,
 })
 
-/** Options that nobody has filled in are left out. */
+/** Creates the record of a poll without its empty options. */
 export const makePoll = (
   {options, question}: PollDraft,
-  place: PollPlace,
+  parent: PollParent,
   flags: MessageFlagsRecord = {},
 ): PollRecord => {
   const filled = options
@@ -24,7 +24,7 @@ export const makePoll = (
       {order: index + 1, text, votes: 0},
     ])
   return {
-    ...place,
+    ...parent,
     ...(Object.keys(flags).length > 0 && {flags}),
     options: Object.fromEntries(filled),
     question,

@@ -14,14 +14,14 @@ export const usePollVotesQuery = (pollId: string, {enabled = true} = {}) =>
 
 type VotePayload = {optionId: string; pollId: string; type: 'pollVote'; vote: boolean}
 
-/** Gives one's vote to an option, or takes it back. */
+/** Adds or removes the user's vote for an option. */
 export const useUpdatePollVoteMutation = (userId: string) => {
   const queryClient = useQueryClient()
   return useApiUpdateMutation<unknown, VotePayload>({
     networkMode: 'always',
     onSuccess: (_, {optionId, pollId, vote}) =>
       queryClient.setQueryData<PollVotes>(PollVotesQueryKey(pollId), votes => {
-        // The back end may have told of the vote before it answered.
+        // The refreshed votes may already include this one.
         const others = (votes?.[optionId] ?? []).filter(voter => voter.userId !== userId)
         return {...votes, [optionId]: vote ? [...others, {userId}] : others}
       }),

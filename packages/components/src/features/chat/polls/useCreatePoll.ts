@@ -21,13 +21,13 @@ export const useCreatePoll = (onCreated: () => void) => {
   const {t} = useTranslation()
   const {threadId, threadType, userId} = useContext(ChatScreenContext)
   const scrollRef = useContext(ChatScreenScrollContext)
-  // The same one at every attempt: a lost answer must not make two polls.
+  // Reused when the user retries: if only the response was lost, the poll must not be created twice.
   const [pollId] = useState(randomUuid)
 
   const create = useApiCreateMutation<unknown, PollPayload>({
     networkMode: 'always',
     onError: error => {
-      // Others have answered the first try already: it stands in the chat as they read it.
+      // The first attempt created the poll, and it can't be replaced because members have voted.
       if (error.code === 'already-exists') return finish()
       showToast({Icon: CircleAlert, text: t(refusalKey(error) ?? 'shared:genericErrorShort')})
       logger.logError(error, 'Failed to create poll')

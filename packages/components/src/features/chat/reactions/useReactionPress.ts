@@ -24,11 +24,11 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
-/** Pressed on and off again over a slow line, a reaction ends as it was last pressed. */
-const inTurn = createKeyedQueue()
-const send = (messageId: string, call: () => Promise<unknown>) => inTurn(messageId, call)
+/** Sends the reactions to a message one after the other, so that the last press wins on a slow connection. */
+const runInOrder = createKeyedQueue()
+const send = (messageId: string, call: () => Promise<unknown>) => runInOrder(messageId, call)
 
-/** Gives one's reaction or takes it back: shown at once, and undone when the back end refuses. */
+/** Adds or removes the user's reaction as an optimistic update, which is reverted if the request fails. */
 export const useReactionPress = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -46,8 +46,8 @@ export const useReactionPress = () => {
       symbol,
       ...(tone && {tone}),
     }
-    const own = {...reaction, userId}
-    dispatch(ACTION_REACTIONS_UPDATED({isLocal: true, reactions: {[id]: own}, threadId}))
+    const ownReaction = {...reaction, userId}
+    dispatch(ACTION_REACTIONS_UPDATED({isLocal: true, reactions: {[id]: ownReaction}, threadId}))
     try {
       await send(entityId, () =>
         FirebaseFunctionsCallable({
@@ -57,15 +57,15 @@ export const useReactionPress = () => {
         }),
       )
     } catch (error) {
-      dispatch(ACTION_REACTIONS_REMOVED({reactions: [[id, own]], threadId}))
+      dispatch(ACTION_REACTIONS_REMOVED({reactions: [[id, ownReaction]], threadId}))
       throw error
     }
   }
 
   const remove = async (entityId: string, {symbol}: ReactionChoice) => {
-    const held = MessageReactionsSelector(store.getState(), threadId, entityId) ?? {}
+    const currentReactions = MessageReactionsSelector(store.getState(), threadId, entityId) ?? {}
     const toneless = resolveTonelessSymbol(symbol)
-    const taken = Object.entries(held).filter(
+    const removedReactions = Object.entries(currentReactions).filter(
       ([, reaction]) =>
         reaction.userId === userId && resolveTonelessSymbol(reaction.symbol) === toneless,
     )
@@ -81,7 +81,7 @@ export const useReactionPress = () => {
       )
     } catch (error) {
       const reactions = Object.fromEntries(
-        taken.map(([id, reaction]) => [id, {...reaction, ...entity}]),
+        removedReactions.map(([id, reaction]) => [id, {...reaction, ...entity}]),
       )
       dispatch(ACTION_REACTIONS_UPDATED({reactions, threadId}))
       throw error

@@ -25,7 +25,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {Conversation} from './Conversation'
 import {useThreadWindow} from './useThreadWindow'
 
-/** The open conversation, or what stands in its place. */
+/** The open conversation, or its loading, error or no-access state. */
 export function Chat() {
   const {hasPermission, isLookupFailed, retryLookup, threadId} = useContext(ChatScreenContext)
   const checkCodeVersion = useMinCodeVersion()
@@ -39,13 +39,13 @@ export function Chat() {
   useEffect(() => void checkCodeVersion(minCodeVersion), [checkCodeVersion, minCodeVersion])
 
   if (!hasPermission) return <ClosedChat />
-  // News and polls may come before the messages that stand between them.
+  // Polls and updates may load before the messages between them.
   const hasMessages = isLoaded || window.threadContents.some(({type}) => type === 'message')
   if (hasMessages) return <Conversation window={window} />
   return isLookupFailed ? <RetryNote onRetry={retryLookup} /> : <ChatSkeleton />
 }
 
-/** Where the conversation will be, with the place to write in. */
+/** The first frame of the screen: only the outline of the text input. */
 export function ChatFrame() {
   const {joined, threadType} = useContext(ChatScreenContext)
   return (
@@ -107,7 +107,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     height: 40,
     marginEnd: 48,
-    // Beside it stand what can be added and the button that sends.
+    // Space for the attachment buttons. `marginEnd` leaves space for the send button.
     marginStart: 127,
     marginVertical: StyleConstants.SPACING / 2,
   },

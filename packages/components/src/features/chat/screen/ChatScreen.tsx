@@ -7,7 +7,7 @@ import {ChatScreenContextProvider} from './ChatScreenContextProvider'
 import {useClearThreadNotifications} from './reading/useClearThreadNotifications'
 import {useActiveThread} from './useActiveThread'
 
-/** A conversation of a group: a topic, its announcements, the chat of an event or of a benefit. */
+/** The screen of a group's conversations: topics, announcements, and the chats of events and benefits. */
 export function ChatScreen() {
   const {params} = useRoute<RouteOf<'BenefitChatScreen' | 'TopicsChatScreen'>>()
   const threadId = 'threadId' in params ? params.threadId : params.benefitId

@@ -23,51 +23,55 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import type {RootState} from '@/model/store/RootState'
 import {OverlayContexts} from '@/ui/overlays/layers/overlayContexts'
 import {useBatchMedia} from './photos/useBatchMedia'
-import {useTakesPart} from './useTakesPart'
-import {useThreadGroup} from './useThreadGroup'
+import {useHasJoined} from './useHasJoined'
+import {useThreadCommunityId} from './useThreadCommunityId'
 import {useThreadInfoQuery} from './useThreadInfoQuery'
 import {useThreadListeners} from './useThreadListeners'
 
 type ProviderProps = {
   children: ReactNode
-  /** The group within which it was opened, for conversations that the device does not hold yet. */
+  /** The group from which the conversation was opened, for conversations that haven't loaded yet. */
   communityId?: string
   threadId: string
 }
 
-/** Tells all inside about one conversation, and follows it. Another one begins anew. */
+/**
+ * Provides the conversation to its screen and attaches its listeners. The key resets all state when the
+ * conversation changes.
+ */
 export function ChatScreenContextProvider(props: ProviderProps) {
-  return <ProviderOfOneThread key={props.threadId} {...props} />
+  return <ThreadProvider key={props.threadId} {...props} />
 }
 
-function ProviderOfOneThread({children, communityId: givenId = '', threadId}: ProviderProps) {
+function ThreadProvider({children, communityId: givenId = '', threadId}: ProviderProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const carryOthers = useContext(OverlayContexts)
+  const wrapInOuterContexts = useContext(OverlayContexts)
   const userId = useSelector(selectActiveUserId)
   const thread = useSelector((state: ThreadsRootState) => AllThreadsSelector(state)[threadId])
   const isLoaded = useSelector(
     (state: ThreadsRootState) => selectThreadMessagesLoaded(state)[threadId] ?? false,
   )
-  // Who sees an event holds its chat's record as well, and still may not be let into the chat.
+  // The chat record of an event loads for everybody who sees the event, but only attendees may read the
+  // messages.
   const isKnown = !!thread?.threadType && (isLoaded || !ThreadTypeUtils.IsEvent(thread.threadType))
   const lookup = useThreadInfoQuery({isHeld: isKnown, threadId, userId})
   const knownType = thread?.threadType || lookup.data?.threadType || ''
   const {error: eventError} = useEventQuery(threadId, ThreadTypeUtils.IsEvent(knownType))
-  // The chat of an event ends with it, also for those who only looked in.
-  const isGone = isEventGone(eventError)
-  const threadType = isGone ? '' : knownType
+  // The chat of a deleted event is no longer accessible.
+  const isEventDeleted = isEventGone(eventError)
+  const threadType = isEventDeleted ? '' : knownType
   const threadSubType = thread?.threadSubType ?? ''
-  const communityId = useThreadGroup(threadId, givenId)
+  const communityId = useThreadCommunityId(threadId, givenId)
   const isAdmin = useSelector((state: RootState) =>
     selectActiveUserIsAdminInCommunityId(state, communityId),
   )
-  const joined = useTakesPart({communityId, threadId, threadType, userId})
+  const joined = useHasJoined({communityId, threadId, threadType, userId})
   const scrollRef = useRef<ChatScroll>(null)
   const media = useBatchMedia({communityId, threadId, threadType, userId})
   useThreadListeners({
     communityId,
-    isHeld: thread !== undefined,
+    isLoaded: thread !== undefined,
     threadId,
     threadSubType,
     threadType,
@@ -77,7 +81,7 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
   const value: ChatScreen = {
     ...media,
     communityId,
-    hasPermission: !isGone && (isKnown || (lookup.data?.hasPermission ?? true)),
+    hasPermission: !isEventDeleted && (isKnown || (lookup.data?.hasPermission ?? true)),
     isAdmin,
     isLookupFailed: lookup.isError && !threadType,
     joined,
@@ -97,12 +101,12 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
     threadType,
     userId,
   }
-  const carry = (content: ReactNode) =>
-    carryOthers(<ChatScreenContext value={value}>{content}</ChatScreenContext>)
+  const wrapOverlay = (content: ReactNode) =>
+    wrapInOuterContexts(<ChatScreenContext value={value}>{content}</ChatScreenContext>)
   const screen = (
     <ChatScreenScrollContext value={scrollRef}>
       <ChatScreenContext value={value}>
-        <OverlayContexts value={carry}>
+        <OverlayContexts value={wrapOverlay}>
           <CommunityContextProvider communityId={communityId}>{children}</CommunityContextProvider>
         </OverlayContexts>
       </ChatScreenContext>

@@ -31,15 +31,15 @@ import {keyExtractor} from '../list/threadListItems'
 import {ReactionsList} from '../reactions/controls/ReactionsList'
 import {useReactionPress} from '../reactions/useReactionPress'
 import {ConversationRow, isSelected} from './ConversationRow'
-import {ConversationFoot} from './foot/ConversationFoot'
-import {ChatRegistrationFlow} from './foot/EventEntrance'
+import {ConversationFooter} from './footer/ConversationFooter'
+import {ChatRegistrationFlow} from './footer/EventRsvpGate'
 import {NewestEnd, OldestEnd} from './ListEnds'
 import {NotificationsOffBanner} from './NotificationsOffBanner'
 import {ThreadPhotoViewer, useThreadPhotoViewer} from './photos/ThreadPhotoViewer'
-import {useIsReadAloud} from './reading/useIsReadAloud'
-import {useReadInboxItem} from './reading/useReadInboxItem'
-import {useReadMark} from './reading/useReadMark'
-import {useSpokenMessages} from './reading/useSpokenMessages'
+import {useIsScreenReaderOn} from './reading/useIsScreenReaderOn'
+import {useMarkInboxItemRead} from './reading/useMarkInboxItemRead'
+import {useMarkThreadRead} from './reading/useMarkThreadRead'
+import {useAnnounceMessages} from './reading/useAnnounceMessages'
 import {ReactionEmojiPicker, useEmojiPicker} from './selection/ReactionEmojiPicker'
 import {SelectedMessageActions} from './selection/SelectedMessageActions'
 import {useSelection} from './selection/useSelection'
@@ -48,8 +48,8 @@ import {useStableActions} from './useStableActions'
 import {useThreadRows} from './useThreadRows'
 import type {useThreadWindow} from './useThreadWindow'
 
-/** People write "@announce" among the mentions; it asks for something and names nobody. */
-const takeAnnouncement = (mentions: MessageMentions, flags: MessageFlagsRecord) => {
+/** The text input returns @announce as a mention, but it is stored as a flag. */
+const extractAnnounceFlag = (mentions: MessageMentions, flags: MessageFlagsRecord) => {
   const {[MessageFlags.ANNOUNCE]: announcement, ...people} = mentions
   return {
     flags: announcement ? {...flags, [MessageFlags.ANNOUNCE]: true as const} : flags,
@@ -69,14 +69,20 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const scrollRef = useContext(ChatScreenScrollContext)
   const showSnackbar = useShowSnackbar()
   const clearSnackbars = useSnackbarDispatch()
-  const foot = useBottomBar()
-  const head = useRef<HostInstance>(null)
+  const bottomBarRef = useBottomBar()
+  const topRef = useRef<HostInstance>(null)
   const isInView = useContext(ScreenInViewContext)
   const messageInputApiRef = useRef<TextInputInstance>(null)
-  const {clearSelection, onReactionCountLongPress, replyTo, replyToId, selection, ...selecting} =
-    useSelection()
+  const {
+    clearSelection,
+    onReactionCountLongPress,
+    replyTo,
+    replyToId,
+    selection,
+    ...selectionActions
+  } = useSelection()
   const {resend, sendText} = useSendMessage()
-  const react = useReactionPress()
+  const toggleReaction = useReactionPress()
   const picker = useEmojiPicker()
   const isPickerNeeded = useHasOpened(picker.isOpen)
   const viewer = useThreadPhotoViewer()
@@ -86,33 +92,34 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     window.threadContents.map((item, index) => [keyExtractor(item), index + 1]),
   )
   useLivePreviews()
-  useReadMark()
-  useReadInboxItem(window.threadContents)
-  useSpokenMessages(window.threadContents)
+  useMarkThreadRead()
+  useMarkInboxItemRead(window.threadContents)
+  useAnnounceMessages(window.threadContents)
 
   const pressedMessage = useMessage(selection.messageId)
   const replyToMessage = useMessage(replyToId)
   const pressedPoll = useSelector(
     (state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId]?.[selection.pollId],
   )
-  // Its author may delete it while somebody has it selected: nothing is left to do with it.
+  // The selected item may have been deleted meanwhile.
   const selectedMessage = pressedMessage?.deleted ? undefined : pressedMessage
   const selectedPoll = pressedPoll?.deleted ? undefined : pressedPoll
   const isSelecting = Boolean(selectedMessage ?? selectedPoll)
   useEscape(isSelecting, clearSelection)
   useCloseOnBack(isSelecting && isInView, clearSelection)
-  const isReadAloud = useIsReadAloud()
-  // Further down it would lie over the message, and over the way to send that again.
-  const tellOfFailure = (error: unknown) =>
+  const isScreenReaderOn = useIsScreenReaderOn()
+  // Shown below the header, because a snackbar at the bottom would cover the failed message and its retry
+  // button.
+  const showSendError = (error: unknown) =>
     showSnackbar({
-      anchorRef: head,
+      anchorRef: topRef,
       position: 'bottom',
       text: t(refusalKey(error) ?? 'chats:sendFailed'),
       variant: 'danger',
     })
 
   const actions = useStableActions({
-    ...selecting,
+    ...selectionActions,
     clearSelection,
     onReactionCountLongPress: (listed: MessageRecord) => {
       Keyboard.dismiss()
@@ -120,13 +127,13 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     },
     onImageSelected: viewer.open,
     onMoreEmojiPress: () => picker.open(),
-    onReactionPress: (...pressed: Parameters<typeof react>) => {
+    onReactionPress: (...pressed: Parameters<typeof toggleReaction>) => {
       clearSelection()
-      void react(...pressed)
+      void toggleReaction(...pressed)
     },
     onResendMessage: (failed: MessageRecord) => {
       clearSnackbars({type: 'clear'})
-      resend(failed.key ?? '', failed).catch(tellOfFailure)
+      resend(failed.key ?? '', failed).catch(showSendError)
     },
     onStartReactionChooserEdit: picker.open,
     pressMessage: (pressed: MessageRecord) => {
@@ -134,13 +141,13 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
       else if (pressed.image && pressed.contentType !== 'image/gif') {
         Keyboard.dismiss()
         viewer.open(pressed.key ?? '')
-      } else selecting.onMessageSelected(pressed)
+      } else selectionActions.onMessageSelected(pressed)
     },
   })
 
   const send = ({flags: given, media, mentions: written, text}: WrittenMessage) => {
-    const {flags, mentions} = takeAnnouncement(written, given)
-    // Pictures that are not uploaded yet will be stored after the text, so they stand below it.
+    const {flags, mentions} = extractAnnounceFlag(written, given)
+    // Media that are still uploading are stored after the text, so they also appear below it.
     const isMediaFirst = media.every(({result}) => result)
     const sendMedia = () => {
       if (media.length > 0) void onBatchUploadMedia(media)
@@ -148,31 +155,30 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     if (isMediaFirst) sendMedia()
     if (text.trim()) {
       replyTo('')
-      sendText(text, mentions, {flags, replyToMessageId: replyToId}).catch(tellOfFailure)
+      sendText(text, mentions, {flags, replyToMessageId: replyToId}).catch(showSendError)
     }
     if (!isMediaFirst) sendMedia()
     scrollRef.current?.scrollToBottom()
   }
 
-  const selectedActions = (selectedMessage || selectedPoll) &&
-    !selection.showReactionsListForMessage && (
-      <SelectedMessageActions
-        isInRow={isReadAloud}
-        mediaId={selection.mediaId}
-        message={selectedMessage}
-        poll={selectedPoll}
-        replyToMessage={messageId => {
-          replyTo(messageId)
-          messageInputApiRef.current?.focus()
-        }}
-        unselectMessage={clearSelection}
-      />
-    )
+  const actionBar = (selectedMessage || selectedPoll) && !selection.showReactionsListForMessage && (
+    <SelectedMessageActions
+      isInRow={isScreenReaderOn}
+      mediaId={selection.mediaId}
+      message={selectedMessage}
+      poll={selectedPoll}
+      replyToMessage={messageId => {
+        replyTo(messageId)
+        messageInputApiRef.current?.focus()
+      }}
+      unselectMessage={clearSelection}
+    />
+  )
 
   return (
     <ConversationActionsContext value={actions}>
       <View style={styles.screen}>
-        <View collapsable={false} ref={head}>
+        <View collapsable={false} ref={topRef}>
           <ConnectionStatusBar />
         </View>
         <NotificationsOffBanner />
@@ -185,14 +191,14 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
             renderRow={row => (
               <>
                 <ConversationRow row={row} selection={selection} />
-                {isReadAloud && isSelected(row, selection) && selectedActions}
+                {isScreenReaderOn && isSelected(row, selection) && actionBar}
               </>
             )}
             rows={rows}
           />
         </MessageNumbersContext>
-        <View ref={foot}>
-          <ConversationFoot>
+        <View ref={bottomBarRef}>
+          <ConversationFooter>
             <MessageInput
               clearReplyToMessage={() => replyTo('')}
               messageInputApiRef={messageInputApiRef}
@@ -200,8 +206,8 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
               onTouch={clearSelection}
               replyToMessage={replyToMessage}
             />
-          </ConversationFoot>
-          {!isReadAloud && selectedActions}
+          </ConversationFooter>
+          {!isScreenReaderOn && actionBar}
         </View>
         {selectedMessage && selection.showReactionsListForMessage && (
           <ReactionsList messageId={selection.messageId} onClose={clearSelection} />

@@ -12,8 +12,8 @@ export const isSelected = ({item}: ThreadRow, {messageId, pollId}: Selection) =>
   (item.type === 'message' && messageId !== '' && messageId === item.key) ||
   (item.type === 'poll' && pollId !== '' && pollId === item.id)
 
-/** In a browser the list cuts off what reaches out of a row's cell. */
-const showBeyondCell = (row: HostInstance | null) => {
+/** On web, the `contain` style of LegendList's cells clips the reaction bar, which overflows its cell. */
+const allowOverflow = (row: HostInstance | null) => {
   const cell = Platform.OS === 'web' && (row as unknown as HTMLElement | null)?.parentElement
   if (!cell) return
   const {contain} = cell.style
@@ -23,33 +23,33 @@ const showBeyondCell = (row: HostInstance | null) => {
   }
 }
 
-/** One line of the conversation. A press beside what it shows lets go of what is selected. */
+/** A row of the conversation. A press next to the bubble clears the selection. */
 export function ConversationRow({row, selection}: {row: ThreadRow; selection: Selection}) {
   const {clearSelection} = useContext(ConversationActionsContext)
   const {threadId} = useContext(ChatScreenContext)
-  // A browser counts a press for the row too if the bubble moved away under the finger.
-  const isOwnPress = useRef(false)
-  const turnAway = () => {
-    if (!isOwnPress.current) return
-    isOwnPress.current = false
+  // If the bubble moves away during a press, browsers also fire `onPress` on the row.
+  const hasPressStarted = useRef(false)
+  const handlePress = () => {
+    if (!hasPressStarted.current) return
+    hasPressStarted.current = false
     Keyboard.dismiss()
     clearSelection()
   }
   return (
     <Pressable
       accessible={false}
-      onPress={turnAway}
-      onPressIn={() => (isOwnPress.current = true)}
-      ref={isSelected(row, selection) ? showBeyondCell : undefined}
+      onPress={handlePress}
+      onPressIn={() => (hasPressStarted.current = true)}
+      ref={isSelected(row, selection) ? allowOverflow : undefined}
       style={isSelected(row, selection) && styles.selected}
       tabIndex={-1}
     >
-      {drawContent(row, selection, threadId)}
+      {renderContent(row, selection, threadId)}
     </Pressable>
   )
 }
 
-const drawContent = (row: ThreadRow, selection: Selection, threadId: string) => {
+const renderContent = (row: ThreadRow, selection: Selection, threadId: string) => {
   const {isFirstUnread, item, showSender, showTimestamp} = row
   switch (item.type) {
     case 'message':
@@ -78,5 +78,5 @@ const drawContent = (row: ThreadRow, selection: Selection, threadId: string) => 
   }
 }
 
-// Its reactions float over the rows beside it.
+// The reaction bar overlaps the next row.
 const styles = StyleSheet.create({selected: {zIndex: 1}})

@@ -10,7 +10,7 @@ import {ChatScreenContextProvider} from './ChatScreenContextProvider'
 import {useClearThreadNotifications} from './reading/useClearThreadNotifications'
 import {useActiveThread} from './useActiveThread'
 
-/** A private chat, or that of an event which belongs to no group. */
+/** The screen of private chats, and of chats of events without a group. */
 export function DirectChatScreen() {
   const {threadId} = useRoute<RouteOf<'DirectChatScreen' | 'PublicEventChatScreen'>>().params
   return (
@@ -22,9 +22,9 @@ export function DirectChatScreen() {
 
 function InternalDirectChatScreen() {
   const {hasPermission, threadId, threadType} = useContext(ChatScreenContext)
-  const mayAsk = hasPermission && threadType !== '' && threadType !== THREAD_TYPE_SUPPORT
+  const canPrompt = hasPermission && threadType !== '' && threadType !== THREAD_TYPE_SUPPORT
   useActiveThread(threadId)
   useClearThreadNotifications(threadId)
-  useNotificationPrompt(mayAsk ? NotificationPermissionsPrompt.DIRECT_CHAT_SCREEN : undefined)
+  useNotificationPrompt(canPrompt ? NotificationPermissionsPrompt.DIRECT_CHAT_SCREEN : undefined)
   return <ChatScreenContainer />
 }

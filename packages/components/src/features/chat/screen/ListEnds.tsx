@@ -11,17 +11,17 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {LoadingContentIndicator} from '../list/LoadingContentIndicator'
 import {tutorialText} from './tutorialText'
 
-/** A conversation with so many messages has told what it is about. */
-const fewMessages = 50
+/** Longer conversations don't show the introduction. */
+const maxTutorialMessages = 50
 
-/** Above the oldest row: what the conversation is for, or that older messages are on their way. */
+/** Shown above the oldest row: an introduction, or in longer conversations a spinner for older messages. */
 export function OldestEnd({isLoading}: {isLoading: boolean}) {
   const {isAdmin, thread = {}, threadId, userId} = useContext(ChatScreenContext)
-  const isYoung = useSelector(
+  const hasFewMessages = useSelector(
     (state: RootState) =>
-      Object.keys(AllThreadMessagesSelector(state)[threadId] ?? {}).length < fewMessages,
+      Object.keys(AllThreadMessagesSelector(state)[threadId] ?? {}).length < maxTutorialMessages,
   )
-  if (!isYoung) {
+  if (!hasFewMessages) {
     return <View style={styles.spinner}>{isLoading && <Spinner size="large" />}</View>
   }
   const text = tutorialText(thread, {isAdmin, userId})

@@ -17,7 +17,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Reminds whoever has muted a conversation, and undoes it. */
+/** Shown in muted conversations, with a button to unmute them. */
 export function NotificationsOffBanner() {
   const {t} = useTranslation()
   const showSnackbar = useShowSnackbar()

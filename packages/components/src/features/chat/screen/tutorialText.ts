@@ -17,7 +17,7 @@ const topicTypes: readonly string[] = [
   THREAD_TYPE_COMMUNITY_V2,
 ]
 
-/** What the beginning of a conversation says about it; '' for nothing. */
+/** The introduction of a conversation; '' if it has none. */
 export const tutorialText = (
   {name = '', ownerId, threadSubType, threadType = ''}: ThreadRecord,
   {isAdmin, userId}: {isAdmin: boolean; userId: string},

@@ -5,7 +5,7 @@ import {ACTION_SET_CURRENT_THREAD} from '@/model/chat/threadsActions'
 import {ActiveThreadIdSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** While it is in sight, what arrives in a conversation counts as read. */
+/** Sets the active conversation while its screen is focused: new messages in it count as read. */
 export const useActiveThread = (threadId: string) => {
   const dispatch = useAppDispatch()
   const store = useStore<ThreadsRootState>()
@@ -14,7 +14,7 @@ export const useActiveThread = (threadId: string) => {
       if (!threadId) return undefined
       dispatch(ACTION_SET_CURRENT_THREAD({threadId}))
       return () => {
-        // Another one may have come into sight before.
+        // Another conversation's screen may have gained focus first.
         if (ActiveThreadIdSelector(store.getState()) === threadId) {
           dispatch(ACTION_SET_CURRENT_THREAD({threadId: ''}))
         }

@@ -14,17 +14,17 @@ import {
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-const writtenFields = ['content', 'flags', 'image', 'mentions', 'replyToMessageId'] as const
+const resentFields = ['content', 'flags', 'image', 'mentions', 'replyToMessageId'] as const
 
 type SendingOptions = {
   flags?: MessageFlagsRecord
   replyToMessageId?: string
 }
 
-/** People put mentions into parentheses to set them apart; the bold name does that already. */
+/** Removes parentheses around mentions, which are already set apart by bold text. */
 const withoutParentheses = (text: string) => text.replaceAll(/\((@[^@]+?)\)/g, '$1')
 
-/** Sends what was written. It fails when the message was not stored. */
+/** Sends messages. Rejects if the message wasn't stored. */
 export const useSendMessage = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -40,9 +40,9 @@ export const useSendMessage = () => {
   }
 
   return {
-    /** Under its own id, so that it is stored once even if only the answer had been lost. */
+    /** Keeps the id, so that the message isn't stored twice if only the response was lost. */
     resend: (messageId: string, message: MessageRecord) =>
-      send(messageId, {...pick(message, writtenFields), ownerId: userId}),
+      send(messageId, {...pick(message, resentFields), ownerId: userId}),
     sendText: (
       text: string,
       mentions: MessageMentions,

@@ -3,8 +3,8 @@ import {useLayoutEffect, useRef, useState} from 'react'
 type Actions = Record<string, (...args: never[]) => unknown>
 
 /**
- * The same functions at every drawing, which do what the latest ones do: whoever holds them is not
- * drawn again because something changed that they only look at when they are called.
+ * Returns functions that keep their identity and call the latest version of each action. Components that
+ * receive them don't rerender when only the actions' dependencies change.
  */
 export const useStableActions = <Latest extends Actions>(latest: Latest): Latest => {
   const latestRef = useRef(latest)

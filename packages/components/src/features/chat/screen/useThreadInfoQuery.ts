@@ -9,9 +9,9 @@ const ThreadInfoQueryKey = (userId: string, threadId: string) =>
 
 type ThreadInfoResult = {hasPermission: boolean; threadType: string}
 
-/** What a conversation is that the device does not hold, and whether the person may see it. */
+/** Looks up the type of a conversation that isn't in the store, and whether the user may see it. */
 export const useThreadInfoQuery = ({
-  isHeld,
+  isHeld: isKnown,
   threadId,
   userId,
 }: {
@@ -22,13 +22,14 @@ export const useThreadInfoQuery = ({
   const logger = useLoggingService()
   const queryClient = useQueryClient()
 
-  // Once the device holds it, an earlier answer is out of date, and would be wrong when it goes again.
+  // Removes the result once the conversation is in the store: it would be outdated if the conversation is
+  // removed later.
   useEffect(() => {
-    if (isHeld) queryClient.removeQueries({queryKey: ThreadInfoQueryKey(userId, threadId)})
-  }, [isHeld, queryClient, threadId, userId])
+    if (isKnown) queryClient.removeQueries({queryKey: ThreadInfoQueryKey(userId, threadId)})
+  }, [isKnown, queryClient, threadId, userId])
 
   return useQuery({
-    enabled: !isHeld && threadId !== '' && userId !== '',
+    enabled: !isKnown && threadId !== '' && userId !== '',
     queryFn: async () => {
       const {data} = await FirebaseFunctionsCallable<ThreadInfoResult>({
         logger,

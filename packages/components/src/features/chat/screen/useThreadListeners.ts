@@ -25,22 +25,24 @@ import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useHasFirstFrame} from '@/ui/layout/useHasFirstFrame'
 
-type Place = {
+type ThreadInfo = {
   communityId: string
-  isHeld: boolean
+  isLoaded: boolean
   threadId: string
   threadSubType: string
   threadType: string
   userId: string
 }
 
-/** How many screens are about a conversation: its details lie above its messages. */
+/** The number of open screens per conversation. The details screen opens above the messages. */
 const openScreens = new Map<string, number>()
 
-/** A benefit's chat stands among what its group offers, also for those who never wrote there. */
-const useBenefitThread = ({communityId, isHeld, threadType}: Place) => {
+/**
+ * Loads the chat of a benefit from the group's benefits, because users who haven't joined it have no record.
+ */
+const useBenefitThreads = ({communityId, isLoaded, threadType}: ThreadInfo) => {
   const dispatch = useAppDispatch()
-  const enabled = threadType === THREAD_TYPE_BENEFIT && !isHeld
+  const enabled = threadType === THREAD_TYPE_BENEFIT && !isLoaded
   const {data} = useCommunityStateQuery({communityId, enabled})
   const benefits = enabled ? data?.benefits : undefined
   useEffect(() => {
@@ -48,36 +50,39 @@ const useBenefitThread = ({communityId, isHeld, threadType}: Place) => {
   }, [benefits, communityId, dispatch])
 }
 
-/** Follows the open conversation. What it attaches stays when the screen closes. */
-export const useThreadListeners = (place: Place) => {
-  useBenefitThread(place)
-  const {communityId, isHeld, threadId, threadSubType, threadType, userId} = place
+/**
+ * Attaches the listeners of the open conversation. Except for photos, they stay attached when the screen
+ * closes.
+ */
+export const useThreadListeners = (threadInfo: ThreadInfo) => {
+  useBenefitThreads(threadInfo)
+  const {communityId, isLoaded, threadId, threadSubType, threadType, userId} = threadInfo
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
-  // The press that opens the conversation is answered first.
-  const isDue = useHasFirstFrame() && threadType !== '' && userId !== ''
+  // Waits for the first frame, so that the screen opens without delay.
+  const isReady = useHasFirstFrame() && threadType !== '' && userId !== ''
   const isChat = ThreadTypeUtils.UsesChatCollections(threadType)
-  // A private chat shows nothing before the device knows since when the person belongs to it.
+  // Private chats load messages since the user joined, so their listeners need this time.
   const joinedAt = useSelector(
     (state: ThreadsRootState) => selectThreadJoinedAtTimestamps(state)[threadId],
   )
 
   useEffect(() => {
-    if (!isDue) return
+    if (!isReady) return
     const chat = {communityId, threadId, threadType, userId}
     if (isChat) dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
     else dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
-    // Their pictures are those of their people.
+    // These chats show their members' photos.
     if (threadType === THREAD_TYPE_DIRECT) dispatch(AttachPrivateChatLookupListener(userId))
     if (threadType === THREAD_TYPE_GROUP) dispatch(AttachChatMembersListener(threadId))
-    // Tells what they may do here, also if another group is the active one.
+    // Loads the user's permissions in this group, which may not be the active one.
     if (communityId) {
       dispatch(MembersFirebase.AttachActiveCommunityMemberListener(communityId, userId))
     }
-  }, [communityId, dispatch, isChat, isDue, threadId, threadType, userId])
+  }, [communityId, dispatch, isChat, isReady, threadId, threadType, userId])
 
   useEffect(() => {
-    if (!isDue || !isHeld) return
+    if (!isReady || !isLoaded) return
     if (isChat) {
       dispatch(AttachListenersForOnePrivateChat({queryClient, threadId, threadSubType, threadType}))
     } else dispatch(AttachThreadListeners({communityId, queryClient, threadId, userId}))
@@ -85,8 +90,8 @@ export const useThreadListeners = (place: Place) => {
     communityId,
     dispatch,
     isChat,
-    isDue,
-    isHeld,
+    isReady,
+    isLoaded,
     joinedAt,
     queryClient,
     threadId,
@@ -95,13 +100,13 @@ export const useThreadListeners = (place: Place) => {
     userId,
   ])
 
-  // The pictures of a closed chat are of no use to anybody.
+  // Detaches the photo listener when the last screen closes.
   useEffect(() => {
     openScreens.set(threadId, (openScreens.get(threadId) ?? 0) + 1)
     return () => {
-      const left = (openScreens.get(threadId) ?? 1) - 1
-      openScreens.set(threadId, left)
-      if (left === 0) PhotosFirebase.detachPrivateChatPhotoListener(threadId)
+      const remaining = (openScreens.get(threadId) ?? 1) - 1
+      openScreens.set(threadId, remaining)
+      if (remaining === 0) PhotosFirebase.detachPrivateChatPhotoListener(threadId)
     }
   }, [threadId])
 }

@@ -2,16 +2,16 @@ import {useContext, useState} from 'react'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {buildRows, type ThreadRow} from '../list/rows'
 import type {ThreadListItem} from '../list/threadListItems'
-import {useOpeningReadMark} from './reading/useOpeningReadMark'
+import {useInitialLastRead} from './reading/useInitialLastRead'
 
-/** The shown lines with what each says beyond its record; a line that says the same stays the same. */
+/** The rows of the loaded items. Unchanged rows keep their identity. */
 export const useThreadRows = (items: readonly ThreadListItem[]) => {
   const {userId} = useContext(ChatScreenContext)
-  const lastRead = useOpeningReadMark()
-  const build = (former?: readonly ThreadRow[]) => ({
+  const lastRead = useInitialLastRead()
+  const build = (previousRows?: readonly ThreadRow[]) => ({
     items,
     lastRead,
-    rows: buildRows(items, {lastRead, userId}, former),
+    rows: buildRows(items, {lastRead, userId}, previousRows),
   })
   const [built, setBuilt] = useState(() => build())
   if (built.items === items && built.lastRead === lastRead) return built.rows

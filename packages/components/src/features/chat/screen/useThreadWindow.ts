@@ -11,46 +11,50 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {getItemTimestamp, type ThreadListItem, withoutGap} from '../list/threadListItems'
 import {useMergedThreadItems} from '../list/useMergedThreadItems'
 
-const step = 100
-/** Milliseconds until the beginning, or a failure, is asked for older messages once more. */
-const rest = 3000
+const pageSize = 100
+/**
+ * Milliseconds until older messages can be requested again, after a failure or at the start of the
+ * conversation.
+ */
+const retryDelay = 3000
 
-/** Where the shown lines end if they end with this one; none means that all are shown. */
-const timeOf = (item: ThreadListItem | undefined) => (item ? getItemTimestamp(item) : 0)
+/** The timestamp from which items are shown if this is the oldest one; 0 shows all. */
+const timestampOf = (item: ThreadListItem | undefined) => (item ? getItemTimestamp(item) : 0)
 
-/** The newest lines, and more of them as somebody scrolls back. */
+/** The newest items of the conversation. Scrolling up shows older ones and then loads more. */
 export const useThreadWindow = () => {
   const dispatch = useAppDispatch()
   const store = useStore<ThreadsRootState>()
   const {communityId, threadId, threadSubType, threadType} = useContext(ChatScreenContext)
   const [isComplete, setIsComplete] = useState(false)
   const allItems = useMergedThreadItems({threadId, threadType})
-  const items = isComplete ? allItems : withoutGap(allItems, step)
+  const items = isComplete ? allItems : withoutGap(allItems, pageSize)
   const loadingMoreMessages = useSelector(selectThreadIsLoadingMoreMessages)
-  const [shownSince, setShownSince] = useState(() => timeOf(items[step - 1]))
-  const restsUntilRef = useRef(0)
-  const firstHidden = shownSince ? items.findIndex(item => timeOf(item) < shownSince) : -1
+  const [shownSince, setShownSince] = useState(() => timestampOf(items[pageSize - 1]))
+  const nextLoadAtRef = useRef(0)
+  const firstHiddenIndex = shownSince ? items.findIndex(item => timestampOf(item) < shownSince) : -1
 
   const loadOlder = async () => {
     const isLoading = selectThreadIsLoadingMoreMessages(store.getState())
-    if (isLoading || Date.now() < restsUntilRef.current) return
+    if (isLoading || Date.now() < nextLoadAtRef.current) return
     setShownSince(0)
     const thread = {communityId, threadId, threadSubType, threadType}
     const hasMore = await dispatch(getScrollMessages(thread))
-    // The list tells only once that its start is near: whoever scrolls fast must not be turned away.
+    // Only an empty page delays the next request. The list reports only once that its start is near, so a
+    // fast scroll needs the next page immediately.
     if (hasMore) return
-    restsUntilRef.current = Date.now() + rest
-    // Otherwise it has failed.
+    nextLoadAtRef.current = Date.now() + retryDelay
+    // If messages were loaded, the request has failed.
     if (selectThreadNumMessagesLoadedLast(store.getState()) === 0) setIsComplete(true)
   }
   const onLoadMoreMessages = () => {
-    if (firstHidden >= 0) setShownSince(timeOf(items[firstHidden + step - 1]))
+    if (firstHiddenIndex >= 0) setShownSince(timestampOf(items[firstHiddenIndex + pageSize - 1]))
     else void loadOlder()
   }
 
   return {
     loadingMoreMessages,
     onLoadMoreMessages,
-    threadContents: firstHidden >= 0 ? items.slice(0, firstHidden) : items,
+    threadContents: firstHiddenIndex >= 0 ? items.slice(0, firstHiddenIndex) : items,
   }
 }

@@ -20,15 +20,15 @@ import {useOrdinalFormatter} from './useOrdinalFormatter'
 
 type MilestoneProps = {checkInCount?: number; threadId: string; userIds?: Record<string, true>}
 
-/** Celebrates those who have come to so many events. */
+/** Names the users who have reached a number of event check-ins. */
 export function CheckInMilestoneAchievedThreadUpdate(milestone: MilestoneProps) {
   const {checkInCount = 0} = milestone
   const {i18n, t} = useTranslation()
   const formatOrdinal = useOrdinalFormatter()
   const ordinal =
     checkInCount === 1 ? t('shared:first').toLocaleLowerCase() : formatOrdinal(checkInCount)
-  // Japanese counts the times themselves.
-  const isCounted = i18n.language.startsWith('ja')
+  // The Japanese text uses a cardinal number.
+  const usesCardinal = i18n.language.startsWith('ja')
   return (
     <View style={styles.card}>
       <Rosette count={checkInCount} />
@@ -38,14 +38,14 @@ export function CheckInMilestoneAchievedThreadUpdate(milestone: MilestoneProps) 
           i18nKey={
             checkInCount === 1 ? 'topics:firstCheckInUnlocked' : 'topics:checkInMilestoneUnlocked'
           }
-          values={{checkInCount: isCounted ? checkInCount : ordinal}}
+          values={{checkInCount: usesCardinal ? checkInCount : ordinal}}
         />
       </ZorviTypography>
     </View>
   )
 }
 
-/** The known ones among them, each name leading to its profile. */
+/** The users' names, each linked to the profile. Users without a loaded profile are left out. */
 function UsernameList({checkInCount = 0, threadId, userIds = {}}: MilestoneProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -76,14 +76,14 @@ function UsernameList({checkInCount = 0, threadId, userIds = {}}: MilestoneProps
   ))
 }
 
-const points = 12
+const petalCount = 12
 
-/** A circle whose edge swings out twelve times. */
+/** The SVG path of a circle with twelve petals. */
 const rosettePath = () => {
   const at = (angle: number, radius: number) =>
     `${(24 + radius * Math.sin(angle)).toFixed(2)} ${(24 - radius * Math.cos(angle)).toFixed(2)}`
-  const step = (2 * Math.PI) / points
-  const petals = Array.from({length: points}, (_, index) => {
+  const step = (2 * Math.PI) / petalCount
+  const petals = Array.from({length: petalCount}, (_, index) => {
     const angle = (index + 1) * step
     return `Q${at(angle - step / 2, 27)} ${at(angle, 20)}`
   })

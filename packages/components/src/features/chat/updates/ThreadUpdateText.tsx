@@ -23,7 +23,7 @@ import {findUpdateText, type UpdateText} from './updateText'
 
 type UpdateProps = {showTimestamp: boolean; threadId: string; threadUpdate: ThreadUpdate}
 
-/** Tells between the messages what has happened to the conversation. */
+/** A change of the conversation, shown between its messages. */
 export function ThreadUpdateText({showTimestamp, threadId, threadUpdate}: UpdateProps) {
   const {t} = useTranslation()
   const {userId} = useContext(ChatScreenContext)
@@ -54,9 +54,10 @@ export function ThreadUpdateText({showTimestamp, threadId, threadUpdate}: Update
 
 const useFullName = (userId: string) => {
   useUserProfile(userId)
-  const goneName = useDeletedAccountName(userId)
+  const deletedAccountName = useDeletedAccountName(userId)
   return (
-    useSelector((state: UserProfilesRootState) => selectUserFullName(state, userId)) || goneName
+    useSelector((state: UserProfilesRootState) => selectUserFullName(state, userId)) ||
+    deletedAccountName
   )
 }
 

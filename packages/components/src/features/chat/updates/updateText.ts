@@ -2,20 +2,20 @@ import type {ThreadUpdate} from '@/model/chat/chatRecords'
 import type {TextKey, TextValues} from '@/translations/textKeys'
 
 type Names = {
-  /** The person who reads has done it. */
+  /** The current user made the change. */
   isByYou: boolean
   targetUser: string
   user: string
 }
 
 export type UpdateText = {
-  /** Leads to the album of the event. */
+  /** Links to the event's album. */
   isAlbum?: boolean
   key: TextKey
   values?: TextValues
 }
 
-/** What is told of an update; nothing for one that this version does not know. */
+/** The text of an update; undefined for types that this version doesn't support. */
 export const findUpdateText = (
   updateType: ThreadUpdate['updateType'],
   {isByYou, targetUser, user}: Names,

@@ -27,11 +27,11 @@ export function ConfirmStep() {
   const {onNext} = useContext(GandroContext)
   const {t} = useTranslation()
   const postTopic = usePostTopic()
-  const tellFailure = useFailureToast()
+  const showFailureToast = useFailureToast()
   const picture = useTopicPicture()
   const [{chatName, titlePending}] = useContext(CreateTopicFlowContext)
   const [isPosting, setIsPosting] = useState(false)
-  const [hasSaveFailed, setWasRefused] = useState(false)
+  const [hasSaveFailed, setHasSaveFailed] = useState(false)
   const [isNameShort, setIsNameShort] = useState(false)
   const isLongEnough = !isNameTooShort(chatName)
   if (isNameShort && isLongEnough) setIsNameShort(false)
@@ -40,16 +40,16 @@ export function ConfirmStep() {
     if (!isLongEnough) return setIsNameShort(true)
     Keyboard.dismiss()
     setIsPosting(true)
-    setWasRefused(false)
+    setHasSaveFailed(false)
     try {
       const topic = await postTopic()
       setIsPosting(false)
       await onNext(topic)
     } catch (error) {
       logger.logError(error, 'createTopic')
-      tellFailure(error)
+      showFailureToast(error)
       setIsPosting(false)
-      setWasRefused(true)
+      setHasSaveFailed(true)
     }
   }
   return (
@@ -107,7 +107,7 @@ function TitleFields({isNameShort, picture}: TitleFieldsProps) {
   )
 }
 
-/** The first message as the others will see it. */
+/** The first message as other members will see it. */
 function MessagePreview() {
   const userId = useSelector(selectActiveUserId)
   const fullName = useSelector(selectActiveUserFullName)

@@ -13,15 +13,15 @@ import {
 import {MessageStep} from './MessageStep'
 import {SettingsStep} from './SettingsStep'
 
-/** Leads to a new topic by its first message. */
+/** Creates a topic in steps, starting with its first message. */
 export function CreateTopicFlow() {
   const navigation = useZorviNavigation()
   const screen = useNavigation()
-  /** Once its steps are gone, the flow takes along what it has put into a browser's history. */
-  const leaveFlow = (goOn: () => void) =>
-    setTimeout(() => void removeExtraHistoryEntry().then(goOn))
+  /** Removes the flow's extra browser history entry before navigating, after its steps have unmounted. */
+  const leaveFlow = (navigate: () => void) =>
+    setTimeout(() => void removeExtraHistoryEntry().then(navigate))
   const open = (topic: CreatedTopic) => {
-    // Whoever has gone back meanwhile finds it in the list.
+    // If the user has left the screen, the topic is only added to the list.
     if (screen.isFocused()) navigation.goToTopic(topic, {replace: true})
   }
   return (

@@ -7,17 +7,17 @@ export const CreateTopicFlowSteps = {
   SETTINGS: 'settings',
 } as const
 
-/** What a new topic has so far. */
+/** The topic that the steps fill in. */
 export type CreateTopicDraft = {
-  /** Empty for none. */
+  /** The image's URL, or ''. */
   chatImage: string
   chatName: string
   isPrivate: boolean
   message: string
-  /** The steps come and go; what they make stays one topic. */
+  /** Shared by all steps and retries, so that only one topic is created. */
   requestId: string
   roleIds: readonly string[]
-  /** The back end is looking for one. */
+  /** The back end is generating a title. */
   titlePending: boolean
 }
 

@@ -19,12 +19,12 @@ export function MessageStep() {
     networkMode: 'always',
   })
 
-  /** The title arrives while the person goes on; of several, the one for the latest message counts. */
-  const findTitle = async () => {
+  /** Generates a title while the user continues. If the message changes, only the latest request counts. */
+  const generateTitle = async () => {
     latestRequest.current += 1
     const request = latestRequest.current
-    const standIn = message ? {} : {chatName: t('topics:titleStandIn')}
-    setDraft(draft => ({...draft, ...standIn, titlePending: true}))
+    const defaultTitle = message ? {} : {chatName: t('topics:titleStandIn')}
+    setDraft(draft => ({...draft, ...defaultTitle, titlePending: true}))
     let title = ''
     try {
       title = (await mutateAsync({content: message, type: 'topicTitle'}))?.title ?? ''
@@ -34,7 +34,7 @@ export function MessageStep() {
     if (request !== latestRequest.current) return
     setDraft(draft => ({
       ...draft,
-      // Whoever has begun to write one waits for none.
+      // Keeps the title if the user has started to type one.
       chatName: draft.titlePending && title ? title : draft.chatName,
       titlePending: false,
     }))
@@ -42,7 +42,7 @@ export function MessageStep() {
   return (
     <CreateTopicFlowNavContainer
       onNext={() => {
-        void findTitle()
+        void generateTitle()
         void onNext()
       }}
       screen={CreateTopicFlowSteps.MESSAGE}

@@ -7,7 +7,7 @@ import {FirebaseUpdateThread} from '../editor/FirebaseUpdateThread'
 import {type CreatedTopic, useCreateTopic} from '../editor/useCreateTopic'
 import {CreateTopicFlowContext} from './CreateTopicFlowContext'
 
-/** Creates the topic of the draft, and then gives it its picture as the editor would. */
+/** Creates the drafted topic, then stores its image with a separate update. */
 export const usePostTopic = () => {
   const logger = useLoggingService()
   const createTopic = useCreateTopic()
@@ -23,11 +23,11 @@ export const usePostTopic = () => {
   return async () => {
     const title = chatName.trim()
     const topic = await createTopic({isPrivate, message, requestId, roleIds, title})
-    if (!chatImage || topic.isOther) return topic
+    if (!chatImage || topic.hasOtherVisibility) return topic
     try {
       await storePicture(topic, title)
     } catch (error) {
-      // The topic is there, and its picture can be chosen again.
+      // The topic exists, and its image can be added later.
       logger.logError(error, 'storing a new topic’s picture failed', {threadId: topic.threadId})
     }
     return topic

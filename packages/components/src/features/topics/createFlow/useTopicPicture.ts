@@ -6,21 +6,21 @@ import {type GeneratedImageAnswer, readGeneratedImage} from '@/model/media/gener
 import {useAssetUploader} from '@/model/media/upload/useAssetUploader'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
-import {useUploadMark} from '../useUploadMark'
+import {useUploadStatus} from '../useUploadStatus'
 import {CreateTopicFlowContext} from './CreateTopicFlowContext'
 
 type ImageRequest = {payload: {content: string; type: 'topic-image'}; type: 'generatedImage'}
 
-/** The picture of a new topic: the person's own, or one that is drawn from the first message. */
+/** The image of a new topic: uploaded by the user, or generated from the first message. */
 export const useTopicPicture = () => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
   const [{message}, setDraft] = useContext(CreateTopicFlowContext)
-  const [isDrawing, setIsDrawing] = useState(false)
-  const upload = useUploadMark()
-  // A picture that was chosen meanwhile stays.
+  const [isGenerating, setIsGenerating] = useState(false)
+  const upload = useUploadStatus()
+  // A generated image doesn't replace one that was chosen meanwhile.
   const latestChoice = useRef(0)
   const choose = (chatImage: string) => {
     latestChoice.current += 1
@@ -32,7 +32,7 @@ export const useTopicPicture = () => {
   const uploadAsset = useAssetUploader({storagePath: `communities/${communityId}/threads`})
 
   const generate = async () => {
-    setIsDrawing(true)
+    setIsGenerating(true)
     const choice = latestChoice.current
     try {
       const payload = {content: message, type: 'topic-image'} as const
@@ -46,12 +46,12 @@ export const useTopicPicture = () => {
       if (choice === latestChoice.current) choose('')
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
     }
-    setIsDrawing(false)
+    setIsGenerating(false)
   }
   return {
     choose,
     generate: () => void generate(),
-    imagePending: isDrawing || upload.isUploading,
+    imagePending: isGenerating || upload.isUploading,
     onUploadStart: upload.onUploadStart,
   }
 }

@@ -15,7 +15,7 @@ import {ThreadGate} from './ThreadGate'
 import {TopicDetails} from './TopicDetails'
 import {useMembersListener} from './useMembersListener'
 
-/** Who takes part in a conversation, and what the person can change about it. */
+/** The members and settings of a conversation. */
 export function ChatDetailsScreen() {
   const {t} = useTranslation()
   const {threadId} = useRoute<RouteOf<'ChatDetailsScreen'>>().params

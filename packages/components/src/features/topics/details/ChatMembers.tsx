@@ -25,9 +25,9 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {divideMembers} from './divideMembers'
 
-/** So many others are shown before somebody asks for all. */
-const firstOthers = 5
-const tooMany = 200
+/** The number of other members shown before "Show all" is pressed. */
+const collapsedCount = 5
+const maxListedMembers = 200
 
 const nobody = {}
 
@@ -45,11 +45,11 @@ const useMemberNames = (threadId: string) => {
   return {members, names}
 }
 
-/** Who takes part in a private chat, those who came lately first. */
+/** The members of a private chat, new ones first. */
 export function ChatMembers() {
   const {onUserPress, threadId, threadType, userId} = useContext(ChatScreenContext)
   const store = useStore<ThreadsRootState>()
-  // This visit is about to be noted: what was new when it began stays new until it ends.
+  // Keeps the time of the previous visit, so that new members stay marked during this one.
   const [lastViewedAt] = useState(
     () => threadInfoLastViewedTimestampSelector(store.getState())[threadId] ?? 0,
   )
@@ -63,14 +63,14 @@ export function ChatMembers() {
   const {members, names} = useMemberNames(threadId)
   const {newIds, otherIds} = divideMembers(members, names, {lastViewedAt, userId})
   const count = newIds.length + otherIds.length
-  const isCut = isCollapsed && otherIds.length > firstOthers
-  const shownIds = [...newIds, ...(isCut ? otherIds.slice(0, firstOthers) : otherIds)]
+  const isTruncated = isCollapsed && otherIds.length > collapsedCount
+  const shownIds = [...newIds, ...(isTruncated ? otherIds.slice(0, collapsedCount) : otherIds)]
   return (
     <View style={styles.list}>
       <ZorviTypography color={NewPalette.grey[950]} role="heading" variant="body2-semibold">
         {t('topics:members', {count})}
       </ZorviTypography>
-      {count >= tooMany ? (
+      {count >= maxListedMembers ? (
         <ZorviTypography>{t('topics:tooMany')}</ZorviTypography>
       ) : (
         shownIds.map((memberId, index) => (
@@ -90,7 +90,7 @@ export function ChatMembers() {
           />
         ))
       )}
-      {isCut && count < tooMany && (
+      {isTruncated && count < maxListedMembers && (
         <NewZorviButton
           label={t('topics:showAll')}
           mode="outlined"

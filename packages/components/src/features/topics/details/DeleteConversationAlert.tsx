@@ -26,7 +26,7 @@ export function DeleteConversationAlert(props: DeleteConversationAlertProps) {
     <QuestionAlert
       body={t('topics:deleteBody')}
       confirmLabel={t('shared:delete')}
-      isFinal
+      isIrreversible
       onConfirm={deleteTopic}
       onDismiss={onDismiss}
       testID="DeleteTopic_Confirm"

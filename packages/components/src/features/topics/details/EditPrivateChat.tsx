@@ -31,27 +31,27 @@ import {ZorviTextListItem} from '@/ui/lists/ZorviTextListItem'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
-import {useUploadMark} from '../useUploadMark'
+import {useUploadStatus} from '../useUploadStatus'
 import {ChatMembers} from './ChatMembers'
 import {LeaveChatAlert} from './LeaveChatAlert'
 import {NewMessagesSwitch} from './NotificationSwitches'
 
-type ChatLook = {imageUrl: string; name: string}
+type ChatAppearance = {imageUrl: string; name: string}
 
-/** Without a name of its own a chat is called after its people, who may have changed meanwhile. */
+/** An unnamed chat shows its members' names, which may change during editing: that is no conflict. */
 const merges = {name: (_over: string, own: string) => own}
 
-/** Saves what was changed of a group chat, or tells in `alert` why it can't be saved. */
+/** The form of a group chat. `alert` contains the texts of an error. */
 const useChatForm = () => {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
   const {thread, threadId, threadType} = useContext(ChatScreenContext)
   const [alert, setAlert] = useState<readonly string[] | null>(null)
-  const upload = useUploadMark()
+  const upload = useUploadStatus()
   const {heroImageUrl = '', name = ''} = thread ?? {}
 
-  const save = async (changes: Partial<ChatLook>) => {
+  const save = async (changes: Partial<ChatAppearance>) => {
     const chatName = changes.name?.trim()
     logger.logEvent(AnalyticsEvent.CHAT_EDIT_SUBMIT, {
       changedImage: changes.imageUrl !== undefined,
@@ -69,7 +69,7 @@ const useChatForm = () => {
       threadType,
     })
   }
-  const form = useRecordForm<ChatLook>({
+  const form = useRecordForm<ChatAppearance>({
     merges,
     onSaveError: error => {
       logger.logError(error, 'saving a chat failed', {threadId})
@@ -92,7 +92,7 @@ const useChatForm = () => {
   return {...form, alert, closeAlert: () => setAlert(null), submit, upload}
 }
 
-/** The page of a chat that is no topic: its look, its people, and what one hears of it. */
+/** The settings of a conversation that isn't a topic: name, image, notifications and members. */
 export function EditPrivateChat() {
   const {t} = useTranslation()
   const {threadType} = useContext(ChatScreenContext)
@@ -120,12 +120,12 @@ export function EditPrivateChat() {
         <ZorviContainer maxWidth="xs" style={styles.content}>
           {threadType === THREAD_TYPE_GROUP && (
             <>
-              <ChatLookFields form={form} />
+              <ChatAppearanceFields form={form} />
               <HorizontalSeparator size={0} />
             </>
           )}
           <NewMessagesSwitch />
-          {threadType !== THREAD_TYPE_ANNOUNCEMENT && <People />}
+          {threadType !== THREAD_TYPE_ANNOUNCEMENT && <ChatPeople />}
         </ZorviContainer>
       </DropShadowScrollView>
       <ZorviAlert onDismiss={form.closeAlert} text={form.alert} />
@@ -133,7 +133,7 @@ export function EditPrivateChat() {
   )
 }
 
-function ChatLookFields({form}: {form: ReturnType<typeof useChatForm>}) {
+function ChatAppearanceFields({form}: {form: ReturnType<typeof useChatForm>}) {
   const {t} = useTranslation()
   const {threadId} = useContext(ChatScreenContext)
   const {setValue, upload, values} = form
@@ -163,7 +163,7 @@ function ChatLookFields({form}: {form: ReturnType<typeof useChatForm>}) {
   )
 }
 
-function People() {
+function ChatPeople() {
   const {t} = useTranslation()
   const navigation = useZorviNavigation()
   const {joined = false, thread, threadId, threadType} = useContext(ChatScreenContext)

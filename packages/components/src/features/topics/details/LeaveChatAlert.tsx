@@ -16,14 +16,17 @@ import {QuestionAlert} from './QuestionAlert'
 
 type LeaveChatAlertProps = {
   onDismiss: () => void
-  /** Leaves the screens that show the chat. */
+  /** Closes the screens that show the chat. */
   onLeave?: () => void
   thread?: ThreadRecord
   visible: boolean
 }
 
-/** Milliseconds until the screens that show the chat are gone: they would ask for it again. */
-const screensClose = 500
+/**
+ * Milliseconds until the screens that show the chat are closed. Removing it earlier would make them load it
+ * again.
+ */
+const screenCloseDelay = 500
 
 export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: LeaveChatAlertProps) {
   const {communityId = '', threadId = '', threadType = ''} = thread
@@ -33,10 +36,10 @@ export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: Leave
   const store = useStore<ThreadsRootState>()
   const userId = useSelector(selectActiveUserId)
 
-  const joinedAt = () => selectThreadJoinedAtTimestamps(store.getState())[threadId] ?? 0
+  const getJoinedAt = () => selectThreadJoinedAtTimestamps(store.getState())[threadId] ?? 0
 
   const leave = async () => {
-    const joinedBefore = joinedAt()
+    const joinedBefore = getJoinedAt()
     try {
       await FirebaseLeaveConversation({communityId, logger, threadId, threadType, userId})
     } catch (error) {
@@ -45,20 +48,20 @@ export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: Leave
     }
     logger.logEvent(AnalyticsEvent.CHAT_LEFT, {threadType})
     CleanUpOneThreadListeners(threadId)
-    // Whoever has gone on meanwhile stays where they are.
+    // Doesn't navigate if the user has already opened another screen.
     if (screen.isFocused()) onLeave?.()
     if (!ThreadTypeUtils.IsPrivate(threadType)) return
     setTimeout(() => {
-      // The screens that were closing may have followed the chat again.
+      // The closing screens may have attached their listeners again.
       CleanUpOneThreadListeners(threadId)
-      if (joinedAt() <= joinedBefore) {
+      if (getJoinedAt() <= joinedBefore) {
         dispatch(ACTION_LEAVE_THREAD({threadId}))
         return
       }
-      // Somebody has written meanwhile, which opens the chat again: it begins anew.
+      // A new message has added the user to the chat again: reloads it from that time on.
       dispatch(ACTION_REMOVE_THREAD({communityId, threadId}))
       void dispatch(LoadOneUserChatState(threadType, threadId, userId))
-    }, screensClose)
+    }, screenCloseDelay)
   }
   return (
     <QuestionAlert

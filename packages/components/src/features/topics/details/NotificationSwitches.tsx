@@ -11,19 +11,19 @@ import {SwitchControl} from '@/ui/choices/SwitchControl'
 import {useSavedSwitch} from '@/ui/forms/useSavedSwitch'
 import {useSwitchThreadNotifications} from './useSwitchThreadNotifications'
 
-/** Whether the person hears of each new message in the conversation of the screen. */
+/** Turns notifications about new messages in this conversation on or off. */
 export function NewMessagesSwitch() {
   const {t} = useTranslation()
-  const place = useContext(ChatScreenContext)
-  const save = useSwitchThreadNotifications(place)
+  const threadInfo = useContext(ChatScreenContext)
+  const save = useSwitchThreadNotifications(threadInfo)
   const stored = useSelector((state: NotificationsRootState) =>
-    threadNewMessageNotificationsEnabledSelector(state, place.threadId, place.threadType),
+    threadNewMessageNotificationsEnabledSelector(state, threadInfo.threadId, threadInfo.threadType),
   )
-  const [isOn, flip] = useSavedSwitch(stored, isWanted => save('newMessages', isWanted))
+  const [isOn, setIsOn] = useSavedSwitch(stored, isEnabled => save('newMessages', isEnabled))
   return (
     <SwitchControl
       description={t('topics:messageNotificationsSubtitle')}
-      onValue={flip}
+      onValue={setIsOn}
       testID="ChatDetails_NewMessages"
       title={t('topics:messageNotificationsTitle')}
       value={isOn}
@@ -33,17 +33,17 @@ export function NewMessagesSwitch() {
 
 export function NewMembersSwitch() {
   const {t} = useTranslation()
-  const place = useContext(ChatScreenContext)
-  const save = useSwitchThreadNotifications(place)
+  const threadInfo = useContext(ChatScreenContext)
+  const save = useSwitchThreadNotifications(threadInfo)
   const stored = useSelector(
     (state: NotificationsRootState) =>
-      selectChatNewMemberNotificationsPerThread(state)[place.threadId] ?? false,
+      selectChatNewMemberNotificationsPerThread(state)[threadInfo.threadId] ?? false,
   )
-  const [isOn, flip] = useSavedSwitch(stored, isWanted => save('newMembers', isWanted))
+  const [isOn, setIsOn] = useSavedSwitch(stored, isEnabled => save('newMembers', isEnabled))
   return (
     <SwitchControl
       description={t('topics:newmemberNotificationSubtitle')}
-      onValue={flip}
+      onValue={setIsOn}
       testID="ChatDetails_NewMembers"
       title={t('topics:newmemberNotificationTitle')}
       value={isOn}

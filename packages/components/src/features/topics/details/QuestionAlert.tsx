@@ -13,9 +13,9 @@ import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 type QuestionAlertProps = {
   body: string
   confirmLabel: string
-  /** Deletes for good. */
-  isFinal?: boolean
-  /** The alert stays until it is done, and tells when it could not be. */
+  /** Disables the confirm button briefly, so that a double tap doesn't delete something. */
+  isIrreversible?: boolean
+  /** The alert stays open until this resolves, and shows an error if it rejects. */
   onConfirm: () => Promise<void>
   onDismiss: () => void
   testID: string
@@ -23,12 +23,21 @@ type QuestionAlertProps = {
   visible: boolean
 }
 
-/** Asks before something that can't be taken back. */
+/** Asks for confirmation. */
 export function QuestionAlert(props: QuestionAlertProps) {
-  const {body, confirmLabel, isFinal = false, onConfirm, onDismiss, testID, title, visible} = props
+  const {
+    body,
+    confirmLabel,
+    isIrreversible = false,
+    onConfirm,
+    onDismiss,
+    testID,
+    title,
+    visible,
+  } = props
   const {t} = useTranslation()
   const [isBusy, setIsBusy] = useState(false)
-  const isNew = useConfirmDelay(visible && isFinal)
+  const isConfirmDisabled = useConfirmDelay(visible && isIrreversible)
   const [failureKey, setFailureKey] = useState<TextKey | null>(null)
   const dismiss = () => {
     setFailureKey(null)
@@ -67,7 +76,7 @@ export function QuestionAlert(props: QuestionAlertProps) {
       <NewZorviButton
         busy={isBusy}
         color={NewPalette.error.base}
-        disabled={isNew}
+        disabled={isConfirmDisabled}
         label={confirmLabel}
         onPress={() => void confirm()}
         size="medium"

@@ -9,7 +9,7 @@ import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Shows a screen about a conversation once there is one, and else why not. */
+/** Shows the children once the conversation has loaded; until then a loading, error or no-access state. */
 export function ThreadGate({children, title}: {children: ReactNode; title: string}) {
   const {hasPermission, isLookupFailed, retryLookup, thread} = useContext(ChatScreenContext)
   if (hasPermission && thread) return children

@@ -39,11 +39,11 @@ import {LeaveChatAlert} from './LeaveChatAlert'
 import {NewMembersSwitch, NewMessagesSwitch} from './NotificationSwitches'
 import {useTopicRights} from './useTopicRights'
 
-/** Longer lists of moderators can be closed. */
-const fewModerators = 6
-const widestPicture = 480
+/** From this number on, the list of moderators is collapsed. */
+const collapsibleFrom = 6
+const maxPictureSize = 480
 
-/** What a group's topic is about, who is in it, and what one hears of it. */
+/** A topic's description, members and notification settings. */
 export function TopicDetails() {
   const {t} = useTranslation()
   const {joined, thread = {}} = useContext(ChatScreenContext)
@@ -81,19 +81,19 @@ export function TopicDetails() {
 function TopicPicture({thread}: {thread: ThreadRecord}) {
   const {heroImageUrl, threadSubType = '', threadType = ''} = thread
   const [width, setWidth] = useState(0)
-  const art = getPlaceholderImageType(threadSubType, threadType)
-  if (!heroImageUrl && art === 'unknown') return null
+  const placeholderType = getPlaceholderImageType(threadSubType, threadType)
+  if (!heroImageUrl && placeholderType === 'unknown') return null
   return (
     <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)} style={styles.picture}>
       {heroImageUrl ? (
         <ZorviImage
-          resizeHeight={2 * widestPicture}
-          resizeWidth={2 * widestPicture}
+          resizeHeight={2 * maxPictureSize}
+          resizeWidth={2 * maxPictureSize}
           style={StyleSheet.absoluteFill}
           uri={heroImageUrl}
         />
       ) : (
-        <PlaceHolderImage size={width} type={art} />
+        <PlaceHolderImage size={width} type={placeholderType} />
       )}
     </View>
   )
@@ -152,7 +152,7 @@ function TopicPeople() {
   const members = useSelector(
     (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
   )
-  // They have the names and photos of the group's members.
+  // Names and photos come from the group's member records.
   useMembersListener(communityId)
   const userIds = Object.keys(members)
   const isModerator = (userId: string) => members[userId]?.type === ThreadMemberType.MODERATOR
@@ -164,7 +164,7 @@ function TopicPeople() {
       {moderators.size > 0 && (
         <ManageMembers
           {...props}
-          expanded={moderators.size < fewModerators}
+          expanded={moderators.size < collapsibleFrom}
           memberType="threadModerator"
           members={moderators}
         />
@@ -238,7 +238,7 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     aspectRatio: 1,
     borderRadius: StyleConstants.ROUNDNESS,
-    maxWidth: widestPicture,
+    maxWidth: maxPictureSize,
     minWidth: 200,
     overflow: 'hidden',
     width: '100%',

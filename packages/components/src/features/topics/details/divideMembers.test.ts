@@ -15,15 +15,25 @@ const divide = (joinedAt: Record<string, number>, lastViewedAt = 0) =>
   )
 
 it.each<[string, Record<string, number>, number, string[]]>([
-  ['in the last seven days', {ann: weekAgo, ben: weekAgo + 1, me: 1}, 0, ['ben']],
-  ['after the viewer', {ann: now - 3, ben: now - 1, me: now - 3}, 0, ['ben']],
-  ['since the last look', {ann: now - 3, ben: now - 1, me: 1}, now - 3, ['ben']],
-  ['nobody, before it is known when the viewer came', {ann: now, ben: now}, 0, []],
-])('counts as new who came %s', (_, joinedAt, lastViewedAt, newIds) =>
+  [
+    'members who joined in the last seven days',
+    {ann: weekAgo, ben: weekAgo + 1, me: 1},
+    0,
+    ['ben'],
+  ],
+  ['members who joined after the user', {ann: now - 3, ben: now - 1, me: now - 3}, 0, ['ben']],
+  [
+    'members who joined since the last visit',
+    {ann: now - 3, ben: now - 1, me: 1},
+    now - 3,
+    ['ben'],
+  ],
+  ['nobody until the user’s own join time has loaded', {ann: now, ben: now}, 0, []],
+])('lists as new %s', (_, joinedAt, lastViewedAt, newIds) =>
   expect(divide(joinedAt, lastViewedAt).newIds).toEqual(newIds),
 )
 
-it('orders by name, whatever the letters, with the unnamed last', () =>
+it('sorts by name, ignoring case, with unnamed members last', () =>
   expect(divide({nobody: 1, cleo: 1, ben: 1, me: 1, ann: 1}).otherIds).toEqual([
     'ann',
     'ben',

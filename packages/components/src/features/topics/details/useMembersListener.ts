@@ -4,7 +4,7 @@ import {AttachChatMembersListener, attachThreadMembersListener} from '@/model/ch
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Follows who belongs to the conversation of the screen. */
+/** Listens to the members of the screen's conversation. */
 export const useMembersListener = () => {
   const dispatch = useAppDispatch()
   const {communityId, threadId, threadType} = useContext(ChatScreenContext)

@@ -20,15 +20,18 @@ const switches = {
   },
 }
 
-type Place = {communityId: string; threadId: string; threadType: string}
+type ThreadInfo = {communityId: string; threadId: string; threadType: string}
 
-/** Says what the person wants to hear of one conversation; fails when that could not be stored. */
-export const useSwitchThreadNotifications = (place: Place) => {
+/**
+ * Returns a function that turns a type of notification about one conversation on or off. Rejects if the
+ * change wasn't stored.
+ */
+export const useSwitchThreadNotifications = (threadInfo: ThreadInfo) => {
   const logger = useLoggingService()
   const userId = useSelector(selectActiveUserId)
   return async (name: keyof typeof switches, enabled: boolean) => {
     const {off, on, update} = switches[name]
-    await update({...place, enabled, userId})
-    logger.logEvent(enabled ? on : off, {threadType: place.threadType})
+    await update({...threadInfo, enabled, userId})
+    logger.logEvent(enabled ? on : off, {threadType: threadInfo.threadType})
   }
 }

@@ -17,7 +17,7 @@ type TopicRights = {
   canManage: boolean
 }
 
-/** What the person may do with a topic. */
+/** What the user may do with a topic. */
 export const useTopicRights = ({
   communityId = '',
   ownerId,

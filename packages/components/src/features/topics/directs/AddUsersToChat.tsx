@@ -25,18 +25,18 @@ type Person = {fullName: string; userId: string}
 
 type AddUsersToChatProps = {
   confirmLabel?: string
-  /** Answers what leads on. Fails with whatever is to be told; the chosen people stay. */
+  /** Resolves to a function that navigates on. If it rejects, the error is shown and the selection stays. */
   onConfirm: (userIds: string[]) => Promise<() => void>
-  /** Are there already. */
-  takenIds?: readonly string[]
+  /** Users who are in the chat already. They are shown, but can't be selected. */
+  memberIds?: readonly string[]
   title: string
 }
 
-/** Finds people whom the person knows by name, and collects those who are chosen. */
+/** Searches the user's contacts by name and collects the selected ones. */
 export function AddUsersToChat({
   confirmLabel,
   onConfirm,
-  takenIds = [],
+  memberIds = [],
   title,
 }: AddUsersToChatProps) {
   const {t} = useTranslation()
@@ -46,14 +46,14 @@ export function AddUsersToChat({
   const form = useSendingForm()
   const [text, setText] = useState('')
   const search = useMyContactsByNameQuery({context: 'chat', query: text})
-  // Without a line the search waits; what is shown meanwhile answers an earlier one.
+  // While offline, the query is paused and still contains the results of an earlier search.
   const isSearching = search.isFetching || search.isPaused
   const {data, isError, refetch} = search
   const chosenIds = chosen.map(({userId}) => userId)
-  const found = (text ? (data?.users ?? []) : []).flatMap(({fullName = '', userId}) =>
+  const results = (text ? (data?.users ?? []) : []).flatMap(({fullName = '', userId}) =>
     userId && userId !== ownId && !chosenIds.includes(userId) ? {fullName, userId} : [],
   )
-  const isNobody = text !== '' && !isSearching && !!data?.query && data.users?.length === 0
+  const hasNoResults = text !== '' && !isSearching && !!data?.query && data.users?.length === 0
 
   const confirm = async () => {
     try {
@@ -107,7 +107,7 @@ export function AddUsersToChat({
               </View>
             )}
             {text !== '' && isError && <RetryNote isBusy={isSearching} onRetry={refetch} />}
-            {isNobody && (
+            {hasNoResults && (
               <ZorviTypography align="center">
                 {t('chats:newPersonSearchError', {query: data.query ?? ''})}
               </ZorviTypography>
@@ -115,18 +115,18 @@ export function AddUsersToChat({
           </View>
         }
         contentContainerStyle={styles.list}
-        data={found}
+        data={results}
         keyExtractor={({userId}) => userId}
         keyboardDismissMode="on-drag"
         keyboardShouldPersistTaps="handled"
         renderItem={({item}) => {
-          const isTaken = takenIds.includes(item.userId)
+          const isMember = memberIds.includes(item.userId)
           return (
             <MemberListItemCompact
               fetchUserProfile
               fullName={item.fullName}
-              onPress={isTaken ? undefined : () => choose(item)}
-              style={isTaken && styles.taken}
+              onPress={isMember ? undefined : () => choose(item)}
+              style={isMember && styles.taken}
               testID={`NewChat_Person-${item.userId}`}
               userId={item.userId}
             />

@@ -30,7 +30,7 @@ export function AddUsersToChatScreen() {
   return (
     <AddUsersToChat
       onConfirm={add}
-      takenIds={Object.keys(members ?? {})}
+      memberIds={Object.keys(members ?? {})}
       title={t('topics:addToChat')}
     />
   )

@@ -24,8 +24,8 @@ import {DirectChatsSkeleton} from './DirectChatsSkeleton'
 import {usePrivateChatPages} from './usePrivateChatPages'
 import {usePrivateChats} from './usePrivateChats'
 
-/** Longer lists have a filter. */
-const fewChats = 10
+/** Longer lists show a filter. */
+const minChatsForFilter = 10
 
 const useChatListeners = (isFocused: boolean) => {
   const dispatch = useAppDispatch()
@@ -47,18 +47,18 @@ export function DirectChats() {
   const direct = usePrivateChatPages(THREAD_TYPE_DIRECT)
   const group = usePrivateChatPages(THREAD_TYPE_GROUP)
   const queries = [direct, group]
-  const isAsking = queries.some(({data, failureCount}) => !data && failureCount === 0)
+  const isFirstRequest = queries.some(({data, failureCount}) => !data && failureCount === 0)
   const store = useStore<ThreadsRootState>()
-  // A new phone hears of unread chats and the support's first. The others would push them down under a
-  // finger, and come in two parts.
-  const [isNewPhone] = useState(() => {
+  // On a new device, unread chats and the support chat load first. Shows a skeleton until all have loaded,
+  // because the others would be inserted above while the user presses a row.
+  const [isNewDevice] = useState(() => {
     const unread = selectThreadNumUnreadMessages(store.getState())
     return chats.every(
       ({threadId = '', threadType}) =>
         threadType === THREAD_TYPE_SUPPORT || (unread[threadId] ?? 0) > 0,
     )
   })
-  const isPartial = isNewPhone && isAsking
+  const isPartial = isNewDevice && isFirstRequest
   useChatListeners(isFocused)
 
   const loadMore = () => {
@@ -66,27 +66,27 @@ export function DirectChats() {
       if (hasNextPage && !isFetchingNextPage) void fetchNextPage()
     }
   }
-  // What somebody looks for may be on a later page.
-  const canSearchOn =
+  // Matches may be on a later page.
+  const canLoadMoreMatches =
     filter !== '' &&
     queries.some(({hasNextPage, isError, isFetching}) => hasNextPage && !isFetching && !isError)
-  const searchOn = useEffectEvent(loadMore)
+  const loadMoreMatches = useEffectEvent(loadMore)
   useEffect(() => {
-    if (canSearchOn) searchOn()
-  }, [canSearchOn])
+    if (canLoadMoreMatches) loadMoreMatches()
+  }, [canLoadMoreMatches])
 
-  const wanted = NormalizeForSearch(filter)
-  const shown = chats.filter(({name}) => matchesSearch(name, wanted))
+  const searchTerm = NormalizeForSearch(filter)
+  const shown = chats.filter(({name}) => matchesSearch(name, searchTerm))
   if (chats.length === 0 && queries.every(({isError}) => isError)) {
     return <RetryNote onRetry={() => queries.forEach(({refetch}) => void refetch())} />
   }
-  const isWaiting = chats.length === 0 && !queries.some(({data}) => data)
-  if (isPartial || isWaiting) return <DirectChatsSkeleton />
+  const isLoading = chats.length === 0 && !queries.some(({data}) => data)
+  if (isPartial || isLoading) return <DirectChatsSkeleton />
   return (
     <RowsInViewContext value={rowsInView}>
       <KeyboardAwareList
         ListEmptyComponent={
-          filter !== '' && !canSearchOn && !queries.some(({isFetching}) => isFetching) ? (
+          filter !== '' && !canLoadMoreMatches && !queries.some(({isFetching}) => isFetching) ? (
             <NothingFound query={filter} />
           ) : undefined
         }
@@ -96,7 +96,7 @@ export function DirectChats() {
           </View>
         }
         ListHeaderComponent={
-          chats.length > fewChats || filter ? (
+          chats.length > minChatsForFilter || filter ? (
             <View style={styles.filter}>
               <ZorviFilterInput
                 label={t('chats:searchByName')}

@@ -14,14 +14,15 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {AddUsersToChat} from './AddUsersToChat'
 
-/** Starts a chat with one person or several. Two people have one, however often it is asked for. */
+/** Starts a chat with one or more people. An existing chat between two people is reused. */
 export function NewChatScreen() {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const store = useStore<ThreadsRootState>()
   const {t} = useTranslation()
-  // One chat of several, also when an answer got lost and others were chosen since.
+  // Reused when the user retries: only one group chat is created, even if a response was lost and the
+  // selection has changed since.
   const [requestId] = useState(randomUuid)
   useDirectChatLookup()
 
@@ -37,7 +38,7 @@ export function NewChatScreen() {
   const start = async (userIds: string[]) => {
     const [firstId = ''] = userIds
     const isDirect = userIds.length === 1
-    // Where the device doesn't know of one yet, the back end does.
+    // If the lookup hasn't loaded, the back end returns the existing chat.
     const knownId = isDirect && AllUserIdToDirectChatIdsSelector(store.getState())[firstId]
     const threadId = knownId || (await create(userIds))
     const threadType = isDirect ? THREAD_TYPE_DIRECT : THREAD_TYPE_GROUP

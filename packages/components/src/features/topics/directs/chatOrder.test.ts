@@ -30,7 +30,7 @@ const list = (chats: Record<string, Chat>, isStaff = false) =>
 
 beforeAll(() => startTranslations())
 
-it('lists the latest first; of the same time support, then groups, then the later one', () =>
+it('sorts by latest activity, then support chats, group chats and the last added', () =>
   expect(
     list({
       old: {...direct, activeAt: 1, name: 'Ann'},
@@ -50,15 +50,15 @@ it('lists the latest first; of the same time support, then groups, then the late
   ]))
 
 it.each<[string, Chat, boolean]>([
-  ['a chat in which nobody has written or looked', {...direct, isRead: false}, false],
-  ['a new connection', {...direct, isRead: false, threadSubType: 'contact'}, true],
+  ['an empty chat that was never opened', {...direct, isRead: false}, false],
+  ['a new contact', {...direct, isRead: false, threadSubType: 'contact'}, true],
   ['a topic', {threadType: 'chatCommunity'}, false],
 ])('shows %s: %s', (_, chat, isShown) => expect(list({chat}).length).toBe(Number(isShown)))
 
-it('leaves the support’s chats to its own people’s group', () =>
+it('hides support chats from the support team, which has them in its group', () =>
   expect(list({help: support}, true)).toEqual([]))
 
-it('moves a chat up when somebody writes, and hands out the same list when nothing moved', () => {
+it('moves a chat to the top on a new message, and returns the same list if nothing has moved', () => {
   const order = createChatOrder()
   const chats = {ann: {...direct, activeAt: 1}, ben: {...direct, activeAt: 2}}
   const state = stateOf(chats)
@@ -72,7 +72,7 @@ it('moves a chat up when somebody writes, and hands out the same list when nothi
   expect(second[0]).toBe(first[1])
 })
 
-it('follows records that come, go and change, as if it saw them for the first time', () => {
+it('returns the same order after incremental changes as when sorting from scratch', () => {
   const order = createChatOrder()
   const ann = {...direct, activeAt: 1, name: 'Ann'}
   const ben = {...direct, activeAt: 1, name: 'Ben'}

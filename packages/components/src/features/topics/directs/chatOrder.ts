@@ -14,18 +14,18 @@ import {
 } from '@/model/chat/threadTypes'
 import {t} from '@/translations/translate'
 
-/** Of chats with the same time the support's come first, then groups. */
-const rankOfType: Readonly<Record<string, number>> = {
+/** At the same timestamp, support chats come first, then group chats. */
+const rankByType: Readonly<Record<string, number>> = {
   [THREAD_TYPE_DIRECT]: 2,
   [THREAD_TYPE_GROUP]: 1,
   [THREAD_TYPE_SUPPORT]: 0,
 }
 
-type Place = {
+type ListEntry = {
   chat: ThreadRecord
-  /** Nobody has written or looked, and nobody expects the chat. */
-  isSilent: boolean
-  /** None for conversations that belong elsewhere. */
+  /** An empty chat that the user hasn't opened, except for new contacts. */
+  isHidden: boolean
+  /** Undefined for conversations that aren't in this list. */
   rank?: number
   thread: ThreadRecord
   threadId: string
@@ -34,59 +34,59 @@ type Place = {
 
 const {CONTACT, INVITE_ACCEPTED} = ChatSubType
 
-/** Under the name that the list shows. */
-const describe = (thread: ThreadRecord, isStaff: boolean) => {
+/** Adds the name that the list shows. */
+const toEntryFields = (thread: ThreadRecord, isStaff: boolean) => {
   const {threadSubType, threadType = ''} = thread
   const isSupport = threadType === THREAD_TYPE_SUPPORT
-  const rank = isSupport && isStaff ? undefined : rankOfType[threadType]
-  if (rank === undefined) return {chat: thread, isSilent: false, rank, thread}
+  const rank = isSupport && isStaff ? undefined : rankByType[threadType]
+  if (rank === undefined) return {chat: thread, isHidden: false, rank, thread}
   const isExpected = threadSubType === CONTACT || threadSubType === INVITE_ACCEPTED
   const name = isSupport ? t('topics:support') : thread.name || t('topics:unnamedChat')
-  return {chat: {...thread, name}, isSilent: !isSupport && !isExpected, rank, thread}
+  return {chat: {...thread, name}, isHidden: !isSupport && !isExpected, rank, thread}
 }
 
-const byTime = (one: Place, other: Place) =>
+const byTime = (one: ListEntry, other: ListEntry) =>
   other.time - one.time || (one.rank ?? 0) - (other.rank ?? 0)
 
 /**
- * Puts the person's chats outside of groups in order, the latest first. It is asked at every change of
- * the store, and somebody may have thousands: only records that have changed are read again.
+ * Returns a selector for the user's private chats, the latest first. It runs after every change of the store,
+ * possibly with thousands of chats, so it processes only records that have changed.
  */
 export const createChatOrder = () => {
-  const places = new Map<string, Place>()
+  const entries = new Map<string, ListEntry>()
   let inputs: readonly unknown[] = []
-  /** In their order, the silent ones among them. */
-  let listed: readonly Place[] = []
+  /** Includes hidden entries. */
+  let sortedEntries: readonly ListEntry[] = []
   let chats: readonly ThreadRecord[] = []
 
-  /** Answers whether any record came, went or changed. */
+  /** Returns whether any record was added, removed or changed. */
   const readRecords = (threads: Readonly<Record<string, ThreadRecord>>, isStaff: boolean) => {
-    const added: Place[] = []
+    const added: ListEntry[] = []
     const threadIds = Object.keys(threads)
     let hasChanged = false
     for (const threadId of threadIds) {
       const thread = threads[threadId] ?? {}
-      const place = places.get(threadId)
-      if (place?.thread === thread) continue
+      const entry = entries.get(threadId)
+      if (entry?.thread === thread) continue
       hasChanged = true
-      const described = describe(thread, isStaff)
-      const wasListed = place?.rank !== undefined
-      const next = Object.assign(place ?? {threadId, time: 0}, described)
-      places.set(threadId, next)
+      const described = toEntryFields(thread, isStaff)
+      const wasListed = entry?.rank !== undefined
+      const next = Object.assign(entry ?? {threadId, time: 0}, described)
+      entries.set(threadId, next)
       if (!wasListed && next.rank !== undefined) added.push(next)
     }
-    const hasLost = places.size > threadIds.length
+    const hasLost = entries.size > threadIds.length
     if (hasLost) {
-      for (const threadId of places.keys()) {
-        if (!Object.hasOwn(threads, threadId)) places.delete(threadId)
+      for (const threadId of entries.keys()) {
+        if (!Object.hasOwn(threads, threadId)) entries.delete(threadId)
       }
     }
     if (hasChanged || hasLost) {
-      const kept = listed.filter(
-        place => place.rank !== undefined && places.get(place.threadId) === place,
+      const kept = sortedEntries.filter(
+        entry => entry.rank !== undefined && entries.get(entry.threadId) === entry,
       )
-      // Of two with the same time the later one stands above.
-      listed = [...added.reverse(), ...kept]
+      // At the same timestamp, the chat that was added last comes first.
+      sortedEntries = [...added.reverse(), ...kept]
     }
     return hasChanged || hasLost
   }
@@ -99,28 +99,28 @@ export const createChatOrder = () => {
     const next = [threads, isStaff, activeAt, readAt, writtenAt]
     if (next.every((input, index) => input === inputs[index])) return chats
 
-    const isOtherReader = isStaff !== inputs[1]
-    if (isOtherReader) {
-      places.clear()
-      listed = []
+    const hasStaffChanged = isStaff !== inputs[1]
+    if (hasStaffChanged) {
+      entries.clear()
+      sortedEntries = []
     }
-    let isMoved = (isOtherReader || threads !== inputs[0]) && readRecords(threads, isStaff)
-    for (const place of listed) {
-      const {threadId} = place
+    let hasChanges = (hasStaffChanged || threads !== inputs[0]) && readRecords(threads, isStaff)
+    for (const entry of sortedEntries) {
+      const {threadId} = entry
       const time = activeAt[threadId] ?? 0
-      if (time !== place.time) {
-        place.time = time
-        isMoved = true
+      if (time !== entry.time) {
+        entry.time = time
+        hasChanges = true
       }
-      if (place.isSilent && (writtenAt[threadId] || readAt[threadId])) {
-        place.isSilent = false
-        isMoved = true
+      if (entry.isHidden && (writtenAt[threadId] || readAt[threadId])) {
+        entry.isHidden = false
+        hasChanges = true
       }
     }
     inputs = next
-    if (isMoved) {
-      listed = listed.toSorted(byTime)
-      chats = listed.flatMap(({chat, isSilent}) => (isSilent ? [] : chat))
+    if (hasChanges) {
+      sortedEntries = sortedEntries.toSorted(byTime)
+      chats = sortedEntries.flatMap(({chat, isHidden}) => (isHidden ? [] : chat))
     }
     return chats
   }

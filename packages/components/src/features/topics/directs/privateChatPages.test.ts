@@ -8,12 +8,12 @@ const fullPage = Object.fromEntries(
 )
 const {t0: _, ...shortPage} = fullPage
 
-it('goes on after a full page, from its least active chat', () => {
+it('continues after a full page, from its least active chat', () => {
   expect(nextCursor(fullPage)).toEqual({lastActivityTimestamp: 100, threadId: 't0'})
   expect(nextCursor(shortPage)).toBeUndefined()
 })
 
-it('misses the held chats of a page’s time that it did not bring', () => {
+it('finds stored chats that should have been in the page', () => {
   const activeAt = {group: 120, later: 90, missing: 120, newer: 500, t3: 103}
   const threads = Object.fromEntries(
     Object.keys(activeAt).map(id => [
@@ -25,7 +25,7 @@ it('misses the held chats of a page’s time that it did not bring', () => {
   const threadType = 'chatDirect'
   const held = {activeAt, threads}
   expect(findMissing(fullPage, held, {cursor, threadType})).toEqual(['missing'])
-  // Nothing comes after a short one.
+  // A short page is the last one, so it covers all older chats.
   expect(findMissing(shortPage, held, {cursor, threadType})).toEqual(['later', 'missing'])
   expect(findMissing(fullPage, held, {threadType})).toEqual(['missing', 'newer'])
 })

@@ -5,7 +5,10 @@ export const batchSize = 50
 
 type ChatStates = Readonly<Record<string, UserChatState>>
 
-/** The page ends at its least active chat; equal and missing times are told apart by the id. */
+/**
+ * The next page starts after the least active chat of this one. Chats with the same or no timestamp are
+ * sorted by id.
+ */
 export const nextCursor = (chats: ChatStates): ChatCursor | undefined => {
   const entries = Object.entries(chats)
   if (entries.length < batchSize) return undefined
@@ -17,16 +20,16 @@ export const nextCursor = (chats: ChatStates): ChatCursor | undefined => {
   return {lastActivityTimestamp, threadId}
 }
 
-type Held = {
+type StoredChats = {
   /** By thread id. */
   activeAt: Readonly<Record<string, number>>
   threads: Readonly<Record<string, ThreadRecord>>
 }
 
-/** Chats that the device holds and that the page should have brought: the person may have left them. */
+/** Finds stored chats that should have been in the page but weren't. The user may have left them. */
 export const findMissing = (
   chats: ChatStates,
-  {activeAt, threads}: Held,
+  {activeAt, threads}: StoredChats,
   {cursor, threadType}: {cursor?: ChatCursor; threadType: string},
 ) => {
   const newest = cursor ? (cursor.lastActivityTimestamp ?? -1) : Infinity

@@ -17,7 +17,7 @@ import {batchSize, nextCursor, findMissing} from './privateChatPages'
 const keepFirstPage = <Page>(data: InfiniteData<Page> | undefined) =>
   data && {pageParams: data.pageParams.slice(0, 1), pages: data.pages.slice(0, 1)}
 
-/** Brings the person's chats of a type into the store, the latest first. */
+/** Loads the user's private chats of a type into the store, the latest first. */
 export const usePrivateChatPages = (threadType: string) => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
@@ -25,7 +25,8 @@ export const usePrivateChatPages = (threadType: string) => {
   const userId = useSelector(selectActiveUserId)
   const queryHash = JSON.stringify(['userChatState', threadType, userId])
 
-  // All pages that are held are read again once they are old; the store has the chats anyway.
+  // React Query refetches all cached pages once they are stale. Keeps only the first, since the store has the
+  // chats anyway.
   useEffect(
     () => () => {
       const queryKey: unknown[] = JSON.parse(queryHash)
@@ -45,11 +46,11 @@ export const usePrivateChatPages = (threadType: string) => {
         LoadPrivateChats({batchSize, cursor, threadType, userId}),
       )
       const state = store.getState()
-      const held = {
+      const storedChats = {
         activeAt: AllThreadLastActivityTimestampsSelector(state),
         threads: AllThreadsSelector(state),
       }
-      for (const threadId of findMissing(chatStates, held, {cursor, threadType})) {
+      for (const threadId of findMissing(chatStates, storedChats, {cursor, threadType})) {
         void dispatch(RemoveChatIfDeleted(threadType, threadId, userId)).catch(() => undefined)
       }
       dispatch(UserChatStateBatchLoaded({chatStates, userId}))

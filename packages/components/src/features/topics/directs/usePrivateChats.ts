@@ -5,16 +5,16 @@ import type {ThreadRecord} from '@/model/chat/chatRecords'
 import type {ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {createChatOrder} from './chatOrder'
 
-const none: readonly ThreadRecord[] = []
+const noChats: readonly ThreadRecord[] = []
 
-/** The person's chats outside of groups, the latest first. While nobody looks, nothing is put in order. */
+/** The user's private chats, the latest first. Not updated while the list is hidden. */
 export const usePrivateChats = (isShown: boolean) => {
   const [isStaff] = useZorviAdmin()
   const [orderChats] = useState(createChatOrder)
-  const [last, setLast] = useState(none)
+  const [lastChats, setLastChats] = useState(noChats)
   const chats = useSelector((state: ThreadsRootState) =>
-    isShown ? orderChats(state, isStaff) : last,
+    isShown ? orderChats(state, isStaff) : lastChats,
   )
-  if (chats !== last) setLast(chats)
+  if (chats !== lastChats) setLastChats(chats)
   return chats
 }

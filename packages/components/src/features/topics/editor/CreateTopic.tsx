@@ -22,12 +22,12 @@ import {EditChatContext} from './EditChatContext'
 import {TopicAudience} from './TopicAudience'
 import {useCreateTopic} from './useCreateTopic'
 
-/** Starts a conversation for the whole group, or for some of it. */
+/** Creates a public or private topic of a group. */
 export function CreateTopic() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const createTopic = useCreateTopic()
-  const tellFailure = useFailureToast()
+  const showFailureToast = useFailureToast()
   const {t} = useTranslation()
   const [{chatName, isPrivate, roleIds}, change] = useContext(EditChatContext)
   const form = useSendingForm()
@@ -47,7 +47,7 @@ export function CreateTopic() {
       })
     } catch (error) {
       logger.logError(error, 'createTopic')
-      tellFailure(error)
+      showFailureToast(error)
     }
   }
   return (

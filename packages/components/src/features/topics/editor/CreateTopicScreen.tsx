@@ -1,7 +1,7 @@
 import {useState} from 'react'
 import {View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useRefusal} from '@/features/roles/useRefusal'
+import {usePermissionGate} from '@/features/roles/usePermissionGate'
 import {ExperimentFlags} from '@/model/analytics/experiments/ExperimentFlags'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
@@ -17,8 +17,8 @@ export function CreateTopicScreen() {
   const {t} = useTranslation()
   const communityId = useSelector(selectActiveCommunityId)
   const mayCreate = useHasRolePermission({communityId, permission: 'topicsCreate'})
-  const refusal = useRefusal(communityId, mayCreate)
-  // A setting that arrives later would throw away what was entered.
+  const refusal = usePermissionGate(communityId, mayCreate)
+  // Read once: if the flag changed later, the other form would discard the input.
   const [isGuided] = useState(() => ExperimentFlags.Topics_CreateFlow.value())
   return (
     <View style={SharedStyles.screenContainer}>

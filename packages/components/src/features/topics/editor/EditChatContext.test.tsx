@@ -7,9 +7,9 @@ import {rootReducer} from '@/model/root/rootReducer'
 import {EditChatContext, EditChatContextProvider} from './EditChatContext'
 
 it.each([
-  ['one’s own save, whose answer got lost', 'Maps ', 'Maps'],
-  ['what somebody else wrote', 'Routes', 'Shoes'],
-])('tells from others’ words %s', async (_, name, read) => {
+  ['the user’s own save whose response was lost', 'Maps ', 'Maps'],
+  ['the old name after a change by somebody else', 'Routes', 'Shoes'],
+])('uses as base value %s', async (_, name, read) => {
   const store = configureStore({reducer: rootReducer})
   const rename = (newName: string) =>
     store.dispatch(
@@ -25,8 +25,8 @@ it.each([
   })
   const type = (chatName: string) => act(() => result.current[1](state => ({...state, chatName})))
   await type('Maps ')
-  await act(() => result.current[2].noteSending())
+  await act(() => result.current[2].storeSentValues())
   await act(() => rename(name.trim()))
   await type('Maps and walks')
-  expect(result.current[2].asRead.chatName).toBe(read)
+  expect(result.current[2].baseValues.chatName).toBe(read)
 })

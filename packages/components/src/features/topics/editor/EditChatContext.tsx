@@ -13,16 +13,16 @@ import {
 } from '@/model/chat/threadsSelectors'
 import {ChatSubType} from '@/model/chat/threadTypes'
 import {isConflict, mergeValues, trimText} from '@/ui/forms/mergeValues'
-import {applyEdits, type MemberEdits, noteEdits} from './memberEdits'
+import {applyEdits, type MemberEdits, recordEdits} from './memberEdits'
 
-/** A topic as its form has it. */
+/** The values of a topic's form. */
 type EditChatState = {
   chatDescription: string
   chatImage: string
   chatName: string
   isPrivate: boolean
   roleIds: readonly string[]
-  /** Empty for a new one. */
+  /** '' for a new topic. */
   threadId: string
 }
 
@@ -37,34 +37,34 @@ const readThread = (thread: ThreadRecord, threadId: string): EditChatState => ({
   threadId,
 })
 
-type Reading = {
-  /** The topic as it was under what was entered: a save names it. */
-  asRead: EditChatState
-  /** They have heard that somebody else changed it too: the next save writes over that. */
-  noteChange: () => void
-  /** What the form holds is on its way: if the answer gets lost, the topic may have it all the same. */
-  noteSending: () => void
+type SaveState = {
+  /** The topic's stored values when the user edited the fields. Sent with a save to detect conflicts. */
+  baseValues: EditChatState
+  /** Call after the user has seen a conflict: the next save overwrites the other changes. */
+  acceptConflict: () => void
+  /** Call before saving: if the response is lost, the changes may still have been stored. */
+  storeSentValues: () => void
 }
 
 const newTopic = readThread({}, '')
 
 export const EditChatContext = createContext<
-  [EditChatState, (update: Update<EditChatState>) => void, Reading]
+  [EditChatState, (update: Update<EditChatState>) => void, SaveState]
 >([
   newTopic,
   () => undefined,
-  {asRead: newTopic, noteChange: () => undefined, noteSending: () => undefined},
+  {baseValues: newTopic, acceptConflict: () => undefined, storeSentValues: () => undefined},
 ])
 
-/** For each changed field: what the topic held when it was changed, and what the form held then. */
-type Touched = {[Field in keyof EditChatState]?: {over: EditChatState; own: EditChatState}}
+/** For each edited field, all stored values and all form values at the time of the edit. */
+type EditedFields = {[Field in keyof EditChatState]?: {base: EditChatState; own: EditChatState}}
 
-const applyTouched = (stored: EditChatState, touched: Touched): EditChatState => ({
+const mergeEdits = (stored: EditChatState, edited: EditedFields): EditChatState => ({
   ...stored,
   ...Object.fromEntries(
-    Object.entries(touched).map(([name, {over, own}]) => {
+    Object.entries(edited).map(([name, {base, own}]) => {
       const field = name as keyof EditChatState
-      return [field, mergeValues(over[field], own[field], stored[field])]
+      return [field, mergeValues(base[field], own[field], stored[field])]
     }),
   ),
 })
@@ -73,8 +73,8 @@ const noThread: ThreadRecord = {}
 const nobody = {}
 
 /**
- * Holds the form of a topic, and the people chosen for it. Others may change the topic meanwhile:
- * what was touched stays, the rest follows.
+ * State of a topic's form and its selected members. If others change the topic meanwhile, edited fields are
+ * kept and the rest is updated.
  */
 export function EditChatContextProvider({
   children,
@@ -89,56 +89,59 @@ export function EditChatContextProvider({
   const members = useSelector(
     (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
   )
-  const [touched, setTouched] = useState<Touched>({})
+  const [edited, setEdited] = useState<EditedFields>({})
   const [sent, setSent] = useState<EditChatState>()
   const [memberEdits, setMemberEdits] = useState<MemberEdits>({})
 
   const stored = readThread(thread, threadId)
   const change = (update: Update<EditChatState>) =>
-    setTouched(current => {
-      const before = applyTouched(stored, current)
+    setEdited(current => {
+      const before = mergeEdits(stored, current)
       const after = update(before)
       const fields = Object.keys(after) as (keyof EditChatState)[]
       const changed = fields.filter(field => !isEqual(after[field], before[field]))
-      /** Typing on shows nobody what somebody else has written there meanwhile. */
-      const findRead = (field: keyof EditChatState) => {
-        const {over, own} = current[field] ?? {}
-        const isUnseen = over && isConflict(over[field], own?.[field], stored[field])
-        return isUnseen ? over : stored
+      /**
+       * Further typing keeps the base value, so that an unseen change by somebody else is still detected as a
+       * conflict.
+       */
+      const findBase = (field: keyof EditChatState) => {
+        const {base, own} = current[field] ?? {}
+        const isUnseen = base && isConflict(base[field], own?.[field], stored[field])
+        return isUnseen ? base : stored
       }
       return {
         ...current,
-        ...Object.fromEntries(changed.map(field => [field, {over: findRead(field), own: after}])),
+        ...Object.fromEntries(changed.map(field => [field, {base: findBase(field), own: after}])),
       }
     })
-  const noteChange = () =>
-    setTouched(current => {
-      const own = applyTouched(stored, current)
-      return Object.fromEntries(Object.keys(current).map(field => [field, {over: stored, own}]))
+  const acceptConflict = () =>
+    setEdited(current => {
+      const own = mergeEdits(stored, current)
+      return Object.fromEntries(Object.keys(current).map(field => [field, {base: stored, own}]))
     })
   const isOwnSave = (field: keyof EditChatState) =>
     sent !== undefined && isEqual(trimText(sent[field]), trimText(stored[field]))
-  const readField = ([name, {over}]: [string, {over: EditChatState}]) => {
+  const toBaseEntry = ([name, {base}]: [string, {base: EditChatState}]) => {
     const field = name as keyof EditChatState
-    return [field, (isOwnSave(field) ? stored : over)[field]]
+    return [field, (isOwnSave(field) ? stored : base)[field]]
   }
-  const asRead = {...stored, ...Object.fromEntries(Object.entries(touched).map(readField))}
+  const baseValues = {...stored, ...Object.fromEntries(Object.entries(edited).map(toBaseEntry))}
 
-  const showPeople = (edits: MemberEdits): MemberAndRolePickerState => ({
+  const toPickerState = (edits: MemberEdits): MemberAndRolePickerState => ({
     roleIds: {},
     userIds: applyEdits(members, edits),
   })
-  const choosePeople = (update: MemberAndRolePickerState | Update<MemberAndRolePickerState>) =>
+  const updatePeople = (update: MemberAndRolePickerState | Update<MemberAndRolePickerState>) =>
     setMemberEdits(current => {
-      const before = showPeople(current)
+      const before = toPickerState(current)
       const after = typeof update === 'function' ? update(before) : update
-      return noteEdits(current, before.userIds, after.userIds)
+      return recordEdits(current, before.userIds, after.userIds)
     })
-  const shown = applyTouched(stored, touched)
-  const noteSending = () => setSent(shown)
+  const shown = mergeEdits(stored, edited)
+  const storeSentValues = () => setSent(shown)
   return (
-    <EditChatContext value={[shown, change, {asRead, noteChange, noteSending}]}>
-      <MemberAndRolePickerContext value={[showPeople(memberEdits), choosePeople]}>
+    <EditChatContext value={[shown, change, {baseValues, acceptConflict, storeSentValues}]}>
+      <MemberAndRolePickerContext value={[toPickerState(memberEdits), updatePeople]}>
         {children}
       </MemberAndRolePickerContext>
     </EditChatContext>

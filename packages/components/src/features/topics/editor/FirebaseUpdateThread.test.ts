@@ -10,12 +10,12 @@ beforeAll(async () => {
 })
 afterAll(() => backEnd.stop())
 
-it('changes a topic as it was read, and nothing that somebody else has changed since', async () => {
+it('rejects a save that would overwrite a later change, and keeps fields that it does not contain', async () => {
   const {database} = backEnd.world
   const path = 'communities/sample-runners/communityThreads/sample-saturdays'
-  const save = (name: string, read: string) =>
+  const save = (name: string, base: string) =>
     FirebaseUpdateThread({
-      asRead: {name: read},
+      baseValues: {name: base},
       communityId: 'sample-runners',
       logger: {logEvent: () => undefined} as unknown as LoggingService,
       name,

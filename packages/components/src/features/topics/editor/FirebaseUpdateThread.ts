@@ -5,12 +5,12 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 
-/** Absent texts stay as they are. */
+/** Undefined fields stay unchanged. */
 type TopicEdit = {
-  /** Nothing for a new one. */
-  asRead?: Pick<ThreadRecord, 'heroImageUrl' | 'name' | 'notes'>
+  /** The values that the edit is based on, to detect conflicts; undefined for a new topic. */
+  baseValues?: Pick<ThreadRecord, 'heroImageUrl' | 'name' | 'notes'>
   communityId: string
-  /** Empty for none. */
+  /** '' removes the image. */
   imageUrl?: string
   logger: LoggingService
   name?: string
@@ -20,9 +20,9 @@ type TopicEdit = {
   userId: string
 }
 
-/** Edits a topic that stands in its group's record; other topics are edited through the back end. */
+/** Updates a public topic in the database. Private topics are updated with `FirebaseUpdateGroupChat`. */
 export const FirebaseUpdateThread = ({
-  asRead,
+  baseValues,
   communityId,
   imageUrl,
   logger,
@@ -42,6 +42,8 @@ export const FirebaseUpdateThread = ({
       name,
       notes,
     },
-    asRead ? {heroImageUrl: asRead.heroImageUrl, name: asRead.name, notes: asRead.notes} : {},
+    baseValues
+      ? {heroImageUrl: baseValues.heroImageUrl, name: baseValues.name, notes: baseValues.notes}
+      : {},
   )
 }

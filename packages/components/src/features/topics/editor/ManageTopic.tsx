@@ -5,7 +5,7 @@ import {Keyboard, StyleSheet, View} from 'react-native'
 import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {ManageMembers} from '@/features/members/picker/ManageMembers'
 import {MemberAndRolePickerContext} from '@/features/members/picker/MemberAndRolePickerContext'
-import {useRefusal} from '@/features/roles/useRefusal'
+import {usePermissionGate} from '@/features/roles/usePermissionGate'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
@@ -30,7 +30,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {DeleteConversationAlert} from '../details/DeleteConversationAlert'
 import {useMembersListener} from '../details/useMembersListener'
 import {useTopicRights} from '../details/useTopicRights'
-import {useUploadMark} from '../useUploadMark'
+import {useUploadStatus} from '../useUploadStatus'
 import {EditChatContext} from './EditChatContext'
 import {TopicPictureSlot} from './TopicPictureSlot'
 import {TopicRolesField} from './TopicRolesField'
@@ -38,19 +38,19 @@ import {useSaveTopic} from './useSaveTopic'
 
 type Status = 'chatTitleError' | 'idle' | 'refused' | 'submitted' | 'success'
 
-/** The editor of a topic that is there. */
+/** The editor of an existing topic. */
 export function ManageTopic() {
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
-  const tellFailure = useFailureToast()
+  const showFailureToast = useFailureToast()
   const {t} = useTranslation()
   const {communityId, thread = {}, threadId, threadType} = useContext(ChatScreenContext)
   const [{chatName}] = useContext(EditChatContext)
   const [status, setStatus] = useState<Status>('idle')
   const {canDelete, canEdit} = useTopicRights(thread)
-  const refusal = useRefusal(communityId, canEdit)
+  const refusal = usePermissionGate(communityId, canEdit)
   const {hasChanges, isReady, saveTopic} = useSaveTopic()
-  const upload = useUploadMark()
+  const upload = useUploadStatus()
   useMembersListener()
 
   const submit = async () => {
@@ -64,7 +64,7 @@ export function ManageTopic() {
       closeScreen()
     } catch (error) {
       logger.logError(error, 'manageTopic', {threadId})
-      tellFailure(error)
+      showFailureToast(error)
       setStatus('refused')
     }
   }
@@ -92,7 +92,7 @@ export function ManageTopic() {
         keyboardShouldPersistTaps="handled"
       >
         <ZorviContainer maxWidth="xs" style={styles.form}>
-          <TopicLookFields isNameShort={status === 'chatTitleError'} upload={upload} />
+          <TopicAppearanceFields isNameShort={status === 'chatTitleError'} upload={upload} />
           {threadType === THREAD_TYPE_COMMUNITY_V2 && <TopicPeopleFields />}
           {canDelete && <DeleteTopic onDelete={() => setStatus('success')} />}
         </ZorviContainer>
@@ -112,9 +112,9 @@ export function ManageTopic() {
   )
 }
 
-type LookProps = {isNameShort: boolean; upload: ReturnType<typeof useUploadMark>}
+type AppearanceProps = {isNameShort: boolean; upload: ReturnType<typeof useUploadStatus>}
 
-function TopicLookFields({isNameShort, upload}: LookProps) {
+function TopicAppearanceFields({isNameShort, upload}: AppearanceProps) {
   const {t} = useTranslation()
   const {communityId, threadId} = useContext(ChatScreenContext)
   const [{chatDescription, chatImage, chatName}, change] = useContext(EditChatContext)
@@ -163,7 +163,7 @@ function TopicPeopleFields() {
   const {communityId} = useContext(ChatScreenContext)
   const [{isPrivate, roleIds}, change] = useContext(EditChatContext)
   const [{userIds}] = useContext(MemberAndRolePickerContext)
-  // The lists take names and photos from the group's members.
+  // Names and photos come from the group's member records.
   useGroupMembersListener(communityId)
   return (
     <>
@@ -192,7 +192,7 @@ function DeleteTopic({onDelete}: {onDelete: () => void}) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const {thread} = useContext(ChatScreenContext)
-  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  const [isDialogOpen, openDialog, closeDialog] = useZorviDialogState()
   return (
     <>
       <NewZorviButton
@@ -200,21 +200,21 @@ function DeleteTopic({onDelete}: {onDelete: () => void}) {
         color={NewPalette.error.base}
         label={t('topics:deleteTopic')}
         mode="outlined"
-        onPress={ask}
+        onPress={openDialog}
         size="large"
         testID="ManageTopic_Delete"
       />
       <DeleteConversationAlert
         onDelete={() => {
           onDelete()
-          // Once nothing asks about unsaved changes any more.
+          // After the render that turns off the warning about unsaved changes.
           setTimeout(() => {
             if (screen.isFocused()) navigation.goToTopics()
           }, 0)
         }}
-        onDismiss={stopAsking}
+        onDismiss={closeDialog}
         thread={thread}
-        visible={isAsking}
+        visible={isDialogOpen}
       />
     </>
   )

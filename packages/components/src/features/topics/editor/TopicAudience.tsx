@@ -12,7 +12,7 @@ import {TopicRolesField} from './TopicRolesField'
 
 type Audience = {isPrivate: boolean; roleIds: readonly string[]}
 
-/** For whom a new topic is. */
+/** The visibility, roles and members of a new topic. */
 export function TopicAudience({
   isPrivate,
   onChange,

@@ -12,11 +12,11 @@ type TopicPictureSlotProps = {
   onGenerate?: () => void
   onUploadStart: (picture: unknown, upload: Promise<UploadResult>) => void
   size: number
-  /** None while the topic is new. */
+  /** Undefined for a new topic. */
   threadId?: string
 }
 
-/** A small tile beside a topic's name that takes its picture. */
+/** A small image picker next to the topic's name. */
 export function TopicPictureSlot(props: TopicPictureSlotProps) {
   const {communityId, imageUri, isBusy, onChange, onGenerate, onUploadStart, size, threadId} = props
   return (

@@ -8,7 +8,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type TopicRolesFieldProps = {onChange: (roleIds: string[]) => void; roleIds: readonly string[]}
 
-/** The roles whose holders belong to a private topic. */
+/** Selects roles, whose users become members of a private topic. */
 export function TopicRolesField({onChange, roleIds}: TopicRolesFieldProps) {
   const {t} = useTranslation()
   return (

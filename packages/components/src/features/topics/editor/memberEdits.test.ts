@@ -1,6 +1,6 @@
 import {chooseUsers} from '@/features/members/picker/MemberAndRolePickerContext'
 import type {ThreadMember} from '@/model/chat/chatRecords'
-import {applyEdits, findMemberChanges, type MemberEdits, noteEdits} from './memberEdits'
+import {applyEdits, findMemberChanges, type MemberEdits, recordEdits} from './memberEdits'
 
 const member: ThreadMember = {type: 'member'}
 const moderator: ThreadMember = {type: 'moderator'}
@@ -11,7 +11,7 @@ const none = {
   removedUserIds: [],
 }
 
-/** The lists that somebody chooses, one after the other, while the topic is as it was at first. */
+/** Applies several selections one after the other, with unchanged members. */
 const edit = (
   members: Record<string, ThreadMember>,
   ...choices: [list: 'threadModerator' | 'threadParticipant', userIds: string[]][]
@@ -19,7 +19,7 @@ const edit = (
   choices.reduce<MemberEdits>((edits, [list, userIds]) => {
     const before = applyEdits(members, edits)
     const after = chooseUsers(list, userIds)({roleIds: {}, userIds: before})
-    return noteEdits(edits, before, after.userIds)
+    return recordEdits(edits, before, after.userIds)
   }, {})
 const save = (members: Record<string, ThreadMember>, edits: MemberEdits) =>
   findMemberChanges(members, applyEdits(members, edits))
@@ -27,9 +27,9 @@ const save = (members: Record<string, ThreadMember>, edits: MemberEdits) =>
 const people = {ann: member, ben: member, mod: moderator}
 
 it.each([
-  ['nothing when nothing was chosen', edit(people), none],
+  ['nothing without edits', edit(people), none],
   [
-    'who was added and who was taken out',
+    'added and removed members',
     edit(people, ['threadParticipant', ['ann', 'cleo']]),
     {...none, addedUserIds: ['cleo'], removedUserIds: ['ben']},
   ],
@@ -45,7 +45,7 @@ it.each([
   ],
 ])('sends %s', (_, edits, changes) => expect(save(people, edits)).toEqual(changes))
 
-it('leaves alone who came or left while the editor was open', () => {
+it('keeps members who joined or left while the editor was open', () => {
   const edits = edit(people, ['threadParticipant', ['ann', 'ben', 'cleo']])
   const later = {ann: member, dora: member, mod: moderator}
   expect(save(later, edits)).toEqual({...none, addedUserIds: ['cleo']})

@@ -4,33 +4,33 @@ import {ThreadMemberType} from '@/model/chat/threadTypes'
 
 type Members = Readonly<Record<string, ThreadMember>>
 type Chosen = MemberAndRolePickerState['userIds']
-type Entity = keyof Chosen
+type MemberList = keyof Chosen
 
-/** Whom somebody has put into a list (true) or taken out of it (false). */
-export type MemberEdits = Partial<Record<Entity, Readonly<Record<string, boolean>>>>
+/** The users that were added to (true) or removed from (false) each list of the form. */
+export type MemberEdits = Partial<Record<MemberList, Readonly<Record<string, boolean>>>>
 
-const entities = ['threadModerator', 'threadParticipant'] as const
+const memberLists = ['threadModerator', 'threadParticipant'] as const
 
 const nobody: ReadonlySet<string> = new Set()
 
 const isModerator = (member?: ThreadMember) => member?.type === ThreadMemberType.MODERATOR
 
-/** The topic's people as they are now, with the edits: others may come and go meanwhile. */
+/** Applies the edits to the topic's current members, which may have changed meanwhile. */
 export const applyEdits = (members: Members, edits: MemberEdits): Chosen =>
   Object.fromEntries(
-    entities.map(entity => {
-      const own = edits[entity] ?? {}
+    memberLists.map(entity => {
+      const listEdits = edits[entity] ?? {}
       const current = Object.keys(members).filter(
         userId => isModerator(members[userId]) === (entity === 'threadModerator'),
       )
-      const added = Object.keys(own).filter(userId => own[userId])
-      return [entity, new Set([...current, ...added].filter(userId => own[userId] !== false))]
+      const added = Object.keys(listEdits).filter(userId => listEdits[userId])
+      return [entity, new Set([...current, ...added].filter(userId => listEdits[userId] !== false))]
     }),
   )
 
-export const noteEdits = (edits: MemberEdits, before: Chosen, after: Chosen): MemberEdits =>
+export const recordEdits = (edits: MemberEdits, before: Chosen, after: Chosen): MemberEdits =>
   Object.fromEntries(
-    entities.map(entity => {
+    memberLists.map(entity => {
       const [from, to] = [before[entity] ?? nobody, after[entity] ?? nobody]
       const added = [...to].filter(userId => !from.has(userId)).map(userId => [userId, true])
       const removed = [...from].filter(userId => !to.has(userId)).map(userId => [userId, false])
@@ -38,7 +38,7 @@ export const noteEdits = (edits: MemberEdits, before: Chosen, after: Chosen): Me
     }),
   )
 
-/** What the back end is to change, so that the topic has the people of the lists. */
+/** The changes to send to the back end. */
 export const findMemberChanges = (members: Members, chosen: Chosen) => {
   const moderators = chosen.threadModerator ?? nobody
   const participants = chosen.threadParticipant ?? nobody

@@ -17,9 +17,11 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 type NewTopic = {
   isPrivate: boolean
-  /** The first one. */
+  /** The topic's first message. */
   message?: string
-  /** One form makes one topic, also when answers got lost and something was changed in between. */
+  /**
+   * Identifies the form: retries create only one topic, even if the input has changed after a lost response.
+   */
   requestId: string
   roleIds: readonly string[]
   title: string
@@ -27,13 +29,13 @@ type NewTopic = {
 
 export type CreatedTopic = {
   communityId: string
-  /** An earlier try, whose answer got lost, has made it for others than the form says by now. */
-  isOther: boolean
+  /** An earlier attempt has created the topic with another visibility, and its response was lost. */
+  hasOtherVisibility: boolean
   threadId: string
   threadType: string
 }
 
-/** Creates a topic of the screen's group with the people that were chosen; the person has joined it. */
+/** Creates a topic in the screen's group with the selected members. The user joins it. */
 export const useCreateTopic = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -59,15 +61,16 @@ export const useCreateTopic = () => {
       title,
       userIds: [...(userIds.threadParticipant ?? [])],
     })
-    const isOther = threadType !== (isPrivate ? THREAD_TYPE_COMMUNITY_V2 : THREAD_TYPE_COMMUNITY)
-    if (isOther) {
+    const hasOtherVisibility =
+      threadType !== (isPrivate ? THREAD_TYPE_COMMUNITY_V2 : THREAD_TYPE_COMMUNITY)
+    if (hasOtherVisibility) {
       showSnackbar({text: t(isPrivate ? 'topics:madeAsPublic' : 'topics:madeAsPrivate')})
     }
     logger.logEvent(AnalyticsEvent.CHAT_CREATED, {threadId, threadName: title, threadType})
     const threadSubType = threadType === THREAD_TYPE_COMMUNITY_V2 ? ChatSubType.PRIVATE : ''
     const thread = {
       communityId,
-      ...(!isOther && {name: title}),
+      ...(!hasOtherVisibility && {name: title}),
       threadId,
       threadSubType,
       threadType,
@@ -75,6 +78,6 @@ export const useCreateTopic = () => {
     dispatch(ACTION_UPDATE_THREAD({communityId, thread, threadId}))
     void dispatch(IncrementUserInteraction('Conversations_Created'))
     dispatch(ACTION_SET_THREAD_STATE({joined: true, threadId}))
-    return {communityId, isOther, threadId, threadType}
+    return {communityId, hasOtherVisibility, threadId, threadType}
   }
 }

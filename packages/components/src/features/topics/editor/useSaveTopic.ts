@@ -13,19 +13,22 @@ import {findMemberChanges} from './memberEdits'
 
 const ifChanged = (text: string, stored = '') => (text === stored ? undefined : text)
 
-/** Brings what the form holds to the back end, each kind of topic on its own way. */
+/** Saves the changes of a topic's form. */
 export const useSaveTopic = () => {
   const logger = useLoggingService()
   const {communityId, thread = {}, threadId, threadType, userId} = useContext(ChatScreenContext)
-  const [{chatDescription, chatImage, chatName, roleIds}, , {asRead, noteChange, noteSending}] =
-    useContext(EditChatContext)
+  const [
+    {chatDescription, chatImage, chatName, roleIds},
+    ,
+    {baseValues, acceptConflict, storeSentValues},
+  ] = useContext(EditChatContext)
   const [{userIds}] = useContext(MemberAndRolePickerContext)
   const members = useSelector(
     (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId],
   )
   const usesChat = ThreadTypeUtils.UsesChatCollections(threadType)
   const currentRoleIds = Object.keys(thread.roleIds ?? {})
-  const look = {
+  const appearance = {
     imageUrl: ifChanged(chatImage, thread.heroImageUrl),
     name: ifChanged(chatName.trim(), thread.name),
     notes: ifChanged(chatDescription.trim(), thread.notes),
@@ -40,11 +43,11 @@ export const useSaveTopic = () => {
     if (!usesChat) {
       await FirebaseUpdateThread({
         ...place,
-        ...look,
-        asRead: {
-          heroImageUrl: asRead.chatImage,
-          name: asRead.chatName,
-          notes: asRead.chatDescription,
+        ...appearance,
+        baseValues: {
+          heroImageUrl: baseValues.chatImage,
+          name: baseValues.chatName,
+          notes: baseValues.chatDescription,
         },
         communityId,
         userId,
@@ -55,30 +58,30 @@ export const useSaveTopic = () => {
       ...place,
       ...people,
       asRead: {
-        chatDescription: asRead.chatDescription,
-        chatImageUrl: asRead.chatImage,
-        chatName: asRead.chatName,
+        chatDescription: baseValues.chatDescription,
+        chatImageUrl: baseValues.chatImage,
+        chatName: baseValues.chatName,
         userIds: people.addedModeratorIds.filter(id => members?.[id]),
       },
-      chatDescription: look.notes,
-      chatImageUrl: look.imageUrl,
-      chatName: look.name,
+      chatDescription: appearance.notes,
+      chatImageUrl: appearance.imageUrl,
+      chatName: appearance.name,
     })
   }
   const saveTopic = async () => {
-    noteSending()
+    storeSentValues()
     try {
       await save()
     } catch (error) {
-      if (refusalKey(error) === 'shared:changedMeanwhile') noteChange()
+      if (refusalKey(error) === 'shared:changedMeanwhile') acceptConflict()
       throw error
     }
   }
   return {
     hasChanges:
-      Object.values(look).some(text => text !== undefined) ||
+      Object.values(appearance).some(text => text !== undefined) ||
       (usesChat && Object.values(people).some(({length}) => length > 0)),
-    /** Before it is known who is in the topic, nobody can be put in or taken out. */
+    /** Members can be changed only after they have loaded. */
     isReady: !usesChat || members !== undefined,
     saveTopic,
   }

@@ -30,7 +30,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {LastActiveBubble} from './LastActiveBubble'
-import {useFacesOfChat, useUnreadListeners} from './rowListeners'
+import {useGroupChatMembers, useUnreadListeners} from './rowListeners'
 import {useIsRowInView} from './rowsInView'
 import {useOpenThread} from './useOpenThread'
 
@@ -43,13 +43,13 @@ type JoinedThreadProps = {
   thread: ThreadRecord
 }
 
-/** Only what this row shows: a message elsewhere leaves it as it is. */
+/** Selects only what the row shows, so that it doesn't rerender for messages elsewhere. */
 const useThreadState = ({threadId = '', threadType = ''}: ThreadRecord) =>
   useSelector(
     (state: RootState) => ({
       activityAt: AllThreadLastActivityTimestampsSelector(state)[threadId] ?? 0,
       event: ThreadTypeUtils.IsEvent(threadType) ? selectEvent(state, threadId) : undefined,
-      isHeard: threadNewMessageNotificationsEnabledSelector(state, threadId, threadType),
+      areNotificationsOn: threadNewMessageNotificationsEnabledSelector(state, threadId, threadType),
       readAt: AllThreadLastReadTimestampsSelector(state)[threadId] ?? 0,
       unreadCount: selectThreadNumUnreadMessages(state)[threadId] ?? 0,
       writtenAt: AllThreadLastUserMessageTimestampsSelector(state)[threadId] ?? 0,
@@ -57,7 +57,7 @@ const useThreadState = ({threadId = '', threadType = ''}: ThreadRecord) =>
     shallowEqual,
   )
 
-/** One conversation in a list, with what is new in it. */
+/** A conversation in a list. */
 export const JoinedThread = memo(function JoinedThread(props: JoinedThreadProps) {
   const {isNew = false, isPinned = false, joined = false, onLongPress, testID, thread} = props
   const {creationTimestamp = 0, name = '', threadId = '', threadSubType, threadType = ''} = thread
@@ -67,7 +67,7 @@ export const JoinedThread = memo(function JoinedThread(props: JoinedThreadProps)
   const isEvent = ThreadTypeUtils.IsEvent(threadType)
   const isRead = state.readAt >= state.writtenAt
   useUnreadListeners(thread, isInView && !isRead && (joined || isNew || isEvent))
-  useFacesOfChat(thread, isInView)
+  useGroupChatMembers(thread, isInView)
   useEventQuery(threadId, isEvent && isInView)
   if (isEvent && state.activityAt === 0) return null
 
@@ -93,7 +93,7 @@ export const JoinedThread = memo(function JoinedThread(props: JoinedThreadProps)
           {isCanceled ? NormalizedName(state.event) : name}
         </ZorviTypography>
         {isConnection ? (
-          <Connection threadSubType={threadSubType} />
+          <ConnectionLine threadSubType={threadSubType} />
         ) : isEvent && state.event?.timestamp ? (
           <EventTime
             isCanceled={isCanceled}
@@ -107,7 +107,7 @@ export const JoinedThread = memo(function JoinedThread(props: JoinedThreadProps)
       {isPinned && <Pin color={NewPalette.grey[500]} size={24} />}
       <RowBadge
         activityAt={isConnection ? 0 : Math.max(creationTimestamp, state.activityAt)}
-        isMuted={joined && !state.isHeard}
+        isMuted={joined && !state.areNotificationsOn}
         isNew={isNew}
         isRead={isRead}
         unreadCount={joined ? state.unreadCount : 0}
@@ -128,7 +128,7 @@ const SubLine = ({text}: {text: string}) => (
   </ZorviTypography>
 )
 
-function Connection({threadSubType}: {threadSubType?: string}) {
+function ConnectionLine({threadSubType}: {threadSubType?: string}) {
   const {t} = useTranslation()
   const isByInvite = threadSubType === ChatSubType.INVITE_ACCEPTED
   return (

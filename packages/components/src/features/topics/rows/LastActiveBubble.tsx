@@ -5,7 +5,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type LastActiveBubbleProps = {color?: string; timestamp: number}
 
-/** How long ago something happened. */
+/** A short relative time, such as "5m". */
 export function LastActiveBubble({color = NewPalette.grey[500], timestamp}: LastActiveBubbleProps) {
   const text = useClock(now =>
     getAbbreviatedLastActivityString(Math.max(now, timestamp), timestamp),

@@ -13,32 +13,32 @@ import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Brings what is unread of a conversation, so that it is there when the conversation opens. */
-export const useUnreadListeners = (thread: ThreadRecord, isWanted: boolean) => {
+/** Loads unread messages before the user opens the conversation. */
+export const useUnreadListeners = (thread: ThreadRecord, isEnabled: boolean) => {
   const {threadId = '', threadSubType, threadType = ''} = thread
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   const {communityId} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   useEffect(() => {
-    if (!isWanted || !userId || !threadId) return
+    if (!isEnabled || !userId || !threadId) return
     if (ThreadTypeUtils.IsEvent(threadType)) {
       dispatch(EventsFirebase.AttachEventListener(threadId, queryClient))
     }
     if (ThreadTypeUtils.UsesChatCollections(threadType)) {
       dispatch(AttachListenersForOnePrivateChat({queryClient, threadId, threadSubType, threadType}))
     } else dispatch(AttachThreadListeners({communityId, queryClient, threadId, userId}))
-  }, [communityId, dispatch, isWanted, queryClient, threadId, threadSubType, threadType, userId])
+  }, [communityId, dispatch, isEnabled, queryClient, threadId, threadSubType, threadType, userId])
 }
 
-/** A group chat without a picture shows its people, whom the device may not know yet. */
-export const useFacesOfChat = (
+/** Loads the members of a group chat without an image, whose photos are shown instead. */
+export const useGroupChatMembers = (
   {heroImageUrl, threadId = '', threadType}: ThreadRecord,
   isInView: boolean,
 ) => {
   const dispatch = useAppDispatch()
-  const isWanted = isInView && threadType === THREAD_TYPE_GROUP && !heroImageUrl
+  const isEnabled = isInView && threadType === THREAD_TYPE_GROUP && !heroImageUrl
   useEffect(() => {
-    if (isWanted) dispatch(AttachChatMembersListener(threadId))
-  }, [dispatch, isWanted, threadId])
+    if (isEnabled) dispatch(AttachChatMembersListener(threadId))
+  }, [dispatch, isEnabled, threadId])
 }

@@ -26,16 +26,13 @@ const createRowsInView = () => {
   }
 }
 
-/**
- * Tells rows whether the person can see them. A list draws far more rows than that, and each would
- * load what it holds.
- */
+/** Tells rows whether they are visible. A list renders many more rows, and each would load its data. */
 export const RowsInViewContext = createContext(createRowsInView())
 
-/** For a list: its keys are the rows' ids, and `update` hears which of them are viewable. */
+/** For lists: pass `update` to `onViewableItemsChanged`, and use the rows' ids as keys. */
 export const useRowsInView = (isListShown: boolean) => {
   const [rows] = useState(createRowsInView)
-  // The press that opens or covers the list is answered before its rows load or let go.
+  // Deferred, so that opening or covering the list isn't delayed by all rows loading or unsubscribing.
   const isShown = useDeferredValue(isListShown)
   useEffect(() => rows.show(isShown), [isShown, rows])
   return rows

@@ -8,17 +8,17 @@ import {selectActiveCommunityIsSupportCommunity} from '@/model/groups/communitie
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
-/** Leads to a conversation, on the screen that its kind has. */
+/** Opens a conversation on the screen for its type. */
 export const useOpenThread = ({threadId = '', threadType = ''}: ThreadRecord) => {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {communityId} = useContext(CommunityContext)
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
-  // The support team answers its chats as the topics of its group.
-  const isTopicOfTeam = threadType === THREAD_TYPE_SUPPORT && isSupportGroup
+  // The support team opens its chats as topics of its own group.
+  const opensAsTopic = threadType === THREAD_TYPE_SUPPORT && isSupportGroup
   return () => {
     logger.logEvent(AnalyticsEvent.INTERESTED_CONTENT_TAPPED, {threadId, threadType})
-    if (ThreadTypeUtils.IsPrivate(threadType) && !isTopicOfTeam) {
+    if (ThreadTypeUtils.IsPrivate(threadType) && !opensAsTopic) {
       navigation.goToDirectChats_Chat(threadId, threadType)
     } else navigation.goToTopic({communityId, threadId, threadType})
   }

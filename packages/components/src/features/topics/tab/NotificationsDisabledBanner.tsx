@@ -19,19 +19,19 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Whether the phone lets the app notify; it counts as granted until the phone has answered. */
+/** Whether the app may show notifications; true until the check has finished. */
 const useNotificationPermission = () => {
   const [isGranted, setIsGranted] = useState(true)
   const check = () => NotificationsService.hasPermissions().then(setIsGranted)
   useEffect(() => {
     void check()
-    // Somebody may come back from the system's settings.
+    // The user may have changed the permission in the system settings.
     return onReturnToApp(() => void check())
   }, [])
   return {check, isGranted}
 }
 
-/** Tells whoever hears nothing of the group's conversations, and changes it. */
+/** Shown while notifications about conversations are off, with a button to turn them on. */
 export function NotificationsDisabledBanner() {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -45,7 +45,7 @@ export function NotificationsDisabledBanner() {
 
   const enable = async () => {
     logger.logEvent(AnalyticsEvent.BANNER_NOTIFICATIONS_ENABLE_PRESSED)
-    // The phone has nothing against it: the person's own switch is off.
+    // The permission is granted, so the user's own setting is off.
     if (isGranted) return navigation.goToDeepLink(ZorviLinks.MyAccount_Notifications())
     if (!(await dispatch(NotificationsService.requestPermissionsWithoutPrompt()))) {
       showSnackbar({Icon: BellOff, text: t('notifications:blockedByBrowser')})

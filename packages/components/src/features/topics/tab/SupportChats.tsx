@@ -16,7 +16,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {JoinedThread} from '../rows/JoinedThread'
 import {RowsInViewContext, useRowsInView} from '../rows/rowsInView'
 
-/** What people ask the support team, in the team's own group. */
+/** The support chats of all users, shown in the support team's group. */
 export function SupportChats() {
   const dispatch = useAppDispatch()
   const chats = useSelector(SortedSupportChatsSelector)
@@ -25,7 +25,7 @@ export function SupportChats() {
   const [filter, setFilter] = useState('')
   useEffect(() => void dispatch(AttachSupportChatListeners()), [dispatch])
   useScrollToTop(list)
-  const wanted = NormalizeForSearch(filter)
+  const searchTerm = NormalizeForSearch(filter)
   return (
     <RowsInViewContext value={rowsInView}>
       <KeyboardAwareList
@@ -39,7 +39,7 @@ export function SupportChats() {
           </View>
         }
         contentContainerStyle={styles.list}
-        data={chats.filter(({name}) => matchesSearch(name, wanted))}
+        data={chats.filter(({name}) => matchesSearch(name, searchTerm))}
         hasBottomBar
         keyExtractor={({threadId = ''}) => threadId}
         keyboardShouldPersistTaps="handled"

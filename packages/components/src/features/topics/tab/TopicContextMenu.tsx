@@ -31,15 +31,15 @@ type TopicContextMenuProps = {
   visible: boolean
 }
 
-/** Milliseconds until the menu has made room for a question. */
-const menuCloses = 100
+/** Milliseconds until the menu has closed and a dialog can open. */
+const menuCloseDelay = 100
 
-/** What the person can do with a conversation without opening it. */
+/** The menu of a conversation in the list, opened by a long press. */
 export function TopicContextMenu({communityId, onClose, visible, ...props}: TopicContextMenuProps) {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
-  // The menu and its questions are still about it while they close.
+  // Keeps the id while the menu closes and its dialogs are open.
   const [threadId, setThreadId] = useState(props.threadId)
   if (props.threadId && props.threadId !== threadId) setThreadId(props.threadId)
   const [isLeaving, askToLeave, stopLeaving] = useZorviDialogState()
@@ -49,20 +49,20 @@ export function TopicContextMenu({communityId, onClose, visible, ...props}: Topi
   const thread = useSelector((state: RootState) => AllThreadsSelector(state)[threadId])
   const {name = '', ownerId, threadType = ''} = thread ?? {}
   const hasJoined = useSelector((state: RootState) => AllThreadJoinStatesSelector(state)[threadId])
-  const isHeard = useSelector((state: RootState) =>
+  const areNotificationsOn = useSelector((state: RootState) =>
     threadNewMessageNotificationsEnabledSelector(state, threadId, threadType),
   )
   const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
   const switchNotifications = useSwitchThreadNotifications({communityId, threadId, threadType})
 
-  const isForAll = threadType === THREAD_TYPE_ANNOUNCEMENT
-  // Announcements reach the whole group, without anybody joining them.
-  const isJoined = hasJoined || isForAll || ThreadTypeUtils.IsPrivate(threadType)
-  const canLeave = isJoined && !isForAll && threadType !== THREAD_TYPE_SUPPORT
+  const isAnnouncements = threadType === THREAD_TYPE_ANNOUNCEMENT
+  // All members receive announcements without joining them.
+  const isJoined = hasJoined || isAnnouncements || ThreadTypeUtils.IsPrivate(threadType)
+  const canLeave = isJoined && !isAnnouncements && threadType !== THREAD_TYPE_SUPPORT
   const canDelete = threadType === THREAD_TYPE_COMMUNITY && (isAdmin || ownerId === userId)
-  const mute = async () => {
+  const toggleNotifications = async () => {
     try {
-      await switchNotifications('newMessages', !isHeard)
+      await switchNotifications('newMessages', !areNotificationsOn)
     } catch (error) {
       logger.logError(error, 'error updating new message notifications', {threadId})
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
@@ -70,22 +70,22 @@ export function TopicContextMenu({communityId, onClose, visible, ...props}: Topi
   }
   const items = [
     isJoined && {
-      Icon: isHeard ? BellOff : Bell,
+      Icon: areNotificationsOn ? BellOff : Bell,
       key: 'notifications',
-      label: isHeard ? t('topics:mute') : t('topics:unmute'),
-      onPress: () => void mute(),
+      label: areNotificationsOn ? t('topics:mute') : t('topics:unmute'),
+      onPress: () => void toggleNotifications(),
     },
     canLeave && {
       Icon: LogOut,
       key: 'leave',
       label: t('topics:leaveQuietly'),
-      onPress: () => setTimeout(askToLeave, menuCloses),
+      onPress: () => setTimeout(askToLeave, menuCloseDelay),
     },
     canDelete && {
       Icon: Trash,
       key: 'delete',
       label: t('topics:deleteThisTopic'),
-      onPress: () => setTimeout(askToDelete, menuCloses),
+      onPress: () => setTimeout(askToDelete, menuCloseDelay),
       subLabel: t('topics:onlyAdmins'),
     },
   ]

@@ -30,7 +30,7 @@ import {useTopicsState} from './useTopicsState'
 
 const {ANNOUNCEMENTS, JOINED, NEW, NOT_JOINED} = TopicsSectionId
 
-/** A group's conversations: what is new, what the person takes part in, and the rest. */
+/** A group's conversations: new, joined and others. */
 export function Topics({communityId}: {communityId: string}) {
   const isFocused = useIsFocused()
   const logger = useLoggingService()
@@ -45,7 +45,7 @@ export function Topics({communityId}: {communityId: string}) {
   useTopicListeners(communityId, isFocused)
   useScrollToTop(list)
 
-  // Every group has its announcements: as long as they are missing, so are the other conversations.
+  // Every group has an announcements thread, so the list hasn't loaded until it exists.
   const isEmpty = topics.totalThreadCount === 0 && !!topics.announcementThread.threadId
   const rows = listTopicRows(topics, {
     hasStartEntry: mayCreate && ExperimentFlags.Topics_CreateFlow.value(),

@@ -7,7 +7,7 @@ import {useCountVisits} from '@/model/groups/visits/lastVisits'
 import {SupportChats} from './SupportChats'
 import {Topics} from './Topics'
 
-/** The first screen of a group: its conversations; the support team's are with everybody else. */
+/** The first tab of a group: its conversations. In the support team's group, these are the support chats. */
 export function TopicsScreen() {
   const {communityId} = useContext(CommunityContext)
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)

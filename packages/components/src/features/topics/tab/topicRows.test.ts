@@ -19,31 +19,31 @@ const keysOf = (topics: Partial<TopicsState>, choices: object = {}) =>
   ).map(({key}) => key)
 
 it.each<[string, Partial<TopicsState>, string[]]>([
-  ['nothing to open before the group’s record is there', {announcementThread: {}}, []],
+  ['nothing until the group’s record has loaded', {announcementThread: {}}, []],
   [
     'each section under its title',
     {joinedTopics: [thread('j')], newTopics: [thread('n')], notJoinedTopics: [thread('o')]},
     ['news', 'new', 'n', 'joined', 'j', 'notJoined', 'o'],
   ],
   [
-    'a place for the archived ones, though no other is left',
+    'a button for archived topics even if there are no others',
     {inactiveNotJoinedTopicCount: 1},
     ['news', 'notJoined', 'more notJoined'],
   ],
 ])('shows %s', (_, topics, keys) => expect(keysOf(topics)).toEqual(keys))
 
-it('stops offering what is shown already', () => {
+it('hides the "show more" button once all topics are shown', () => {
   const topics = {inactiveJoinedTopicCount: 1, joinedTopics: [thread('j')]}
   expect(keysOf(topics)).toContain('more joined')
   expect(keysOf(topics, {withInactive: true})).not.toContain('more joined')
 })
 
 it.each<[string, Partial<TopicsState>, number]>([
-  ['in a group without topics', {totalThreadCount: 0}, 0],
-  ['above the joined ones', {joinedTopics: [thread('j')], notJoinedTopics: [thread('o')]}, 2],
-  ['else above the others', {notJoinedTopics: [thread('o')]}, 2],
-  ['nowhere when all are new', {newTopics: [thread('n')]}, -1],
-])('one entry starts a topic: %s', (_, topics, place) => {
+  ['at the top in a group without topics', {totalThreadCount: 0}, 0],
+  ['above the joined topics', {joinedTopics: [thread('j')], notJoinedTopics: [thread('o')]}, 2],
+  ['above the other topics if none is joined', {notJoinedTopics: [thread('o')]}, 2],
+  ['nowhere if all topics are new', {newTopics: [thread('n')]}, -1],
+])('shows the entry for a new topic %s', (_, topics, place) => {
   const keys = keysOf(topics, {hasStartEntry: true})
   expect(keys.indexOf('start')).toBe(place)
   expect(keys.lastIndexOf('start')).toBe(place)

@@ -15,17 +15,17 @@ export type TopicRow =
   | {key: string; kind: 'title'; section: TopicsSectionId}
   | {key: string; kind: 'thread'; position: number; section: TopicsSectionId; thread: ThreadRecord}
 
-type Choices = {
-  /** The person may start a topic, from an entry in the list. */
+type RowOptions = {
+  /** Shows an entry to start a topic. */
   hasStartEntry: boolean
   withArchived: boolean
   withInactive: boolean
 }
 
-/** The tab's sections, one under the other, with what each has beside its conversations. */
+/** Lists the tab's sections with their titles and buttons. */
 export const listTopicRows = (
   topics: TopicsState,
-  {hasStartEntry, withArchived, withInactive}: Choices,
+  {hasStartEntry, withArchived, withInactive}: RowOptions,
 ): TopicRow[] => {
   const {ANNOUNCEMENTS, JOINED, NEW, NOT_JOINED} = TopicsSectionId
   const {announcementThread, joinedTopics, newTopics, notJoinedTopics} = topics
@@ -47,7 +47,7 @@ export const listTopicRows = (
   const hasOthers = notJoinedTopics.length > 0 || topics.inactiveNotJoinedTopicCount > 0
   return [
     ...start(topics.totalThreadCount === 0),
-    // Nothing could be opened before the group's record is there.
+    // The conversation can't be opened until the group's record has loaded.
     ...(announcementThread.threadId ? list(ANNOUNCEMENTS, [announcementThread]) : []),
     ...(newTopics.length > 0 ? [title(NEW), ...list(NEW, newTopics)] : []),
     ...(hasJoined ? [title(JOINED), ...start(true), ...list(JOINED, joinedTopics)] : []),

@@ -14,7 +14,7 @@ import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useGroupVersionCheck} from '@/model/groups/useGroupVersionCheck'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Brings the group's conversations, and what the person has read of them. */
+/** Loads the group's conversations and the user's last-read times. */
 export const useTopicListeners = (communityId: string, isFocused: boolean) => {
   const dispatch = useAppDispatch()
   const userId = useSelector(selectActiveUserId)

@@ -14,7 +14,7 @@ import {
 } from '@/model/chat/topicLists'
 import type {RootState} from '@/model/store/RootState'
 
-/** When the person was here before this visit; it stays so for as long as the list does. */
+/** The time of the previous visit; doesn't change while the list is mounted. */
 const useLastVisit = (communityId: string) => {
   const store = useStore<RootState>()
   const isLoaded = useSelector(selectCommunityImpressionMetricsLoaded)[communityId] === true
@@ -22,11 +22,11 @@ const useLastVisit = (communityId: string) => {
   if (isLoaded && lastVisit === undefined) {
     setLastVisit(TopicsScreenLastViewedTimestampSelector(store.getState()))
   }
-  // Before it is known, nothing counts as new.
+  // Until it has loaded, no topic counts as new.
   return lastVisit ?? Infinity
 }
 
-/** The active group's conversations, in the sections of its first tab. */
+/** The active group's conversations, by section of the tab. */
 export const useTopicsState = (
   communityId: string,
   {withArchived, withInactive}: {withArchived: boolean; withInactive: boolean},

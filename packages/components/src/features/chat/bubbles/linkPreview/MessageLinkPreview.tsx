@@ -11,19 +11,19 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {BubbleSizes} from '../bubbleSizes'
 import type {ChatLinkPreviewRecord} from './linkPreviews'
 
-/** Pictures are never higher than two thirds of their width. */
-const flattest = 1.5
+/** Crops images to a height of at most two thirds of their width. */
+const minAspectRatio = 1.5
 
 const previewAspectRatio = ({imageHeight = 0, imageWidth = 0}: ChatLinkPreviewRecord) =>
-  imageHeight && imageWidth ? Math.max(imageWidth / imageHeight, flattest) : flattest
+  imageHeight && imageWidth ? Math.max(imageWidth / imageHeight, minAspectRatio) : minAspectRatio
 
-/** A title alone says no more than the link. */
+/** A title alone adds nothing to the link. */
 const isWorthShowing = ({description, imageUrl, title}: ChatLinkPreviewRecord) =>
   Boolean(title && (description || imageUrl))
 
 type PreviewProps = {backgroundColor: string; color: string; linkPreview: ChatLinkPreviewRecord}
 
-/** What a message's link leads to, under its bubble. */
+/** The preview of a message's link, below its bubble. */
 export function MessageLinkPreview({backgroundColor, color, linkPreview}: PreviewProps) {
   const logger = useLoggingService()
   const openLink = useOpenLink()

@@ -11,7 +11,7 @@ import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/Fir
 import {ThreadListeners} from '@/model/data/database/Listeners'
 import {HOUR} from '@/model/time/durations'
 
-/** What the page says of itself to which a message leads. */
+/** The metadata of the linked page. */
 export type ChatLinkPreviewRecord = {
   createdAt?: number
   description?: string
@@ -27,7 +27,10 @@ type LinkPreviews = Record<string, ChatLinkPreviewRecord>
 
 const LinkPreviewsQueryKey = (chatId: string) => ['linkPreviews', chatId] as const
 
-/** The previews of a conversation, or what is picked of them: a row needs its own only. */
+/**
+ * Loads the link previews of a conversation. With `select`, a row rerenders only when its own preview
+ * changes.
+ */
 export const useLinkPreviewsQuery = <Selected = LinkPreviews | null>(
   chatId: string,
   select?: (previews: LinkPreviews | null) => Selected,
@@ -44,14 +47,14 @@ export const useLinkPreviewsQuery = <Selected = LinkPreviews | null>(
   )
 
 const attachLinkPreviewsListener = (queryClient: QueryClient, chatId: string, since: number) => {
-  const change = (changed: LinkPreviews, removed = '') =>
+  const updatePreviews = (changed: LinkPreviews, removed = '') =>
     queryClient.setQueryData<LinkPreviews>(LinkPreviewsQueryKey(chatId), previews => {
       const {[removed]: _, ...rest} = {...previews, ...changed}
       return rest
     })
-  const store = (snapshot: DatabaseSnapshot) => {
+  const storePreview = (snapshot: DatabaseSnapshot) => {
     const preview = snapshot.val<ChatLinkPreviewRecord>()
-    if (snapshot.key && preview) change({[snapshot.key]: preview})
+    if (snapshot.key && preview) updatePreviews({[snapshot.key]: preview})
   }
   attachListener(
     ThreadListeners,
@@ -63,16 +66,16 @@ const attachLinkPreviewsListener = (queryClient: QueryClient, chatId: string, si
         .orderByChild('createdAt')
         .startAt(since),
     {
-      child_added: store,
-      child_changed: store,
+      child_added: storePreview,
+      child_changed: storePreview,
       child_removed: ({key}) => {
-        if (key) change({}, key)
+        if (key) updatePreviews({}, key)
       },
     },
   )
 }
 
-/** Keeps the previews of the open conversation up to date. */
+/** Loads the link previews of the open conversation and keeps them up to date. */
 export const useLivePreviews = () => {
   const queryClient = useQueryClient()
   const {threadId, threadSubType, threadType} = useContext(ChatScreenContext)
@@ -83,8 +86,9 @@ export const useLivePreviews = () => {
   )
   useEffect(() => {
     if (!isLoaded || start === undefined) return
-    const known = queryClient.getQueryData<LinkPreviews>(LinkPreviewsQueryKey(threadId)) ?? {}
-    const times = Object.values(known).map(({createdAt = 0}) => createdAt)
+    const cachedPreviews =
+      queryClient.getQueryData<LinkPreviews>(LinkPreviewsQueryKey(threadId)) ?? {}
+    const times = Object.values(cachedPreviews).map(({createdAt = 0}) => createdAt)
     attachLinkPreviewsListener(queryClient, threadId, Math.max(start, ...times))
   }, [isLoaded, queryClient, start, threadId])
 }

@@ -23,8 +23,8 @@ import {MediaGridSizes} from '../bubbleSizes'
 import {UploadOverlay} from './UploadOverlay'
 
 type CellProps = {
-  /** The whole message was not stored. */
-  isRefused?: boolean
+  /** Sending the whole message has failed. */
+  isMessageUnsent?: boolean
   isSingle: boolean
   media: MediaRecord
   messageId: string
@@ -33,9 +33,9 @@ type CellProps = {
   style: ViewStyle
 }
 
-/** One picture or video of a message, with what has become of its upload. */
+/** A photo or video of a message, with its upload state. */
 export function MediaCell({
-  isRefused = false,
+  isMessageUnsent = false,
   isSingle,
   media,
   messageId,
@@ -49,7 +49,7 @@ export function MediaCell({
   const {photoId = '', video} = media
   const uploadState = useSelector((state: UiRootState) => selectPendingUploadState(state)[photoId])
   const progress = useSelector((state: UiRootState) => selectPendingUploadProgress(state)[photoId])
-  const hasFailed = uploadState === SendState.ERROR || isRefused
+  const hasFailed = uploadState === SendState.ERROR || isMessageUnsent
   const storedUri = isSingle
     ? MediaUtils.GetBestImageMetadata(media, 500)[0]
     : MediaUtils.GetSquareUrl(media)

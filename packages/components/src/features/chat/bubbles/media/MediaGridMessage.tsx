@@ -9,16 +9,16 @@ import {cellSize, listMessageMedia} from './messageMedia'
 import {useThreadPhotoRecords} from './useThreadPhotoRecords'
 
 type GridProps = {
-  /** Small and pale, as what another message answers. */
+  /** Shows small, faded images, as a quote above a reply. */
   isReply?: boolean
   isUser: boolean
   message: MessageRecord
-  /** Opens the viewer at a photo. */
+  /** Opens the photo viewer at this photo. */
   onImageSelected?: (photoId: string) => void
   onMessageSelected?: (message: MessageRecord, photoId: string) => void
 }
 
-/** The pictures and videos that were sent together. */
+/** The photos and videos of a message. */
 export function MediaGridMessage({
   isReply = false,
   isUser,
@@ -28,7 +28,7 @@ export function MediaGridMessage({
 }: GridProps) {
   const {deleted, key = ''} = message
   const photos = useThreadPhotoRecords()
-  const isRefused = useSelector(
+  const isMessageUnsent = useSelector(
     (state: UiRootState) => isUser && ContentSendStateSelector(state, key) === SendState.ERROR,
   )
   if (deleted) return null
@@ -41,7 +41,7 @@ export function MediaGridMessage({
       <View style={[styles.grid, isUser && styles.ownGrid]}>
         {items.map(media => (
           <MediaCell
-            isRefused={isRefused}
+            isMessageUnsent={isMessageUnsent}
             isSingle={items.length === 1}
             key={media.photoId}
             media={media}
@@ -71,7 +71,7 @@ const styles = StyleSheet.create({
   },
   ownGrid: {justifyContent: 'flex-end'},
   ownRow: {flexDirection: 'row-reverse'},
-  // What answers it lies over its lower edge.
+  // The reply overlaps its lower edge.
   reply: {marginBottom: -18, marginHorizontal: 0, opacity: 0.5},
   row: {flexDirection: 'row', marginHorizontal: BubbleSizes.MESSAGE_MARGIN},
 })

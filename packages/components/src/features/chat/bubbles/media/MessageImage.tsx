@@ -11,12 +11,12 @@ import {singlePictureSize} from './messageMedia'
 import {useThreadPhotoRecords} from './useThreadPhotoRecords'
 
 type ImageProps = {
-  /** Small and pale, as what another message answers. */
+  /** Shows a small, faded image, as a quote above a reply. */
   isReplyImage?: boolean
   message: MessageRecord
 }
 
-/** The picture of an older message, whose photo has the message's own id. */
+/** The image of a message in the old format. Its photo record has the same id as the message. */
 export function MessageImage({isReplyImage = false, message}: ImageProps) {
   const {image = '', imageHeight = 0, imageWidth = 0, key = '', ownerId} = message
   const photo = useThreadPhotoRecords()?.[key]
@@ -41,5 +41,5 @@ export function MessageImage({isReplyImage = false, message}: ImageProps) {
   )
 }
 
-// What answers it lies over its lower edge.
+// The reply overlaps its lower edge.
 const styles = StyleSheet.create({reply: {marginBottom: -18, opacity: 0.5}})

@@ -14,7 +14,7 @@ type UploadOverlayProps = {
 const radius = 7
 const circumference = 2 * Math.PI * radius
 
-/** Says over a picture that it can be played, is on its way, or did not arrive. */
+/** Covers a thumbnail with a play button, the upload progress or an error icon. */
 export function UploadOverlay({progress = 0, size, variant}: UploadOverlayProps) {
   if (!variant) return null
   if (variant === 'playable') {

@@ -4,7 +4,7 @@ import {MediaUtils} from '@/model/media/MediaUtils'
 import type {TextKey} from '@/translations/textKeys'
 import {MediaGridSizes} from '../bubbleSizes'
 
-/** A message's pictures and videos in their order, each with the stored renditions where there are some. */
+/** Lists a message's photos and videos in order, as stored photo records where these exist. */
 export const listMessageMedia = (
   {media = {}, ownerId = ''}: MessageRecord,
   photos: Readonly<Record<string, MediaRecord>> = {},
@@ -22,7 +22,7 @@ export const listMessageMedia = (
         },
     )
 
-/** What stands for a message that has no words. */
+/** A text for messages without one, such as "Photo". */
 export const mediaLabel = ({media = {}}: MessageRecord): TextKey => {
   const files = Object.values(media)
   const isVideo = files.every(({contentType}) => contentType?.startsWith('video/'))
@@ -31,21 +31,21 @@ export const mediaLabel = ({media = {}}: MessageRecord): TextKey => {
 
 const square = (size: number) => ({height: size, width: size})
 
-/** One size for all cells of a message; a single picture keeps its shape. */
+/** All cells of a message have the same size; a single image keeps its aspect ratio. */
 export const cellSize = (items: readonly MediaRecord[], isReply: boolean) => {
   if (isReply) return square(80)
   if (items.length > 1) return square(90)
-  const largest = MediaGridSizes.IMAGE_MAX_WIDTH
-  const [, width, height] = MediaUtils.GetBestImageMetadata(items[0], largest)
-  if (!width || !height) return square(largest)
-  const shownWidth = Math.min(width, largest)
+  const maxWidth = MediaGridSizes.IMAGE_MAX_WIDTH
+  const [, width, height] = MediaUtils.GetBestImageMetadata(items[0], maxWidth)
+  if (!width || !height) return square(maxWidth)
+  const shownWidth = Math.min(width, maxWidth)
   return {height: (shownWidth * height) / width, width: shownWidth}
 }
 
-/** A picture of an older message, which has only one. */
+/** The size of an image in the old format, which has one image per message. */
 export const singlePictureSize = (width: number, height: number, isReply: boolean) => {
-  const largest = isReply ? 100 : 246
-  if (!width || !height) return square(largest)
-  const shownWidth = Math.min(width / 2, largest)
+  const maxWidth = isReply ? 100 : 246
+  if (!width || !height) return square(maxWidth)
+  const shownWidth = Math.min(width / 2, maxWidth)
   return {height: (shownWidth * height) / width, width: shownWidth}
 }

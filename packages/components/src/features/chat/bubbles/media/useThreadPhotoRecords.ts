@@ -9,7 +9,7 @@ import {
   type PhotosRootState,
 } from '@/model/media/photosSelectors'
 
-/** The stored photos among which those of the conversation are, by photo id. */
+/** Photo records by photo id. Includes those of the conversation, and in a group all others of the group. */
 export const useThreadPhotoRecords = () => {
   const {communityId, threadId, threadType} = useContext(ChatScreenContext)
   return useSelector((state: PhotosRootState): Record<string, MediaRecord> | undefined =>

@@ -26,7 +26,7 @@ import {PollForm} from '../../polls/PollForm'
 import {GifIcon} from './GifIcon'
 import {type ChatFeature, listFeatures} from './listFeatures'
 import {useCameraPost} from './useCameraPost'
-import {useGalleryPick} from './useGalleryPick'
+import {useGalleryUpload} from './useGalleryUpload'
 
 type FeaturesProps = {
   giphyVisible: boolean
@@ -43,7 +43,7 @@ type Entry = {
   testID: string
 }
 
-/** What can be added to the conversation. It makes room for the text while somebody writes. */
+/** The buttons for attachments, GIFs and polls. On narrow screens they collapse while the user is typing. */
 export function ChatFeatures({
   giphyVisible,
   onUploadStart,
@@ -55,18 +55,18 @@ export function ChatFeatures({
   const {t} = useTranslation()
   const {isAdmin, threadType} = useContext(ChatScreenContext)
   const camera = useCameraPost()
-  const gallery = useGalleryPick(onUploadStart)
+  const gallery = useGalleryUpload(onUploadStart)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
   const isMenuNeeded = useHasOpened(isMenuOpen)
-  const [isCameraOpen, openCamera, closeCamera] = useZorviDialogState()
-  const isCameraNeeded = useHasOpened(isCameraOpen)
+  const [isCameraMenuOpen, openCameraMenu, closeCameraMenu] = useZorviDialogState()
+  const isCameraMenuNeeded = useHasOpened(isCameraMenuOpen)
   const [isPollOpen, openPoll, closePoll] = useZorviDialogState()
   const isPollNeeded = useHasOpened(isPollOpen)
   const features = listFeatures({hasGifs: GIPHY_API_KEY !== '', isAdmin, threadType})
   if (features.length === 0) return null
 
-  // Android has one camera for photos and another one for videos.
-  const takePicture = Platform.OS === 'android' ? openCamera : () => void camera.takePicture()
+  // Android has separate camera apps for photos and videos.
+  const takePicture = Platform.OS === 'android' ? openCameraMenu : () => void camera.takePicture()
   const openGifs = () => showGifs(true)
   const entries: Record<ChatFeature, Entry> = {
     camera: {
@@ -102,7 +102,7 @@ export function ChatFeatures({
     {Icon: Camera, label: t('shared:camera'), onPress: takePicture},
     {Icon: GifIcon, label: 'GIF', onPress: openGifs},
   ]
-  const cameras = [
+  const cameraItems = [
     {Icon: Camera, label: t('chats:photo'), onPress: () => void camera.takePicture(['images'])},
     {
       Icon: Video,
@@ -131,13 +131,13 @@ export function ChatFeatures({
       {isMenuNeeded && (
         <ZorviListMenu items={menuItems} mode="button" onDismiss={closeMenu} visible={isMenuOpen} />
       )}
-      {isCameraNeeded && (
+      {isCameraMenuNeeded && (
         <ZorviListMenu
           accessibilityLabel={t('shared:camera')}
-          items={cameras}
+          items={cameraItems}
           mode="button"
-          onDismiss={closeCamera}
-          visible={isCameraOpen}
+          onDismiss={closeCameraMenu}
+          visible={isCameraMenuOpen}
         />
       )}
       {isPollNeeded && <PollForm onDismiss={closePoll} visible={isPollOpen} />}
@@ -150,7 +150,7 @@ function FeatureButton({Icon, isBusy = false, label, onPress, testID}: Entry) {
     <FadingPressable
       accessibilityLabel={label}
       aria-busy={isBusy}
-      hitSlop={reach}
+      hitSlop={buttonHitSlop}
       onPress={isBusy ? undefined : onPress}
       role="button"
       style={styles.button}
@@ -173,31 +173,31 @@ type BarProps = {
   onExpand: () => void
 }
 
-/** To the sides, the buttons stand too close for more. */
-const reach = {bottom: 7, left: 5, right: 5, top: 7}
-const slot = 34
+/** Small at the sides, because the buttons are close together. */
+const buttonHitSlop = {bottom: 7, left: 5, right: 5, top: 7}
+const buttonSlotWidth = 34
 const collapsedWidth = 30
 
 function CollapsingBar({chevronSize, children, count, isCollapsed, onExpand}: BarProps) {
-  const width = isCollapsed ? collapsedWidth : count * slot + 9
+  const width = isCollapsed ? collapsedWidth : count * buttonSlotWidth + 9
   const {t} = useTranslation()
-  const [shownWidth] = useState(() => new Animated.Value(width))
+  const [animatedWidth] = useState(() => new Animated.Value(width))
   useEffect(() => {
-    const change = Motion.timing(shownWidth, {
+    const animation = Motion.timing(animatedWidth, {
       duration: 200,
       toValue: width,
       useNativeDriver: false,
     })
-    change.start()
-    return () => change.stop()
-  }, [shownWidth, width])
+    animation.start()
+    return () => animation.stop()
+  }, [animatedWidth, width])
 
   return (
-    <Animated.View style={[styles.bar, {width: shownWidth}]}>
+    <Animated.View style={[styles.bar, {width: animatedWidth}]}>
       {isCollapsed ? (
         <FadingPressable
           accessibilityLabel={t('shared:more')}
-          hitSlop={reach}
+          hitSlop={buttonHitSlop}
           onPress={onExpand}
           role="button"
           style={styles.button}

@@ -6,7 +6,7 @@ import {
 
 export type ChatFeature = 'camera' | 'gallery' | 'gif' | 'more' | 'polls'
 
-/** What can be added to a conversation, beside the text. Behind "more" are the camera and GIFs. */
+/** The attachment buttons for a type of conversation. "more" opens a menu with the camera and GIFs. */
 export const listFeatures = ({
   hasGifs,
   isAdmin,

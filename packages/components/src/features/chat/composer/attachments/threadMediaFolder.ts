@@ -1,6 +1,6 @@
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 
-/** Where the storage keeps what people send in a conversation. */
+/** The storage path for media sent in a conversation. */
 export const threadMediaFolder = ({
   communityId,
   threadId,

@@ -17,7 +17,7 @@ import {t} from '@/translations/translate'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {threadMediaFolder} from './threadMediaFolder'
 
-/** What the camera takes is sent at once, whatever else is being written. */
+/** Sends photos and videos from the camera immediately, as separate messages. The draft stays. */
 export const useCameraPost = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -29,7 +29,10 @@ export const useCameraPost = () => {
   const [isBusy, setIsBusy] = useState(false)
   const {launchCamera} = useImagePicker({
     context: 'ChatFeatures',
-    late: {asker: `chat ${threadId} ${userId}`, onPhoto: photo => postFirst([photo])},
+    cameraRecovery: {
+      recoveryKey: `chat ${threadId} ${userId}`,
+      onPhoto: photo => postFirstAsset([photo]),
+    },
   })
 
   const post = async ({fileName, height, mimeType, uri, width}: PickedAsset) => {
@@ -43,7 +46,7 @@ export const useCameraPost = () => {
     Keyboard.dismiss()
     const folder = threadMediaFolder({communityId, threadId, threadType})
     const upload = await dispatch(uploadImage(folder, picture, {storageProvider}))
-    // The next person must not find what the last one has taken.
+    // If the user has signed out meanwhile, the next user must not send this.
     if (!isSameSession()) return
     if (!upload.success) throw new Error('The upload failed')
     const messageId = randomUuid()
@@ -57,7 +60,7 @@ export const useCameraPost = () => {
       threadType,
       uploadResponses: [upload],
     }
-    // The message itself shows whether it has been sent.
+    // The message shows the failure itself.
     dispatch(ThreadsFirebase.AddMediaToThread(message)).catch(() => undefined)
     logger.logEvent(AnalyticsEvent.CHAT_NEW_IMAGE, {
       assetCount: 1,
@@ -69,7 +72,7 @@ export const useCameraPost = () => {
     })
   }
 
-  const postFirst = async ([asset]: PickedAsset[]) => {
+  const postFirstAsset = async ([asset]: PickedAsset[]) => {
     try {
       if (asset) await post(asset)
     } catch {
@@ -79,7 +82,7 @@ export const useCameraPost = () => {
 
   const takePicture = async (mediaTypes?: ('images' | 'videos')[]) => {
     setIsBusy(true)
-    await postFirst((await launchCamera(mediaTypes)) ?? [])
+    await postFirstAsset((await launchCamera(mediaTypes)) ?? [])
     setIsBusy(false)
   }
   return {isBusy, takePicture}

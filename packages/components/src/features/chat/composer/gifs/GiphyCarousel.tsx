@@ -20,8 +20,8 @@ type CarouselProps = {
 
 const contentType = 'image/gif'
 
-/** It lies with GIPHY already: there is nothing to upload. */
-const pickGif = ({images}: Gif): Parameters<CarouselProps['onPick']> => {
+/** GIFs are already hosted by GIPHY, so they count as uploaded. */
+const toFinishedUpload = ({images}: Gif): Parameters<CarouselProps['onPick']> => {
   const {height, url = '', width} = images?.original ?? {}
   const mediaId = randomUuid()
   const size = {
@@ -42,7 +42,7 @@ const pickGif = ({images}: Gif): Parameters<CarouselProps['onPick']> => {
   ]
 }
 
-/** GIFs to choose from, above the field in which they are looked for. */
+/** The GIFs found by the search, above the text input. */
 export function GiphyCarousel({onPick, searchTerm}: CarouselProps) {
   const {t} = useTranslation()
   const list = useRef<FlatListInstance>(null)
@@ -73,7 +73,7 @@ export function GiphyCarousel({onPick, searchTerm}: CarouselProps) {
           renderItem={({item}) => (
             <FadingPressable
               accessibilityLabel="GIF"
-              onPress={() => onPick(...pickGif(item))}
+              onPress={() => onPick(...toFinishedUpload(item))}
               role="button"
             >
               <ZorviImage

@@ -7,34 +7,35 @@ export type Gif = {id?: string; images?: {fixed_height_small?: Rendition; origin
 
 const pageSize = 10
 
-/** What is popular now, or what a search finds, page by page. */
+/** Loads GIFs page by page: search results, or trending GIFs without a search term. */
 export const useGifs = (search: string) => {
   const {GIPHY_API_KEY, GIPHY_HOST} = useZorviConfig()
-  const wanted = search.trim()
+  const searchTerm = search.trim()
   const {data, fetchNextPage, isPending, isPlaceholderData} = useInfiniteQuery({
     getNextPageParam: (page: Gif[], pages) =>
       page.length < pageSize ? undefined : pages.length * pageSize,
     initialPageParam: 0,
-    // What was found before stays in view while somebody types on.
+    // Shows the previous results while loading.
     placeholderData: keepPreviousData,
     queryFn: async ({pageParam, signal}) => {
       const query = new URLSearchParams({
         api_key: GIPHY_API_KEY,
-        ...(wanted && {q: wanted}),
+        ...(searchTerm && {q: searchTerm}),
         limit: String(pageSize),
         offset: String(pageParam),
       })
-      const kind = wanted ? 'search' : 'trending'
-      const response = await fetch(`${GIPHY_HOST}/v1/gifs/${kind}?${query}`, {signal})
+      const endpoint = searchTerm ? 'search' : 'trending'
+      const response = await fetch(`${GIPHY_HOST}/v1/gifs/${endpoint}?${query}`, {signal})
       const {data: page} = (await response.json()) as {data?: unknown}
       return Array.isArray(page) ? (page as Gif[]) : []
     },
-    queryKey: ['gifs', wanted],
+    queryKey: ['gifs', searchTerm],
     staleTime: 5 * MINUTE,
   })
   return {
     gifs: data?.pages.flat() ?? [],
-    hasFoundNothing: wanted !== '' && !isPending && !isPlaceholderData && !data?.pages[0]?.length,
+    hasFoundNothing:
+      searchTerm !== '' && !isPending && !isPlaceholderData && !data?.pages[0]?.length,
     loadMore: () => void fetchNextPage({cancelRefetch: false}),
   }
 }

@@ -11,7 +11,7 @@ import {useCanAnnounce} from './useCanAnnounce'
 
 const bold = {bold: <ZorviTypography variant="body1-semibold" />}
 
-/** Shows those who may call everybody how it is done. */
+/** Introduces the @announce command to users who may use it. */
 export function AnnounceIntroduction() {
   const {t} = useTranslation()
   const canAnnounce = useCanAnnounce()

@@ -9,12 +9,12 @@ type CommandProps = {
   description: string
   onPress: () => void
   subText: string
-  /** People stand above it. */
+  /** Draws a line below the suggested people above it. */
   suggestions: boolean
   testID?: string
 }
 
-/** Something else than a name that can be written after the at-sign. */
+/** A command in the mention panel, below the suggested people. */
 export function ChatCommand({
   command,
   description,

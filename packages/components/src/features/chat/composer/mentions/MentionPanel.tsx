@@ -28,25 +28,25 @@ type PanelProps = {
   suggestions: readonly MentionCandidate[]
 }
 
-const usualMaxHeight = 390
+const defaultMaxHeight = 390
 
-/** The panel's lower edge stands still: what lies between it and the chat's header is its room. */
-const useRoomAbove = () => {
+/** The panel grows upwards from the text input, at most to the chat's header. */
+const useAvailableHeight = () => {
   const {top} = useSafeAreaInsets()
   const panel = useRef<HostInstance>(null)
-  const [maxHeight, setMaxHeight] = useState(usualMaxHeight)
+  const [maxHeight, setMaxHeight] = useState(defaultMaxHeight)
   const measure = () =>
     panel.current?.measureInWindow((_x, y, _width, height) => {
-      const room = y + height - top - StyleConstants.MOBILE_HEADER_HEIGHT
-      if (room > 0) setMaxHeight(Math.min(room, usualMaxHeight))
+      const availableHeight = y + height - top - StyleConstants.MOBILE_HEADER_HEIGHT
+      if (availableHeight > 0) setMaxHeight(Math.min(availableHeight, defaultMaxHeight))
     })
   return {maxHeight, measure, panel}
 }
 
-/** Lies over the end of the conversation while somebody is being mentioned. */
+/** Suggests people to mention, in a panel above the text input. */
 export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestions}: PanelProps) {
   const list = useRef<FlatListInstance>(null)
-  const {maxHeight, measure, panel} = useRoomAbove()
+  const {maxHeight, measure, panel} = useAvailableHeight()
   useEffect(() => {
     if (suggestions[highlighted]) {
       list.current?.scrollToIndex({
@@ -58,7 +58,7 @@ export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestio
   }, [highlighted, suggestions])
 
   return (
-    // Without the focus the text would close the panel.
+    // A press must not blur the text input, since that closes the panel.
     <View {...preventFocusLoss} onLayout={measure} ref={panel} style={[styles.panel, {maxHeight}]}>
       <FlatList
         data={suggestions}
@@ -79,7 +79,7 @@ export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestio
       />
       {offersAnnouncement && (
         <AnnounceCommand
-          hasPeopleAbove={suggestions.length > 0}
+          hasSuggestionsAbove={suggestions.length > 0}
           onPress={() => onPick(announceCommand, announceCommand)}
         />
       )}
@@ -87,7 +87,7 @@ export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestio
   )
 }
 
-const whoMayAnnounce = (threadType: string) => {
+const announcePermissionKey = (threadType: string) => {
   if (threadType === THREAD_TYPE_COMMUNITY || threadType === THREAD_TYPE_COMMUNITY_V2) {
     return 'chats:availableToAdminsAndModerators'
   }
@@ -97,10 +97,10 @@ const whoMayAnnounce = (threadType: string) => {
 }
 
 function AnnounceCommand({
-  hasPeopleAbove,
+  hasSuggestionsAbove,
   onPress,
 }: {
-  hasPeopleAbove: boolean
+  hasSuggestionsAbove: boolean
   onPress: () => void
 }) {
   const {t} = useTranslation()
@@ -109,13 +109,13 @@ function AnnounceCommand({
   return (
     <ChatCommand
       command={`@${announceCommand}`}
-      description={t(whoMayAnnounce(threadType))}
+      description={t(announcePermissionKey(threadType))}
       onPress={() => {
         logger.logEvent(AnalyticsEvent.CHAT_ANNOUNCE_TAPPED, {threadType})
         onPress()
       }}
       subText={t('newFeature:announce.mentionAndEmail')}
-      suggestions={hasPeopleAbove}
+      suggestions={hasSuggestionsAbove}
       testID={TestId.Chat_AnnounceButton}
     />
   )

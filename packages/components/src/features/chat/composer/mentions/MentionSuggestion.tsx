@@ -13,7 +13,6 @@ type SuggestionProps = {
   userId: string
 }
 
-/** Somebody who can be chosen. */
 export function MentionSuggestion({
   fullName,
   onPress,

@@ -24,7 +24,7 @@ import {getCurrentTriggerKeyword, TokenizeMentions} from './mentionRules'
 import {useMentionSuggestions} from './useMentionSuggestions'
 
 type InputProps = {
-  /** Stands on the field, within its frame. */
+  /** Attachments, shown above the text within the same frame. */
   attached?: ReactNode
   messageInputApiRef?: Ref<TextInputInstance>
   mentions: MessageMentions
@@ -36,18 +36,21 @@ type InputProps = {
   text: string
 }
 
-/** More the back end doesn't take. */
-const longestMessage = 20_000
+/** The back end rejects longer messages. */
+const maxMessageLength = 20_000
 
-type Keys = Record<string, (() => void) | undefined>
+type KeyHandlers = Record<string, (() => void) | undefined>
 
-/** A browser tells of keys that its user only spells a word with. */
+/**
+ * Browsers also report the keys of an input method editor (IME), which is used to type Japanese, for example.
+ * The key code 229 means the same in browsers without `isComposing`.
+ */
 const isComposing = ({nativeEvent}: TextInputKeyPressEvent) => {
-  const {isComposing: isSpelling, keyCode} = nativeEvent as Partial<KeyboardEvent>
-  return isSpelling || keyCode === 229
+  const {isComposing: isComposingWord, keyCode} = nativeEvent as Partial<KeyboardEvent>
+  return isComposingWord || keyCode === 229
 }
 
-/** What is being written. An at-sign offers people, whose names are then kept as mentions. */
+/** The text input of a chat. Typing "@" suggests people, and picked names are returned as mentions. */
 export function MentionsTextInput({
   attached,
   messageInputApiRef,
@@ -68,59 +71,59 @@ export function MentionsTextInput({
   const [caret, setCaret] = useState(0)
   const [isFocused, setIsFocused] = useState(false)
   const [highlighted, setHighlighted] = useState(0)
-  const [closedFor, setClosedFor] = useState('')
-  const found = getCurrentTriggerKeyword(text, caret)
-  const keyword = isFocused && found !== closedFor ? found : ''
+  const [dismissedKeyword, setDismissedKeyword] = useState('')
+  const currentKeyword = getCurrentTriggerKeyword(text, caret)
+  const keyword = isFocused && currentKeyword !== dismissedKeyword ? currentKeyword : ''
   const {offersAnnouncement, suggestions} = useMentionSuggestions(keyword, mentions)
   useBlurWithKeyboard(field)
 
-  const close = () => {
-    setClosedFor(found)
+  const dismissPanel = () => {
+    setDismissedKeyword(currentKeyword)
     setHighlighted(0)
   }
   const changeText = (next: string) => {
-    const [, goneIds] = TokenizeMentions(next, mentions)
-    const kept = Object.entries(mentions).filter(([id]) => !goneIds.includes(id))
+    const [, removedIds] = TokenizeMentions(next, mentions)
+    const remaining = Object.entries(mentions).filter(([id]) => !removedIds.includes(id))
     setHighlighted(0)
-    onChange(next, goneIds.length > 0 ? Object.fromEntries(kept) : mentions)
+    onChange(next, removedIds.length > 0 ? Object.fromEntries(remaining) : mentions)
   }
-  const pick = (userId: string, fullName: string) => {
-    const start = caret - found.length
+  const insertMention = (userId: string, fullName: string) => {
+    const start = caret - currentKeyword.length
     const name = `@${fullName} `
     onChange(text.slice(0, start) + name + text.slice(caret), {...mentions, [userId]: {fullName}})
     setHighlighted(0)
-    // A longer name may begin with this one.
-    setClosedFor(name)
+    // Prevents new suggestions for a longer name that starts with this one.
+    setDismissedKeyword(name)
     setCaret(start + name.length)
-    // The field has the new text once this is drawn.
+    // The input contains the new text only after the next render.
     setTimeout(() => {
       field.current?.focus()
       moveCaret(field.current, start + name.length)
     })
   }
 
-  const step = (by: number) => () =>
+  const moveHighlight = (by: number) => () =>
     setHighlighted((highlighted + by + suggestions.length) % suggestions.length)
   const pickHighlighted = () => {
     const person = suggestions[highlighted]
-    if (person) pick(person.userId, person.fullName)
+    if (person) insertMention(person.userId, person.fullName)
   }
-  const panelKeys: Keys = {
-    ArrowDown: step(1),
-    ArrowUp: step(-1),
+  const panelKeys: KeyHandlers = {
+    ArrowDown: moveHighlight(1),
+    ArrowUp: moveHighlight(-1),
     Enter: pickHighlighted,
-    Escape: close,
+    Escape: dismissPanel,
     Tab: pickHighlighted,
   }
   const pressKey = (event: TextInputKeyPressEvent) => {
-    // Phones have no keys but those on the screen: there, Enter begins a line.
+    // With an on-screen keyboard, Enter adds a line.
     if (Platform.OS !== 'web' || isComposing(event)) return
     const {key, shiftKey = false} = event.nativeEvent as {key: string; shiftKey?: boolean}
-    const keys: Keys = suggestions.length > 0 ? panelKeys : shiftKey ? {} : {Enter: onSubmit}
-    const act = Object.hasOwn(keys, key) ? keys[key] : undefined
-    if (!act) return
+    const keys: KeyHandlers = suggestions.length > 0 ? panelKeys : shiftKey ? {} : {Enter: onSubmit}
+    const handleKey = Object.hasOwn(keys, key) ? keys[key] : undefined
+    if (!handleKey) return
     event.preventDefault()
-    act()
+    handleKey()
   }
 
   return (
@@ -129,7 +132,7 @@ export function MentionsTextInput({
         <MentionPanel
           highlighted={matchXs ? -1 : highlighted}
           offersAnnouncement={offersAnnouncement}
-          onPick={pick}
+          onPick={insertMention}
           suggestions={suggestions}
         />
       )}
@@ -138,7 +141,7 @@ export function MentionsTextInput({
         <TextInput
           accessibilityLabel={placeholder}
           autoCapitalize="sentences"
-          maxLength={longestMessage}
+          maxLength={maxMessageLength}
           multiline
           numberOfLines={1}
           onBlur={() => {
@@ -173,18 +176,18 @@ export function MentionsTextInput({
   )
 }
 
-/** A browser's field can't draw a part of its text in bold. */
+/** Renders mentions in bold. Web inputs can't format parts of their text. */
 const convertTokensToTextElement = (tokens: readonly TextPart[]) =>
   tokens.map((token, index) =>
     token.userId ? <MentionText key={index} value={token.text} /> : token.text,
   )
 
-/** Android leaves the field focused when its keyboard is put away. */
+/** Android keeps the input focused after the keyboard is hidden. */
 const useBlurWithKeyboard = (field: {readonly current: TextInputInstance | null}) => {
   useEffect(() => {
     if (Platform.OS !== 'android') return undefined
-    const hiding = Keyboard.addListener('keyboardDidHide', () => field.current?.blur())
-    return () => hiding.remove()
+    const subscription = Keyboard.addListener('keyboardDidHide', () => field.current?.blur())
+    return () => subscription.remove()
   }, [field])
 }
 

@@ -14,23 +14,23 @@ test.each([
   ['mail@jo', 7, ''],
   ['_@jo', 4, ''],
   ['@jo1', 4, ''],
-])('%j with the caret at %i asks for %j', (text, caret, keyword) => {
+])('%j with the caret at %i searches for %j', (text, caret, keyword) => {
   expect(getCurrentTriggerKeyword(text, caret)).toBe(keyword)
 })
 
-test('people are found by any of their names, or by how the whole name begins', () => {
+test('finds members by the start of any of their names or of the full name', () => {
   const finds = (query: string) => FilterMemberByName('José María Ortiz', query)
   expect(['', ' ', 'ort', 'jose', 'josé ma', 'jose maria '].filter(finds)).toHaveLength(6)
   expect(['rtiz', 'maria jose', 'ortiz x'].filter(finds)).toEqual([])
 })
 
-test('a name that was edited away is no mention any more, and a shared one stands for both', () => {
+test('reports a mention as removed when its full name is gone, unless another user has the same name', () => {
   const mentions = {
     ann: {fullName: 'Ann'},
     lee: {fullName: 'Ann Lee'},
     otherLee: {fullName: 'Ann Lee'},
   }
-  const [tokens, goneIds] = TokenizeMentions('Hello @Ann Lee!', mentions)
+  const [tokens, removedIds] = TokenizeMentions('Hello @Ann Lee!', mentions)
   expect(tokens).toEqual([{text: 'Hello '}, {text: '@Ann Lee', userId: 'lee'}, {text: '!'}])
-  expect(goneIds).toEqual(['ann'])
+  expect(removedIds).toEqual(['ann'])
 })

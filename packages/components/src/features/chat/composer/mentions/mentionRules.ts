@@ -1,24 +1,24 @@
 import type {MessageMentions} from '@/model/chat/chatRecords'
 import {splitMentions, type TextPart} from '../../bubbles/splitMentions'
 
-/** The command that stands among the mentions and asks for everybody. */
+/** Suggested like a user, but mentions all members. */
 export const announceCommand = 'announce'
 
 /**
- * What follows an at-sign up to the caret, and so asks for somebody; empty if nothing does. A Japanese
- * keyboard writes the sign and the blank wide.
+ * The text from the last "@" to the caret if it may be the start of a mention, otherwise ''. Also accepts the
+ * full-width "@" and space of Japanese keyboards.
  */
 export const getCurrentTriggerKeyword = (text: string, caret: number) =>
   /(?:^|[^A-Za-z0-9_])([@＠][A-Za-z \u3000\u3005-\u9fff]*)$/.exec(text.slice(0, caret))?.[1] ?? ''
 
-/** The text in pieces, and the ids of those whose names it no longer holds whole. */
+/** Splits a text at its mentions, and returns the ids of mentions whose full name it no longer contains. */
 export const TokenizeMentions = (
   text: string,
   mentions: MessageMentions,
 ): [tokens: TextPart[], goneIds: string[]] => {
   const tokens = splitMentions(text, mentions)
   const names = new Set(tokens.flatMap(token => (token.userId ? [token.text] : [])))
-  // Two people may bear one name: it then stands for both.
-  const goneIds = Object.keys(mentions).filter(id => !names.has(`@${mentions[id]?.fullName}`))
-  return [tokens, goneIds]
+  // If two users have the same name, the text keeps both mentions.
+  const removedIds = Object.keys(mentions).filter(id => !names.has(`@${mentions[id]?.fullName}`))
+  return [tokens, removedIds]
 }

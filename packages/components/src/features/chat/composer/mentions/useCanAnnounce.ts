@@ -6,7 +6,7 @@ import {ThreadMemberType, ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import type {RootState} from '@/model/store/RootState'
 
-/** Whether the person may call everybody in the conversation. */
+/** Whether the user may mention all members with @announce. */
 export const useCanAnnounce = () => {
   const {isAdmin, threadId, threadType, userId} = useContext(ChatScreenContext)
   const [{event}] = useContext(ActiveEventContext)

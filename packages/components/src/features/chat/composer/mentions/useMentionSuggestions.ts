@@ -9,27 +9,27 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useCanAnnounce} from './useCanAnnounce'
 import {isPrivateThread, useThreadMentionsAudience} from './useThreadMentionsAudience'
 
-/** Whom the person may mean by what stands after the at-sign, and whether by everybody. */
+/** The people whose names match the text after "@", and whether to suggest @announce. */
 export const useMentionSuggestions = (keyword: string, mentions: MessageMentions) => {
   const dispatch = useAppDispatch()
   const {communityId, thread, threadId, threadType, userId} = useContext(ChatScreenContext)
   const audience = useThreadMentionsAudience(thread)
   const canAnnounce = useCanAnnounce()
-  const isAsking = keyword !== ''
+  const hasKeyword = keyword !== ''
   const isPrivate = isPrivateThread(thread ?? {})
 
   useEffect(() => {
-    if (!isAsking) return
-    // They also tell who moderates the conversation, and may call everybody.
+    if (!hasKeyword) return
+    // Members are also needed to check whether the user is a moderator, who may use @announce.
     if (ThreadTypeUtils.UsesChatCollections(threadType)) {
       dispatch(AttachChatMembersListener(threadId))
     } else if (communityId) dispatch(attachThreadMembersListener(communityId, threadId))
     if (!isPrivate && communityId) {
       void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
     }
-  }, [communityId, dispatch, isAsking, isPrivate, threadId, threadType])
+  }, [communityId, dispatch, hasKeyword, isPrivate, threadId, threadType])
 
-  if (!isAsking) return {offersAnnouncement: false, suggestions: []}
+  if (!hasKeyword) return {offersAnnouncement: false, suggestions: []}
   const query = keyword.slice(1)
   const suggestions = audience.filter(
     person =>
@@ -38,7 +38,7 @@ export const useMentionSuggestions = (keyword: string, mentions: MessageMentions
       FilterMemberByName(person.fullName, query),
   )
   return {
-    // A blank ends the only command that there is: by itself it opens nothing then.
+    // "announce" contains no space, so it can't match a text with one.
     offersAnnouncement: canAnnounce && (suggestions.length > 0 || !query.includes(' ')),
     suggestions,
   }

@@ -12,9 +12,9 @@ import {sortByName} from '@/translations/nameOrder'
 
 export type MentionCandidate = {fullName: string; userId: string}
 
-type Named = Record<string, {fullName?: string}>
+type PeopleById = Record<string, {fullName?: string}>
 
-const listCandidates = (people: Named): MentionCandidate[] =>
+const listCandidates = (people: PeopleById): MentionCandidate[] =>
   sortByName(
     Object.entries(people).flatMap(([userId, {fullName}]) =>
       userId && fullName ? [{fullName, userId}] : [],
@@ -22,16 +22,16 @@ const listCandidates = (people: Named): MentionCandidate[] =>
     ({fullName}) => fullName,
   )
 
-const nobody: Named = {}
+const nobody: PeopleById = {}
 
 export const isPrivateThread = ({threadSubType, threadType = ''}: ThreadRecord) =>
   ThreadTypeUtils.IsPrivate(threadType) || threadSubType === ChatSubType.PRIVATE
 
-/** Who can be mentioned in a conversation, by name. */
+/** The people who can be mentioned in a conversation, sorted by name. */
 export const useThreadMentionsAudience = (thread: ThreadRecord | undefined) => {
   const {communityId} = useContext(ChatScreenContext)
   const [{event, eventAttendance}] = useContext(ActiveEventContext)
-  const people = useSelector((state: RootState): Named => {
+  const people = useSelector((state: RootState): PeopleById => {
     if (!thread) return nobody
     if (IsPrivateEvent(event) || IsPersonalEvent(event)) return eventAttendance ?? nobody
     return isPrivateThread(thread)

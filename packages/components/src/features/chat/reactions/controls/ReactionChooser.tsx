@@ -17,16 +17,16 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 
 type ChooserProps = {
   containerStyle?: StyleProp<ViewStyle>
-  /** What the person has given the message already. */
+  /** The user's own reactions to the message. */
   currentSelectedReactions: readonly ReactionEntry[]
   defaultSkinTone?: ReactionTone
-  /** The person wants another emoji in this place. */
+  /** Replaces the quick reaction at this index. */
   onLongPress?: (index: number) => void
   onMoreEmojiPress: () => void
   onPress: (choice: ReactionChoice) => void
 }
 
-/** The person's quick reactions, over the message that they have selected. */
+/** The user's quick reactions, shown below the selected message. */
 export function ReactionChooser({
   containerStyle,
   currentSelectedReactions,
@@ -37,20 +37,22 @@ export function ReactionChooser({
 }: ChooserProps) {
   const [defaults] = useDefaultEmoji({defaultSkinTone})
   const [recent] = useRecentlyUsedEmoji()
-  const given = new Set(currentSelectedReactions.map(({symbol}) => resolveTonelessSymbol(symbol)))
+  const ownSymbols = new Set(
+    currentSelectedReactions.map(({symbol}) => resolveTonelessSymbol(symbol)),
+  )
   const options = recent ? [...defaults, recent] : defaults
 
   return (
     <FadeInView moveUpBy={25} style={[styles.bar, containerStyle]}>
       {options.map((shown, index) => {
         const symbol = resolveTonelessSymbol(shown)
-        const isActive = given.has(symbol)
+        const isActive = ownSymbols.has(symbol)
         const isDefault = index < defaults.length
         return (
           <FadingPressable
             accessibilityLabel={shown}
             aria-pressed={isActive}
-            // Somebody may have put the same one in two places.
+            // The index, because users can choose the same emoji twice.
             key={index}
             onLongPress={onLongPress && isDefault ? () => onLongPress(index) : undefined}
             onPress={() => onPress({index, isActive, symbol, tone: resolveSymbolTone(shown)})}
@@ -93,6 +95,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     width: 36,
   },
-  // Some are drawn like letters.
+  // Some emoji are text glyphs, which take the text color.
   symbol: {color: NewPalette.fg, fontSize: 22, lineHeight: 28},
 })

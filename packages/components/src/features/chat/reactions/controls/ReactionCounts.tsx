@@ -24,7 +24,7 @@ type CountsProps = {
   reactions: Readonly<Record<string, ReactionEntry>>
 }
 
-/** Under a message: each symbol that it got, with how many gave it. */
+/** The reactions to a message, with a count for each emoji. */
 export function ReactionCounts({
   containerStyle,
   onLongPressCount,
@@ -44,7 +44,7 @@ export function ReactionCounts({
           <FadingPressable
             accessibilityLabel={`${symbol} ${group.length}`}
             {...selectedState(isOwn)}
-            hitSlop={reach}
+            hitSlop={buttonHitSlop}
             key={symbol}
             onLongPress={() => onLongPressCount(group)}
             onPress={() => onPressCount(group)}
@@ -62,7 +62,7 @@ export function ReactionCounts({
       })}
       <FadingPressable
         accessibilityLabel={t('chats:addReaction')}
-        hitSlop={reach}
+        hitSlop={buttonHitSlop}
         onPress={onPressAdd}
         role="button"
         style={styles.pill}
@@ -76,7 +76,7 @@ export function ReactionCounts({
   )
 }
 
-const reach = {bottom: 8, left: 4, right: 4, top: 8}
+const buttonHitSlop = {bottom: 8, left: 4, right: 4, top: 8}
 
 const styles = StyleSheet.create({
   own: {borderColor: NewPalette.secondary.base},

@@ -16,7 +16,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const rowHeight = 50
 
-/** Who has reacted to a message, over the conversation. */
+/** A panel with the users who have reacted to a message. */
 export function ReactionsList({messageId, onClose}: {messageId: string; onClose: () => void}) {
   const {height: windowHeight} = useWindowDimensions()
   const {onUserPress, threadId, threadType} = useContext(ChatScreenContext)

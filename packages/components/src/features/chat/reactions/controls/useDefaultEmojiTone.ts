@@ -7,5 +7,5 @@ const DefaultEmojiSkinTone = atomWithZorviStorage<ReactionTone | undefined>(
   undefined,
 )
 
-/** The skin tone in which the person reacts, once they have picked one. */
+/** The skin tone of the user's reactions; undefined until they pick one. */
 export const useDefaultEmojiTone = () => useAtom(DefaultEmojiSkinTone)

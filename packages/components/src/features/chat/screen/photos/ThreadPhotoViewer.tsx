@@ -14,10 +14,10 @@ import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useThreadPhotoRecords} from '../../bubbles/media/useThreadPhotoRecords'
 import {listThreadPhotos} from './threadPhotos'
 
-/** Milliseconds in which the viewer fades. */
-const fading = 300
+/** Milliseconds of the viewer's fade-out. */
+const fadeDuration = 300
 
-/** Pages through the pictures of the conversation from the pressed one on. */
+/** State of the photo viewer, which pages through all photos of the conversation. */
 export const useThreadPhotoViewer = () => {
   const store = useStore<ThreadsRootState>()
   const clearSnackbars = useSnackbarDispatch()
@@ -30,7 +30,7 @@ export const useThreadPhotoViewer = () => {
     close: () => {
       setIsVisible(false)
       clearSnackbars({type: 'clear'})
-      setTimeout(() => setState(undefined), fading)
+      setTimeout(() => setState(undefined), fadeDuration)
     },
     isVisible,
     open: (photoId: string) => {
@@ -81,7 +81,7 @@ export function ThreadPhotoViewer({viewer: {close, isVisible, state}}: ViewerPro
         type: 'PostEventPhoto',
       }
     },
-    whereabouts: {threadId},
+    loggingParams: {threadId},
   })
   return (
     <>

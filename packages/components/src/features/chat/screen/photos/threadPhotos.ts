@@ -2,8 +2,8 @@ import type {MessageRecord} from '@/model/chat/chatRecords'
 import type {MediaRecord} from '@/model/media/mediaRecords'
 import {listMessageMedia} from '../../bubbles/media/messageMedia'
 
-/** A picture of an older message goes by the message's id. */
-const singlePicture = ({
+/** The image of a message in the old format, under the message's id. */
+const toMediaRecord = ({
   contentType = '',
   createdAt,
   image = '',
@@ -26,13 +26,16 @@ const singlePicture = ({
 const isShown = ({contentType, deleted, image, media}: MessageRecord) =>
   !deleted && Boolean(image || media) && contentType !== 'image/gif'
 
-/** All pictures and videos of a conversation as one pages through them; messages come oldest first. */
+/**
+ * Lists the photos and videos of a conversation for the photo viewer, except GIFs. `messages` must be sorted
+ * oldest first.
+ */
 export const listThreadPhotos = (
   messages: readonly MessageRecord[],
   photos: Readonly<Record<string, MediaRecord>> = {},
 ): MediaRecord[] =>
   messages.filter(isShown).flatMap(message => {
-    if (!message.media) return photos[message.key ?? ''] ?? singlePicture(message)
+    if (!message.media) return photos[message.key ?? ''] ?? toMediaRecord(message)
     return listMessageMedia(message, photos).map(media => ({
       creationTimestamp: message.createdAt,
       ...media,

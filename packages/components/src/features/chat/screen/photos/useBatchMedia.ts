@@ -12,10 +12,10 @@ import {createSessionCheck} from '@/model/data/database/Listeners'
 import type {MediaMetadata} from '@/model/media/mediaRecords'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-type Place = {communityId: string; threadId: string; threadType: string; userId: string}
+type ThreadInfo = {communityId: string; threadId: string; threadType: string; userId: string}
 
-/** The phone's own file, until the uploaded one takes its place. */
-const shownMedia = ({metadata}: PendingMedia): [string, MessageMediaRecord] => [
+/** The local file, shown until the uploaded one replaces it. */
+const toLocalMedia = ({metadata}: PendingMedia): [string, MessageMediaRecord] => [
   metadata.photoId,
   {
     contentType: metadata.contentType,
@@ -25,8 +25,8 @@ const shownMedia = ({metadata}: PendingMedia): [string, MessageMediaRecord] => [
   },
 ]
 
-/** Several pictures and videos as one message, and the stills of the videos among them. */
-export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place) => {
+/** Sends photos and videos as one message, and stores the thumbnails of its videos. */
+export const useBatchMedia = ({communityId, threadId, threadType, userId}: ThreadInfo) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const store = useStore<ThreadsRootState>()
@@ -35,7 +35,7 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
   const finishUploads = async (messageId: string, media: readonly PendingMedia[]) => {
     const isSameSession = createSessionCheck()
     const settled = await Promise.allSettled(media.map(({upload}) => upload))
-    // The next person must not send what the last one has picked.
+    // If the user has signed out meanwhile, the next user must not send these.
     if (!isSameSession()) return []
     return settled.flatMap(upload => {
       if (upload.status === 'fulfilled') return upload.value
@@ -44,16 +44,16 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
     })
   }
 
-  const send = async (messageId: string, shownAt: number, media: readonly PendingMedia[]) => {
+  const send = async (messageId: string, createdAt: number, media: readonly PendingMedia[]) => {
     const finished = media.flatMap(({result}) => result ?? [])
-    // What is there already goes out before the text that was written to it.
+    // Without waiting for anything, so that finished uploads are sent before the text written with them.
     const isFinished = finished.length === media.length
     const uploads = isFinished ? finished : await finishUploads(messageId, media)
     const uploadResponses = uploads.filter(upload => upload.success)
     if (uploadResponses.length === 0) return
-    // Deleted while they were on their way up.
+    // The user has deleted the message during the upload.
     if (!AllThreadMessagesSelector(store.getState())[threadId]?.[messageId]) return
-    const found = uploadResponses.flatMap(({mediaId}) => {
+    const thumbnailEntries = uploadResponses.flatMap(({mediaId}) => {
       const thumbnail = thumbnails.get(mediaId)
       return thumbnail ? [[mediaId, thumbnail] as const] : []
     })
@@ -61,10 +61,10 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
       ThreadsFirebase.AddMediaToThread({
         communityId,
         logger,
-        mediaThumbnails: Object.fromEntries(found),
+        mediaThumbnails: Object.fromEntries(thumbnailEntries),
         messageId,
         ownerId: userId,
-        localTimestamp: shownAt,
+        localTimestamp: createdAt,
         threadId,
         threadType,
         uploadResponses,
@@ -88,12 +88,12 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
       dispatch(
         ACTION_ADD_MESSAGE_UNSORTED({
           isLocal: true,
-          message: {createdAt, media: Object.fromEntries(media.map(shownMedia)), ownerId: userId},
+          message: {createdAt, media: Object.fromEntries(media.map(toLocalMedia)), ownerId: userId},
           messageId,
           threadId,
         }),
       )
-      // Its own cells tell of a failure.
+      // The media cells show the failure.
       await send(messageId, createdAt, media).catch(() => undefined)
     },
     setUploadThumbnail: ({mediaId, thumbnail}: {mediaId: string; thumbnail?: MediaMetadata}) => {

@@ -3,7 +3,7 @@ import {useCallback} from 'react'
 import {onReturnToApp} from '@/model/device/onReturnToApp'
 import {NotificationsService} from '@/model/notifications/NotificationsService'
 
-/** Whoever looks at a conversation, or comes back to it, needs no notifications of it. */
+/** Removes the device's notifications about a conversation when the user opens it or returns to it. */
 export const useClearThreadNotifications = (threadId: string) =>
   useFocusEffect(
     useCallback(() => {
@@ -11,10 +11,10 @@ export const useClearThreadNotifications = (threadId: string) =>
         NotificationsService.removeThreadNotifications(threadId).catch(() => undefined)
       }
       clear()
-      const stop = onReturnToApp(clear)
+      const unsubscribe = onReturnToApp(clear)
       return () => {
-        stop()
-        // Mentions are shown in an open conversation too.
+        unsubscribe()
+        // Notifications about mentions also appear while the conversation is open.
         clear()
       }
     }, [threadId]),

@@ -15,7 +15,7 @@ import {useDefaultEmojiTone} from '../../reactions/controls/useDefaultEmojiTone'
 
 type PickerState = {isOpen: boolean; replacedIndex?: number}
 
-/** The whole keyboard of emoji: to react, or to change one of the quick reactions. */
+/** State of the emoji picker, which adds a reaction or replaces a quick reaction. */
 export const useEmojiPicker = () => {
   const logger = useLoggingService()
   const [state, setState] = useState<PickerState>({isOpen: false})
@@ -34,7 +34,7 @@ export const useEmojiPicker = () => {
 }
 
 type PickerProps = {
-  /** The selected one. */
+  /** The selected message. */
   message?: MessageRecord
   onPick: (message: MessageRecord, source: string, choice: ReactionChoice) => void
   picker: ReturnType<typeof useEmojiPicker>
@@ -51,8 +51,9 @@ export function ReactionEmojiPicker({message, onPick, picker}: PickerProps) {
     if (!message) return
     if (selection.toneEnabled) setTone(selection.tone)
     if (replacedIndex === undefined) {
-      const given = MessageReactionsSelector(store.getState(), threadId, message.key ?? '') ?? {}
-      const isActive = Object.values(given).some(
+      const currentReactions =
+        MessageReactionsSelector(store.getState(), threadId, message.key ?? '') ?? {}
+      const isActive = Object.values(currentReactions).some(
         reaction => reaction.userId === userId && reaction.symbol === selection.symbol,
       )
       onPick(message, 'emoji-dialog', {...selection, isActive})

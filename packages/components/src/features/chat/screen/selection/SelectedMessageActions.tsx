@@ -24,7 +24,7 @@ import {findFileToSave, listActions} from './messageActions'
 import {useDeleteContent} from './useDeleteContent'
 
 type ActionsProps = {
-  /** Stands below what is selected, where a screen reader comes next. */
+  /** Shown below the selected item, where a screen reader focuses next, instead of over the text input. */
   isInRow: boolean
   mediaId: string
   message?: MessageRecord
@@ -33,7 +33,7 @@ type ActionsProps = {
   unselectMessage: () => void
 }
 
-/** Lies over the composer while a message or a poll is selected. */
+/** The actions for the selected message or poll. */
 export function SelectedMessageActions({
   isInRow,
   mediaId,
@@ -52,7 +52,7 @@ export function SelectedMessageActions({
   const {deleteMessage, deletePoll} = useDeleteContent()
   const bar = useRef<HostInstance>(null)
   useTabAfterOpener(bar)
-  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  const [isDialogOpen, openDialog, closeDialog] = useZorviDialogState()
   const actions = listActions({message, poll}, {isAdmin, threadType, userHasJoined: joined, userId})
 
   const copy = async () => {
@@ -80,7 +80,7 @@ export function SelectedMessageActions({
     else if (poll?.id) deletePoll(poll.id)
   }
   const close = () => {
-    stopAsking()
+    closeDialog()
     unselectMessage()
   }
 
@@ -101,7 +101,7 @@ export function SelectedMessageActions({
           <Action Icon={Download} label={t('chats:messageActionSave')} onPress={save} />
         )}
         {actions.canDelete && (
-          <Action Icon={Trash} label={t('chats:messageActionDelete')} onPress={ask} />
+          <Action Icon={Trash} label={t('chats:messageActionDelete')} onPress={openDialog} />
         )}
         <NewZorviDialog
           actions={[
@@ -111,7 +111,7 @@ export function SelectedMessageActions({
           body={t('chats:deleteBody')}
           onDismiss={close}
           title={t('chats:deleteTitle')}
-          visible={isAsking}
+          visible={isDialogOpen}
         />
       </FadeInView>
     </View>
@@ -132,7 +132,7 @@ function Action(props: {Icon: ButtonIcon; label: string; onPress: () => void}) {
 }
 
 const styles = StyleSheet.create({
-  // Three of them stand on one line on the smallest phone.
+  // Fits three buttons on the smallest phone.
   action: {flex: 1, paddingHorizontal: 8},
   bar: {
     alignItems: 'center',
@@ -142,6 +142,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: 8,
   },
-  // Below the floating reactions.
+  // Leaves space for the reaction bar.
   inRow: {marginTop: 40},
 })

@@ -8,7 +8,7 @@ type Viewer = {isAdmin: boolean; threadType: string; userHasJoined: boolean; use
 
 const hasPicture = ({image, media}: MessageRecord) => Boolean(image || media)
 
-/** What the person may do with the selected message or poll. */
+/** What the user may do with the selected message or poll. */
 export const listActions = (
   {message, poll}: Selected,
   {isAdmin, threadType, userHasJoined, userId}: Viewer,
@@ -25,8 +25,8 @@ export const listActions = (
 }
 
 /**
- * The file to save: the pressed picture, or the first of the message. Its own `image` may be a
- * stand-in for older versions of the app.
+ * The file to download: the pressed photo, or the message's first. `image` is the last choice, because it may
+ * be a placeholder for old versions of the app.
  */
 export const findFileToSave = (
   {contentType = '', image = ''}: MessageRecord,

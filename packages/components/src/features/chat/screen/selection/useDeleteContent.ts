@@ -13,7 +13,7 @@ import {textSeparator} from '@/translations/textSeparator'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
-/** Deletes for everyone. The screen goes on at once and tells when it did not work. */
+/** Deletes a message or poll for all members. Doesn't block the screen; a failure shows a snackbar. */
 export const useDeleteContent = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -23,16 +23,16 @@ export const useDeleteContent = () => {
   const {communityId, threadId, threadType, userId} = useContext(ChatScreenContext)
 
   const removeMessage = async (messageId: string) => {
-    const isHereAlone = () =>
+    const isOnlyLocal = () =>
       AllThreadMessagesSelector(store.getState())[threadId]?.[messageId]?.isLocal
-    // Deleted while it is on its way, it would arrive afterwards.
-    if (isHereAlone() && !(await waitAndCheckStored(messageId)) && isHereAlone()) {
+    // A message that is being sent must arrive first, or it would reappear after its deletion.
+    if (isOnlyLocal() && !(await waitAndCheckStored(messageId)) && isOnlyLocal()) {
       dispatch(ClearMessage({messageId, threadId}))
       return
     }
     try {
-      const place = {communityId, threadId, threadType}
-      await FirebaseRemoveMessage({...place, logger, messageId, ownerId: userId})
+      const threadInfo = {communityId, threadId, threadType}
+      await FirebaseRemoveMessage({...threadInfo, logger, messageId, ownerId: userId})
       dispatch(ACTION_DELETE_MESSAGE({messageId, threadId}))
     } catch (error) {
       showSnackbar({text: t(refusalKey(error) ?? 'chats:deleteFailed'), variant: 'danger'})

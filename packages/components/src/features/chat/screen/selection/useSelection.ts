@@ -8,28 +8,28 @@ export type Selection = {
   showReactionsListForMessage: boolean
 }
 
-const nothing: Selection = {
+const noSelection: Selection = {
   mediaId: '',
   messageId: '',
   pollId: '',
   showReactionsListForMessage: false,
 }
 
-/** The message or poll whose actions are shown, and the message that is being answered. */
+/** The selected message or poll, and the message that the user replies to. */
 export const useSelection = () => {
-  const [selection, setSelection] = useState(nothing)
+  const [selection, setSelection] = useState(noSelection)
   const [replyToId, setReplyToId] = useState('')
 
   const select = (next: Partial<Selection>) => {
-    setSelection({...nothing, ...next})
+    setSelection({...noSelection, ...next})
     if (next.messageId) setReplyToId('')
   }
   return {
-    clearSelection: () => setSelection(nothing),
+    clearSelection: () => setSelection(noSelection),
     onReactionCountLongPress: ({key = ''}: MessageRecord) =>
       select({messageId: key, showReactionsListForMessage: true}),
     replyTo: (messageId: string) => {
-      setSelection(nothing)
+      setSelection(noSelection)
       setReplyToId(messageId)
     },
     replyToId,

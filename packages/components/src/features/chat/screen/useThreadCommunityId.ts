@@ -5,12 +5,12 @@ import {selectEvent} from '@/model/events/eventsSelectors'
 import {CommunityIds} from '@/model/events/rules/eventRights'
 import type {RootState} from '@/model/store/RootState'
 
-/** The group to which a conversation belongs, or within which the person sees it; '' for none. */
-export const useThreadGroup = (threadId: string, givenId = '') =>
+/** The group that a conversation belongs to, or in which the user sees it; '' for none. */
+export const useThreadCommunityId = (threadId: string, routeCommunityId = '') =>
   useSelector((state: RootState) => {
     const {communityId} = AllThreadsSelector(state)[threadId] ?? {}
-    if (communityId || givenId) return communityId || givenId
-    // Several groups may share the chat of an event, so its record names none.
+    if (communityId || routeCommunityId) return communityId || routeCommunityId
+    // Several groups can share an event's chat, so its record has no group id.
     const ownIds = selectActiveUserCommunityIds(state)
     return CommunityIds(selectEvent(state, threadId)).find(id => ownIds.includes(id)) ?? ''
   })

@@ -1,18 +1,18 @@
 import {useState} from 'react'
 import {useWindowDimensions} from 'react-native'
 
-/** Whether GIFs are offered, and what for. A turned phone or a resized window closes them. */
-export const useGifStrip = () => {
+/** The state of the GIF search. It closes when the window's width changes. */
+export const useGiphyCarousel = () => {
   const {width} = useWindowDimensions()
   const [search, setSearch] = useState('')
-  const [shownAt, setShownAt] = useState(0)
+  const [shownAtWidth, setShownAtWidth] = useState(0)
   return {
-    giphyVisible: shownAt === width,
+    giphyVisible: shownAtWidth === width,
     search,
     setSearch,
     show: (isShown: boolean) => {
       setSearch('')
-      setShownAt(isShown ? width : 0)
+      setShownAtWidth(isShown ? width : 0)
     },
   }
 }

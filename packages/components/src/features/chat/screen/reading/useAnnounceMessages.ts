@@ -8,47 +8,47 @@ import {
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
 import {t} from '@/translations/translate'
-import {announceUnseen} from '@/ui/announcements/announce'
+import {announceOnce} from '@/ui/announcements/announce'
 import {mediaLabel} from '../../bubbles/media/messageMedia'
 import {getItemTimestamp, type ThreadListItem} from '../../list/threadListItems'
 
-/** Whoever was offline hears the last ones: the others can be read. */
-const mostAtOnce = 3
+/** After a reconnect, only the newest messages are announced. */
+const maxAnnounced = 3
 
-const readContent = (item: ThreadListItem) => {
+const getSpokenContent = (item: ThreadListItem) => {
   if (item.type === 'update' || item.deleted) return null
   return item.type === 'poll'
     ? {ownerId: item.createdBy, text: item.question}
     : {ownerId: item.ownerId, text: item.content?.trim() || t(mediaLabel(item))}
 }
 
-/** Reads aloud what others write while the conversation is open. `items` are newest first. */
-export const useSpokenMessages = (items: readonly ThreadListItem[]) => {
+/** Announces new messages of other users to screen readers. `items` are newest first. */
+export const useAnnounceMessages = (items: readonly ThreadListItem[]) => {
   const {userId} = useContext(ChatScreenContext)
   const store = useStore<UserProfilesRootState>()
   const isFocused = useIsFocused()
-  const spokenUntil = useRef(Infinity)
+  const announcedUntil = useRef(Infinity)
 
   useEffect(() => {
-    // What was there before can be read; it may still be on its way.
+    // Skips messages from before the screen opened, which may still be loading.
     void getServerTimestamp().then(now => {
-      spokenUntil.current = now
+      announcedUntil.current = now
     })
   }, [])
 
-  const speak = useEffectEvent(() => {
-    const firstOld = items.findIndex(item => getItemTimestamp(item) <= spokenUntil.current)
+  const announceNewItems = useEffectEvent(() => {
+    const firstOld = items.findIndex(item => getItemTimestamp(item) <= announcedUntil.current)
     const added = firstOld < 0 ? items : items.slice(0, firstOld)
     if (!added[0]) return
-    spokenUntil.current = getItemTimestamp(added[0])
+    announcedUntil.current = getItemTimestamp(added[0])
     const lines = added.flatMap(item => {
-      const {ownerId = '', text} = readContent(item) ?? {}
+      const {ownerId = '', text} = getSpokenContent(item) ?? {}
       if (!text || ownerId === userId) return []
       return `${selectUserFullName(store.getState(), ownerId)}: ${text}`
     })
     if (isFocused && lines.length > 0) {
-      announceUnseen(lines.slice(0, mostAtOnce).toReversed().join('\n'))
+      announceOnce(lines.slice(0, maxAnnounced).toReversed().join('\n'))
     }
   })
-  useEffect(() => speak(), [items])
+  useEffect(() => announceNewItems(), [items])
 }

@@ -7,7 +7,7 @@ import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import type {UploadMetadata, UploadResult} from '@/model/media/upload/uploadRecords'
 import {threadMediaFolder} from './threadMediaFolder'
 
-const describe = (assets: readonly PickedAsset[]) => {
+const getBatchProperties = (assets: readonly PickedAsset[]) => {
   const count = (type: string) => assets.filter(asset => asset.type === type).length
   return {
     context: 'ChatFeatures',
@@ -18,8 +18,8 @@ const describe = (assets: readonly PickedAsset[]) => {
   }
 }
 
-/** Uploads pictures and videos from the phone while the person still writes. */
-export const useGalleryPick = (
+/** Uploads photos and videos from the device's gallery while the user is still writing. */
+export const useGalleryUpload = (
   onUploadStart: (metadata: UploadMetadata, upload: Promise<UploadResult>) => void,
 ) => {
   const logger = useLoggingService()
@@ -32,7 +32,7 @@ export const useGalleryPick = (
   const [isBusy, setIsBusy] = useState(false)
 
   const upload = async (assets: readonly PickedAsset[]) => {
-    const batch = describe(assets)
+    const batch = getBatchProperties(assets)
     logger.logEvent(AnalyticsEvent.Media_Upload_BatchStarted, batch)
     const outcomes = await Promise.allSettled(
       assets.map(asset =>

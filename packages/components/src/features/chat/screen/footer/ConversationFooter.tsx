@@ -8,8 +8,8 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {JoinArea} from './JoinArea'
 
-/** The composer for whoever may write; for the others a word, or the way in. */
-export function ConversationFoot({children}: {children: ReactNode}) {
+/** The text input for users who may write. Others see a button to join, or a note in announcements. */
+export function ConversationFooter({children}: {children: ReactNode}) {
   const {t} = useTranslation()
   const {isAdmin, joined, threadType} = useContext(ChatScreenContext)
   if (threadType === THREAD_TYPE_ANNOUNCEMENT) {

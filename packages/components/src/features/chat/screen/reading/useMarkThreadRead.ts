@@ -14,58 +14,58 @@ import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {useAppIsVisible} from '@/model/navigation/useAppIsVisible'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Milliseconds that somebody has to look before what came last counts as read. */
-const glance = 500
+/** Milliseconds until visible messages count as read. */
+const readDelay = 500
 
-/** Marks the conversation as read while it is looked at, and when the person turns away from it. */
-export const useReadMark = () => {
+/** Marks the conversation as read while it is visible, and when the user leaves it. */
+export const useMarkThreadRead = () => {
   const dispatch = useAppDispatch()
   const store = useStore<ThreadsRootState>()
   const isVisible = useAppIsVisible()
   const isFocused = useIsFocused()
   const {communityId, joined, thread, threadId, threadType, userId} = useContext(ChatScreenContext)
-  // A poll is no message, but it is new as well.
+  // The second timestamp includes polls.
   const newest = useSelector((state: ThreadsRootState) =>
     Math.max(
       selectThreadLoadedMessagesLatestTimestamp(state)[threadId] ?? 0,
       AllThreadLastUserMessageTimestampsSelector(state)[threadId] ?? 0,
     ),
   )
-  // A chat that one only looks into remembers nobody.
-  const isKept = joined || !ThreadTypeUtils.UsesChatCollections(threadType)
+  // Private chats and event chats store the last-read time of their members only.
+  const isSynced = joined || !ThreadTypeUtils.UsesChatCollections(threadType)
   const isKnown = thread !== undefined && threadType !== '' && userId !== ''
   const isRead = isFocused && isVisible && isKnown
 
-  const mark = useCallback(() => {
-    const place = {communityId, threadId, threadType, userId}
-    const marking = isKept
-      ? FirebaseUpdateThreadLastReadTimestamp(place)
+  const markRead = useCallback(() => {
+    const threadInfo = {communityId, threadId, threadType, userId}
+    const marking = isSynced
+      ? FirebaseUpdateThreadLastReadTimestamp(threadInfo)
       : markReadOnThisDevice(threadId)
-    // Nobody waits for it, and the next message or visit writes it again.
+    // Errors are ignored: the next message or visit updates the time again.
     dispatch(marking).catch(() => undefined)
-  }, [communityId, dispatch, isKept, threadId, threadType, userId])
+  }, [communityId, dispatch, isSynced, threadId, threadType, userId])
 
-  // Several messages at once are marked once, and none while the app is out of sight.
+  // Marks several new messages with one write, and none while the app is in the background.
   useEffect(() => {
     if (!isRead) return undefined
     let timer: ReturnType<typeof setTimeout> | undefined
-    const look = () => {
+    const scheduleMark = () => {
       clearTimeout(timer)
-      if (AppState.currentState !== 'background') timer = setTimeout(mark, glance)
+      if (AppState.currentState !== 'background') timer = setTimeout(markRead, readDelay)
     }
-    look()
-    const subscription = AppState.addEventListener('change', look)
+    scheduleMark()
+    const subscription = AppState.addEventListener('change', scheduleMark)
     return () => {
       clearTimeout(timer)
       subscription.remove()
     }
-  }, [isRead, mark, newest])
+  }, [isRead, markRead, newest])
 
   useEffect(() => {
     if (!isRead) return undefined
     return () => {
-      // One that was left or deleted is not there to be marked.
-      if (AllThreadsSelector(store.getState())[threadId]) mark()
+      // The user may have left or deleted the conversation.
+      if (AllThreadsSelector(store.getState())[threadId]) markRead()
     }
-  }, [isRead, mark, store, threadId])
+  }, [isRead, markRead, store, threadId])
 }

@@ -10,21 +10,21 @@ import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {TestId} from '@/ui/testIds/TestId'
 
-/** The chat of an event opens to those who come: the others answer first. */
-export function EventEntrance({children}: {children: ReactNode}) {
+/** In an event's chat, shows the RSVP button instead of the children until the user attends. */
+export function EventRsvpGate({children}: {children: ReactNode}) {
   const {threadId, threadType, userId} = useContext(ChatScreenContext)
   const [{event, eventAttendance}] = useContext(ActiveEventContext)
-  const areAnswersKnown = useSelector(
+  const isAttendanceLoaded = useSelector(
     (state: EventsRootState) => selectAttendanceStatus(state, threadId) !== undefined,
   )
   if (!ThreadTypeUtils.IsEvent(threadType)) return children
-  const answer = eventAttendance?.[userId]
-  // Somebody may have answered on another device.
-  if (!answer && !areAnswersKnown) return null
-  const {going = RsvpStatus.NONE, hosting, registrationTypeId} = answer ?? {}
+  const attendance = eventAttendance?.[userId]
+  // Attendance hasn't loaded: the user may have answered on another device.
+  if (!attendance && !isAttendanceLoaded) return null
+  const {going = RsvpStatus.NONE, hosting, registrationTypeId} = attendance ?? {}
   const isHost = hosting || event?.hostUserIds?.[userId]
-  const isAsked = going === RsvpStatus.NOT_GOING || (going === RsvpStatus.NONE && !isHost)
-  if (!isAsked) return children
+  const needsRsvp = going === RsvpStatus.NOT_GOING || (going === RsvpStatus.NONE && !isHost)
+  if (!needsRsvp) return children
   if (event?.canceled) return null
   return (
     <RsvpButton
@@ -37,7 +37,10 @@ export function EventEntrance({children}: {children: ReactNode}) {
   )
 }
 
-/** Goes on when the answer has opened the chat: its last steps come after that. */
+/**
+ * The registration flow of the event. Rendered outside of `EventRsvpGate`, because its last steps follow
+ * after the RSVP has opened the chat.
+ */
 export function ChatRegistrationFlow() {
   const {threadId, threadType} = useContext(ChatScreenContext)
   const [{showRegistrationFlow}, change] = useContext(ActiveEventContext)

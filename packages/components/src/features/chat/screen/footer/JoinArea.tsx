@@ -15,15 +15,15 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {EventEntrance} from './EventEntrance'
+import {EventRsvpGate} from './EventRsvpGate'
 
-/** Stands in the composer's place for whoever only looks in. */
+/** Replaces the text input for users who haven't joined. */
 export function JoinArea() {
   return (
     <View style={styles.area}>
-      <EventEntrance>
+      <EventRsvpGate>
         <JoinButton />
-      </EventEntrance>
+      </EventRsvpGate>
     </View>
   )
 }
@@ -46,7 +46,7 @@ function JoinButton() {
   return (
     <>
       <NewZorviButton
-        // The composer takes its place when the back end has told of it.
+        // Stays busy until the membership has loaded, when the text input replaces the button.
         busy={join.isPending || join.isSuccess}
         label={t('chats:joinDiscussion')}
         onPress={() => join.mutate()}

@@ -1,0 +1,25 @@
+import {useIsFocused} from '@react-navigation/native'
+import {useContext, useEffect} from 'react'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {useReadInboxNotificationMutation} from '@/model/notifications/inbox/useReadInboxNotificationMutation'
+import type {ThreadListItem} from '../../list/threadListItems'
+
+/** Older items were already there when the conversation opened. */
+const maxCheckedItems = 20
+
+/**
+ * Marks the conversation's inbox item as read when the user opens the conversation, and again when they are
+ * mentioned in it meanwhile. `items` are newest first.
+ */
+export const useMarkInboxItemRead = (items: readonly ThreadListItem[]) => {
+  const {threadId, userId} = useContext(ChatScreenContext)
+  const isFocused = useIsFocused()
+  const {mutate: markRead} = useReadInboxNotificationMutation({userId})
+  const lastMention = items
+    .slice(0, maxCheckedItems)
+    .find(item => item.type === 'message' && (item.mentions?.[userId] || item.flags?.announce))
+  const lastMentionAt = lastMention?.type === 'message' ? lastMention.createdAt : 0
+  useEffect(() => {
+    if (isFocused) markRead({notificationId: `thread_${threadId}`})
+  }, [lastMentionAt, isFocused, markRead, threadId])
+}
