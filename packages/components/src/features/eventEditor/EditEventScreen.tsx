@@ -4,7 +4,7 @@ import {type ReactNode, useContext, useEffect} from 'react'
 import {View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
-import {useRefusal} from '@/features/roles/useRefusal'
+import {usePermissionGate} from '@/features/roles/usePermissionGate'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {isEventGone, useEventQuery} from '@/model/events/queries/useEventQuery'
@@ -74,7 +74,7 @@ function EditorForHosts(editor: EventEditorProps) {
   const userId = useSelector(selectActiveUserId)
   const mayEdit = useUserCanEditEvent({communityId, event, userId})
   const mayPlan = useHasRolePermission({communityId, permission: 'eventsCreate'}) || !communityId
-  const refusal = useRefusal(communityId, event && !isDuplicating ? mayEdit : mayPlan)
+  const refusal = usePermissionGate(communityId, event && !isDuplicating ? mayEdit : mayPlan)
   return refusal ? <InPlaceOfEditor>{refusal}</InPlaceOfEditor> : <EventEditor {...editor} />
 }
 

@@ -3,13 +3,13 @@ import {useTranslation} from '@/translations/useTranslation'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 
 type NameIsRequiredDialogProps = {
-  /** What the person was about to do: "chat", "group"… */
+  /** What the user was about to do: "chat", "group"… */
   context: string
   onDismiss: () => void
   visible: boolean
 }
 
-/** Stops somebody whom the others could not tell from anybody else. */
+/** Tells a user without a name to add one first, so that others can recognize them. */
 export function NameIsRequiredDialog({onDismiss, visible}: NameIsRequiredDialogProps) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()

@@ -6,11 +6,11 @@ import {LeaderBoardScreen} from './leaderboard/LeaderBoardScreen'
 import {ProfileDetail} from './profile/ProfileDetail'
 
 type ProfileParams = {
-  /** Comes with a link, which knows no other group. */
+  /** The `:communityId` of a deep link, used without a `contextCommunityId`. */
   communityId?: string
   contextCommunityId?: string
   disableChat?: boolean
-  /** People to leaf through from there, and what they have in common. */
+  /** Other members to browse from this profile, and the title of their list. */
   moreMembersBucketName?: string
   moreMembersList?: string[]
   moreMembersTitle?: string

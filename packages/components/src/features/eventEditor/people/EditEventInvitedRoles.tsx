@@ -2,7 +2,7 @@ import Plus from 'lucide-react-native/icons/plus'
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {RolePickerBottomSheet} from '@/features/roles/picker/RolePickerBottomSheet'
-import {useGoneRoles} from '@/features/roles/picker/useGoneRoles'
+import {useRemoveDeletedRoles} from '@/features/roles/picker/useRemoveDeletedRoles'
 import {RolePill} from '@/features/roles/pills/RolePill'
 import {useVisibleRoles} from '@/features/roles/useVisibleRoles'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -30,7 +30,7 @@ export function EditEventInvitedRoles(props: EditEventInvitedRolesProps) {
   const roles = useCommunityStateQuery({communityId}).data?.communityRoles
   // A choice keeps the hidden roles that somebody else put into it.
   const visibleRoles = useVisibleRoles(communityId)
-  useGoneRoles(communityId, selectedRoles, onSelectedRolesSave)
+  useRemoveDeletedRoles(communityId, selectedRoles, onSelectedRolesSave)
   const {t} = useTranslation()
   /** Only while the sheet is open: whoever closes it without saving has chosen nothing. */
   const [checked, setChecked] = useState<CheckedRoles | null>(null)

@@ -1,7 +1,7 @@
 import {memo, useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {UserProfileModal} from '@/features/members/memberWindows'
+import {UserProfileModal} from '@/features/members/memberModals'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {selectCommunityMember} from '@/model/groups/communitiesSelectors'

@@ -1,6 +1,6 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {UserProfileModal} from '@/features/members/memberWindows'
+import {UserProfileModal} from '@/features/members/memberModals'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {type MembersRootState, selectActiveCommunityMembers} from '@/model/members/memberSelectors'

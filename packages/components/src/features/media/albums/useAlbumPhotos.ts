@@ -8,7 +8,7 @@ import {
   type PhotosRootState,
 } from '@/model/media/photosSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {readAlbum} from './readAlbum'
+import {resolveAlbumPhotos} from './resolveAlbumPhotos'
 
 /** An album and its newest photos arrive one after the other. */
 const patience = 2000
@@ -32,7 +32,7 @@ export const useAlbumPhotos = ({albumId, enabled = true}: {albumId: string; enab
     void dispatch(PhotosFirebase.attachCommunityPhotosListener(communityId))
   }, [communityId, dispatch, enabled])
 
-  const {missing, photos} = readAlbum(addedAt, source)
+  const {missing, photos} = resolveAlbumPhotos(addedAt, source)
   useEffect(() => {
     if (!enabled || !missing.length) return undefined
     const some = missing.slice(0, readsAtOnce)

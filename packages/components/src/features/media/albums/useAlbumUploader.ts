@@ -22,7 +22,7 @@ import type {UploadedMedia} from '@/model/media/upload/uploadRecords'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {type PickedAsset, useImagePicker} from '../picker/useImagePicker'
-import {useTellUploader} from '../upload/useTellUploader'
+import {useUploadSnackbar} from '../upload/useUploadSnackbar'
 
 const toPicture = ({fileName, height, mimeType, uri, width}: PickedAsset): PickedImage => ({
   contentType: mimeType ?? MimeTypeForExtension(fileName),
@@ -37,7 +37,7 @@ export const useAlbumUploader = () => {
   const {communityId} = use(CommunityContext)
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const tellUploader = useTellUploader()
+  const tellUploader = useUploadSnackbar()
   const {t} = useTranslation()
   const uploader = useImageUploader()
   const userId = useSelector(selectActiveUserId)

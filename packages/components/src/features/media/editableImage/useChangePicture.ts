@@ -43,7 +43,10 @@ export const useChangePicture = ({
     allowsEditing: true,
     aspectRatio,
     context: 'EditableImage',
-    late: {asker: `picture ${storagePath} ${slot} ${userId}`, onPhoto: photo => change(photo)},
+    cameraRecovery: {
+      recoveryKey: `picture ${storagePath} ${slot} ${userId}`,
+      onPhoto: photo => change(photo),
+    },
     mediaTypes: ['images'],
     shape: cropShape === 'circle' ? 'oval' : 'rectangle',
   })

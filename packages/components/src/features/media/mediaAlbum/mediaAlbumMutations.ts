@@ -13,7 +13,7 @@ import {resolveMediaAlbumQueryKey} from '@/model/media/mediaAlbum/useMediaAlbumQ
 import {SendState} from '@/model/store/sendState'
 import {ActionPendingUploadFinished} from '@/model/store/uiActions'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {hideEntries, showNewEntries} from './optimisticAlbum'
+import {removeEntriesFromCache, addEntriesToCache} from './optimisticAlbum'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 
 /** Where no answer arrives, the album itself tells whether it lists the media. */
@@ -44,7 +44,7 @@ export const useAddMediaAlbumEntriesMutation = () => {
     networkMode: 'offlineFirst',
     onError: (_error, {albumId, media}) => {
       const mediaIds = media.map(({mediaId}) => mediaId)
-      hideEntries(queryClient, albumId, mediaIds)
+      removeEntriesFromCache(queryClient, albumId, mediaIds)
       // The tile carries the mark of a failed upload from now on.
       for (const uploadId of mediaIds) {
         dispatch(ActionPendingUploadFinished({sendState: SendState.ERROR, uploadId}))
@@ -53,7 +53,7 @@ export const useAddMediaAlbumEntriesMutation = () => {
     onMutate: async request => {
       const queryKey = resolveMediaAlbumQueryKey(request)
       await queryClient.cancelQueries({queryKey})
-      showNewEntries(queryClient, request, ownerId)
+      addEntriesToCache(queryClient, request, ownerId)
     },
     onSettled: (_data, _error, request) =>
       queryClient.invalidateQueries({queryKey: resolveMediaAlbumQueryKey(request)}),
@@ -74,7 +74,7 @@ export const useRemoveMediaAlbumEntryMutation = () => {
     onSuccess: async (_data, {albumId, mediaIds}) => {
       // What is being fetched may still list it.
       await queryClient.cancelQueries({queryKey: resolveMediaAlbumQueryKey({albumId})})
-      hideEntries(queryClient, albumId, mediaIds)
+      removeEntriesFromCache(queryClient, albumId, mediaIds)
     },
   })
 }

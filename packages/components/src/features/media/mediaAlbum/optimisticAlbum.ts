@@ -18,7 +18,7 @@ type NewMedia = {
 }
 
 /** The record of a medium that the back end doesn't know yet. */
-export const describeNewMedia = ({
+export const createMediaRecord = ({
   contentType,
   height,
   ownerId,
@@ -49,7 +49,7 @@ const changeAlbum = (
   }
 }
 
-export const showNewEntries = (
+export const addEntriesToCache = (
   queryClient: QueryClient,
   {albumId, media, uploadSource}: MediaAlbumEntriesRequest,
   ownerId: string,
@@ -58,7 +58,7 @@ export const showNewEntries = (
   const added = media.map(
     ({creationTimestamp, downloadUrl, mediaId, ...file}): MediaAlbumEntry => ({
       addedAt,
-      media: describeNewMedia({...file, ownerId, photoId: mediaId, url: downloadUrl}),
+      media: createMediaRecord({...file, ownerId, photoId: mediaId, url: downloadUrl}),
       order: creationTimestamp,
       uploadSource,
     }),
@@ -70,7 +70,7 @@ export const showNewEntries = (
   }))
 }
 
-export const hideEntries = (
+export const removeEntriesFromCache = (
   queryClient: QueryClient,
   albumId: string,
   mediaIds: readonly string[],

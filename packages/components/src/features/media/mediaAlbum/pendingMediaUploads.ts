@@ -8,7 +8,7 @@ import type {
   MediaAlbumUploadSource,
 } from '@/model/media/mediaAlbum/mediaAlbumRecords'
 import type {UploadMetadata} from '@/model/media/upload/uploadRecords'
-import {describeNewMedia} from './optimisticAlbum'
+import {createMediaRecord} from './optimisticAlbum'
 
 export type PendingMediaAlbumUpload = {
   creationTimestamp: number
@@ -47,7 +47,7 @@ export const usePendingMediaAlbumEntries = (albumId: string): MediaAlbumEntry[] 
     () =>
       Object.values(uploads ?? {}).map(({creationTimestamp, uploadMetadata, uploadSource}) => ({
         addedAt: creationTimestamp,
-        media: describeNewMedia({...uploadMetadata, ownerId, url: uploadMetadata.localUri}),
+        media: createMediaRecord({...uploadMetadata, ownerId, url: uploadMetadata.localUri}),
         order: creationTimestamp,
         uploadSource,
       })),

@@ -5,7 +5,7 @@ import type {
 import {textSeparator} from '@/translations/textSeparator'
 import {useTranslation} from '@/translations/useTranslation'
 import {useImagePicker} from '../picker/useImagePicker'
-import {useTellUploader} from '../upload/useTellUploader'
+import {useUploadSnackbar} from '../upload/useUploadSnackbar'
 import {useAddPickedMediaToAlbumMutation} from './useAddPickedMediaToAlbumMutation'
 
 /** Lets the person pick photos and videos for an album, and tells how the upload went. */
@@ -16,7 +16,7 @@ export const useMediaAlbumPicker = ({
 }: MediaAlbumReference & {context: string; uploadSource: MediaAlbumUploadSource}) => {
   const addMedia = useAddPickedMediaToAlbumMutation({context, entityId: place.entityId})
   const {launchImagePicker} = useImagePicker({context, multiple: true})
-  const tellUploader = useTellUploader()
+  const tellUploader = useUploadSnackbar()
   const {t} = useTranslation()
 
   const tellFailure = (text: string) =>

@@ -14,7 +14,7 @@ import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {withSystemWindow} from '@/model/device/systemWindows'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
-import {forgetAsker, noteAsker, takeLatePhoto} from './latePhoto'
+import {forgetAsker, noteAsker, takeLatePhoto} from './cameraRecovery'
 
 export type PickedAsset = ImagePickerAsset
 
@@ -28,9 +28,9 @@ type PickerProps = {
   mediaTypes?: ('images' | 'videos')[]
   multiple?: boolean
   /** For what the camera took after the phone had ended the app behind it. */
-  late?: {
+  cameraRecovery?: {
     /** Tells the place that asks from all others, also after a new start. */
-    asker: string
+    recoveryKey: string
     onPhoto: (photo: PickedAsset) => unknown
   }
   shape?: 'oval' | 'rectangle'
@@ -61,7 +61,7 @@ export const useImagePicker = ({
   allowsEditing = false,
   aspectRatio,
   context,
-  late,
+  cameraRecovery: late,
   mediaTypes = ['images', 'videos'],
   multiple = false,
   shape = 'rectangle',
@@ -77,7 +77,7 @@ export const useImagePicker = ({
   }
 
   const takeLate = useEffectEvent(async () => {
-    const photo = late && (await takeLatePhoto(late.asker))
+    const photo = late && (await takeLatePhoto(late.recoveryKey))
     if (photo) await late.onPhoto(photo)
   })
   useEffect(() => {
@@ -193,7 +193,7 @@ export const useImagePicker = ({
             videoExportPreset: VideoExportPreset.HighestQuality,
             videoMaxDuration: longestVideo,
           }),
-        late?.asker,
+        late?.recoveryKey,
       )
       return assets ?? []
     } catch (error) {

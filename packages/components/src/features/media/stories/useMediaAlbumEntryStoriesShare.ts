@@ -24,7 +24,7 @@ export const useMediaAlbumEntryStoriesShare = ({
       mediaSource: 'MediaAlbum',
       type: 'PostEventPhoto',
     }),
-    whereabouts: {albumId},
+    loggingParams: {albumId},
   }),
   storieShareEnabled: canBeShared,
 })

@@ -14,7 +14,7 @@ type StoriesShareProps = {
   /** Where the photo is found; nothing if it is not there any more. */
   requestFor: (mediaId: string) => GeneratedAssetRequest | undefined
   /** Names the place of the photos in analytics. */
-  whereabouts: Record<string, string>
+  loggingParams: Record<string, string>
 }
 
 /** Stored photos only: neither videos nor moving pictures, nor what is still on its way up. */
@@ -34,7 +34,7 @@ export const usePhotoStoriesShare = ({
   logContext: context,
   onFetchStart,
   requestFor,
-  whereabouts,
+  loggingParams: whereabouts,
 }: StoriesShareProps) => {
   const logger = useLoggingService()
   const {t} = useTranslation()

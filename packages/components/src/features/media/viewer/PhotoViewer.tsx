@@ -10,19 +10,19 @@ import {FlatList} from '@/ui/lists/FlatList'
 import {NewPalette} from '@/ui/look/palette'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {ConfirmDeletionModal} from './ConfirmDeletionModal'
-import {type MediaTest, passes} from './mediaTest'
+import {type MediaPredicate, isEnabledFor} from './mediaPredicate'
 import {PhotoPage} from './PhotoPage'
 import type {PhotoViewerState} from './PhotoViewerState'
 import {useArrowKeys} from './useArrowKeys'
 
 type PhotoViewerProps = {
-  deleteEnabled?: MediaTest
+  deleteEnabled?: MediaPredicate
   /** Runs once the person has confirmed, until it is done; the caller then passes the shorter list. */
   onDelete?: (media: MediaRecord) => Promise<void> | void
   onDismiss: () => void
   onStoriesShare?: (media: MediaRecord) => void
   state?: PhotoViewerState
-  storiesShareEnabled?: MediaTest
+  storiesShareEnabled?: MediaPredicate
   visible: boolean
 }
 
@@ -121,7 +121,7 @@ function Pages({
         left={<BackButton color={NewPalette.white} onPress={onDismiss} />}
         maxWidth="100%"
         right={
-          passes(deleteEnabled, current) && (
+          isEnabledFor(deleteEnabled, current) && (
             <SimpleIconButton
               Icon={Trash}
               accessibilityLabel={t('shared:delete')}

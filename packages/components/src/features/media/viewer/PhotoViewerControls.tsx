@@ -23,7 +23,7 @@ import {useUserProfile} from '@/ui/people/useUserProfile'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useImageDownloader} from '../download/ImageDownloaderContext'
 import {imageEventProperties} from './imageEventProperties'
-import {type MediaTest, passes} from './mediaTest'
+import {type MediaPredicate, isEnabledFor} from './mediaPredicate'
 import type {PhotoViewerState} from './PhotoViewerState'
 
 export type PhotoViewerControlsProps = Pick<
@@ -33,7 +33,7 @@ export type PhotoViewerControlsProps = Pick<
   media: MediaRecord
   onDismiss: () => void
   onStoriesShare?: (media: MediaRecord) => void
-  storiesShareEnabled?: MediaTest
+  storiesShareEnabled?: MediaPredicate
   visible: boolean
 }
 
@@ -107,7 +107,7 @@ export function PhotoViewerControls({
     setIsSaving(false)
   }
 
-  const hasStories = onStoriesShare !== undefined && passes(storiesShareEnabled, media)
+  const hasStories = onStoriesShare !== undefined && isEnabledFor(storiesShareEnabled, media)
   // On a phone that lies on its side a second row would hide a third of the photo.
   const hasTwoRows = hasStories && windowHeight > lowWindow
   const wide = hasTwoRows && styles.wideButton

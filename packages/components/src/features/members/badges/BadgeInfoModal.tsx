@@ -9,9 +9,9 @@ import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {UserProfileModal} from '../memberWindows'
+import {UserProfileModal} from '../memberModals'
 import {MemberListItemCompact} from '../rows/MemberListItemCompact'
-import {findBadgeHolders, holdsBadge} from './badgeHolders'
+import {findMembersWithBadge, hasBadge} from './badgeHolders'
 import {BigBadge} from './BigBadge'
 import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
 import {JoinMembershipButton} from './JoinMembershipButton'
@@ -23,7 +23,7 @@ type BadgeInfoModalProps = {
   visible: boolean
 }
 
-/** What a badge stands for, and who holds it. */
+/** A badge with its description and the members who have it. */
 export function BadgeInfoModal({onDismiss, visible, ...content}: BadgeInfoModalProps) {
   return (
     <NativeModal
@@ -41,12 +41,12 @@ export function BadgeInfoModal({onDismiss, visible, ...content}: BadgeInfoModalP
 function BadgeInfo({badge, communityId}: Pick<BadgeInfoModalProps, 'badge' | 'communityId'>) {
   const activeUserId = useSelector(selectActiveUserId)
   const members = useGroupMembers(communityId)
-  const holders = useMemo(() => findBadgeHolders(members, badge), [badge, members])
+  const holders = useMemo(() => findMembersWithBadge(members, badge), [badge, members])
   const [profileId, setProfileId] = useState('')
 
-  const isOffered =
+  const canJoinMembership =
     badge.type === CommunityBadgeType.MembershipTier &&
-    !holdsBadge(members[activeUserId] ?? {}, badge)
+    !hasBadge(members[activeUserId] ?? {}, badge)
   return (
     <>
       <DropShadowScrollView contentContainerStyle={styles.content}>
@@ -61,7 +61,7 @@ function BadgeInfo({badge, communityId}: Pick<BadgeInfoModalProps, 'badge' | 'co
             <ZorviTypography align="center">{badge.description}</ZorviTypography>
           ) : null}
         </View>
-        <JoinMembershipButton isOffered={isOffered} />
+        <JoinMembershipButton canJoinMembership={canJoinMembership} />
         <HorizontalSeparator />
         <ZorviTypography role="heading" style={styles.heading} variant="body2-semibold">
           {t('members:badgeMembers', {count: holders.length})}

@@ -5,7 +5,7 @@ import {DAY, HOUR} from '@/model/time/durations'
 import {builtInBadges, type CommunityBadges, withBuiltInBadges} from './communityBadges'
 
 export const BadgesApi = {
-  /** A group's badges by id, with those that every group has. */
+  /** A group's badges by id, including the built-in ones. */
   useCommunityBadges: (communityId: string) =>
     useQuery({
       enabled: communityId !== '',

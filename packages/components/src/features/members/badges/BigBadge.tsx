@@ -18,7 +18,7 @@ type BigBadgeProps = {
   testID?: string
 }
 
-/** A badge as a coloured tile. */
+/** A badge as a colored tile. */
 export function BigBadge({badge, context, onPress, size = 56, style, testID}: BigBadgeProps) {
   const logger = useLoggingService()
   const tile = [
@@ -29,7 +29,7 @@ export function BigBadge({badge, context, onPress, size = 56, style, testID}: Bi
   const picture = <BadgePicture badge={badge} size={size} />
   if (!onPress) {
     return (
-      <View style={[tile, styles.still]} testID={testID}>
+      <View style={[tile, styles.notPressable]} testID={testID}>
         {picture}
       </View>
     )
@@ -73,7 +73,7 @@ function BadgePicture({badge, size}: {badge: CommunityBadgeRecord; size: number}
 const styles = StyleSheet.create({
   emoji: {fontSize: 30},
   picture: {height: '100%', width: '100%'},
-  still: {pointerEvents: 'none'},
+  notPressable: {pointerEvents: 'none'},
   tile: {
     alignItems: 'center',
     borderRadius: StyleConstants.ROUNDNESS,

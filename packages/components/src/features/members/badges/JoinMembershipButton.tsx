@@ -10,25 +10,25 @@ import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Offers the membership that brings a badge. */
-export function JoinMembershipButton({isOffered}: {isOffered: boolean}) {
-  // Whoever has just got the badge is still being thanked.
-  if (!useHasOpened(isOffered)) return null
+/** Sells the membership plan that grants the badge. */
+export function JoinMembershipButton({canJoinMembership}: {canJoinMembership: boolean}) {
+  // Stays mounted once shown: a user who has just bought the plan still sees the thank-you message.
+  if (!useHasOpened(canJoinMembership)) return null
   return (
-    // The sheet that sells it opens above that of the badge.
+    // Opens the paywall above the badge's modal.
     <PaywallVisibilityContextProvider>
-      <MembershipOffer isOffered={isOffered} />
+      <MembershipOffer canJoinMembership={canJoinMembership} />
     </PaywallVisibilityContextProvider>
   )
 }
 
-function MembershipOffer({isOffered}: {isOffered: boolean}) {
+function MembershipOffer({canJoinMembership}: {canJoinMembership: boolean}) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const {onStartMembership} = useActiveUserPaidMembershipStatus({communityProfile})
   if (!communityId) return null
   return (
     <>
-      {isOffered && (
+      {canJoinMembership && (
         <View style={styles.offer}>
           <NewZorviButton
             label={t('members:joinMembership')}

@@ -11,7 +11,7 @@ import {ZorviImage} from '@/ui/media/ZorviImage'
 import {BadgesApi} from './BadgesApi'
 import {CommunityBadgeType} from './communityBadges'
 
-/** The picture of the first paid plan whose badge has one. */
+/** The icon of the member's first membership-tier badge that has one. */
 function PlanIcon({badgeIds, size}: {badgeIds: string[]; size: number}) {
   const {communityId} = useContext(CommunityContext)
   const {data: badges} = BadgesApi.useCommunityBadges(communityId)
@@ -31,14 +31,14 @@ function PlanIcon({badgeIds, size}: {badgeIds: string[]; size: number}) {
   )
 }
 
-/** Tells beside a name who leads the group, represents it or supports it. */
+/** Icons beside a name: leader, group rep, paid member. */
 export function MiniBadges({size, userId}: {size: number; userId: string}) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const member = useSelector((state: CommunitiesRootState) =>
     selectCommunityMember(state, communityId, userId),
   )
   const badgeIds = Object.keys(member?.badges ?? {})
-  // A device that has not read the group's members knows at least whom its page names.
+  // Until the members have loaded, the public group profile still lists leaders and reps.
   const {ambassadorUserIds = {}, leadUserIds = {}} = (!member && communityProfile) || {}
   const isLead = member?.isLead || userId in leadUserIds
   const isRep = member?.ambassadorStatus === 'active' || (!isLead && userId in ambassadorUserIds)

@@ -12,13 +12,13 @@ import {usePrimaryMembershipBadge} from './usePrimaryMembershipBadge'
 type PrimaryMembershipBadgeProps = {
   communityId: string
   context: string
-  /** A press tells what the badge stands for. */
+  /** Opens the badge's details when pressed. */
   interactive?: boolean
   size?: number
   style?: StyleProp<ViewStyle>
 }
 
-/** The badge of a group's paid membership, or the group's own picture in its place. */
+/** The badge of a group's paid membership, with the group's icon as a fallback. */
 export function PrimaryMembershipBadge({
   communityId,
   context,
@@ -32,12 +32,12 @@ export function PrimaryMembershipBadge({
   const [isInfoVisible, showInfo, hideInfo] = useZorviDialogState()
   if (isLoading) return <Spinner color={NewPalette.fg} size="large" />
 
-  const substitute: CommunityBadgeRecord = {
+  const fallbackBadge: CommunityBadgeRecord = {
     color: NewPalette.fg,
     type: CommunityBadgeType.MembershipTier,
     ...(iconUrl ? {iconUrl} : {emoji: '⭐️'}),
   }
-  const badge = badges?.[badgeId] ?? substitute
+  const badge = badges?.[badgeId] ?? fallbackBadge
   return (
     <>
       <BigBadge

@@ -2,7 +2,7 @@ import type {CommunityMemberRecord, CommunityMembers} from '@/model/groups/commu
 import {SortByFullName} from '@/model/members/memberOrder'
 import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
 
-export const holdsBadge = (
+export const hasBadge = (
   {ambassadorStatus, badges, isLead}: CommunityMemberRecord,
   {id = '', type}: CommunityBadgeRecord,
 ) => {
@@ -11,8 +11,8 @@ export const holdsBadge = (
   return badges?.[id] !== undefined
 }
 
-export const findBadgeHolders = (members: CommunityMembers, badge: CommunityBadgeRecord) =>
+export const findMembersWithBadge = (members: CommunityMembers, badge: CommunityBadgeRecord) =>
   Object.entries(members)
-    .filter(([, member]) => holdsBadge(member, badge))
+    .filter(([, member]) => hasBadge(member, badge))
     .map(([userId, member]) => ({...member, id: userId}))
     .sort(SortByFullName)

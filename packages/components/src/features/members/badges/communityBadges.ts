@@ -13,9 +13,9 @@ export type CommunityBadgeType = (typeof CommunityBadgeType)[keyof typeof Commun
 export const ResolveCommunityBadgeType = (text = ''): CommunityBadgeType =>
   Object.values(CommunityBadgeType).find(type => type === text) ?? CommunityBadgeType.Unknown
 
-/** What a group marks some of its members with. */
+/** A badge that a group gives to some of its members. */
 export type CommunityBadgeRecord = {
-  /** behind the picture; absent means the palette's foreground */
+  /** Background color; defaults to the palette's foreground. */
   color?: string
   description?: string
   emoji?: string
@@ -27,7 +27,7 @@ export type CommunityBadgeRecord = {
 
 export type CommunityBadges = Record<string, CommunityBadgeRecord>
 
-/** Every group has these; what it stores under the same keys is laid over them. */
+/** Every group has these badges. Stored fields under the same keys override them. */
 export const builtInBadges = {
   get admin() {
     return {

@@ -5,7 +5,7 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import {SortMembershipTiers} from '@/model/payments/plans/SortMembershipTiers'
 
-/** The id of the badge that stands for a group's paid membership; '' where no plan has one. */
+/** The badge id of the group's first membership plan that has one; '' if none has. */
 export const usePrimaryMembershipBadge = (communityId: string) =>
   useSelector((state: CommunitiesRootState) => {
     const plans = selectAllCommunityProfiles(state)[communityId]?.membershipPlans ?? {}

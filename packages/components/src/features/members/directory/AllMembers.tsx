@@ -32,7 +32,7 @@ import type {FlatList} from '@/ui/lists/FlatList'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
-import {RoleInfo} from '../memberWindows'
+import {RoleInfo} from '../memberModals'
 import {MemberRowSkeletons} from '../rows/MemberRowSkeletons'
 import {CurrentUserCard} from './CurrentUserCard'
 import {DirectoryRow} from './DirectoryRow'
@@ -42,33 +42,33 @@ import {NominationCard} from './NominationCard'
 import {SectionHeaderRow} from './SectionHeaderRow'
 import {DirectoryStrips} from './strips/DirectoryStrips'
 import {RolesHorizontalScrollList} from './strips/RolesHorizontalScrollList'
-import {useAreStripsKnown} from './strips/useAreStripsKnown'
+import {useAreStripsLoaded} from './strips/useAreStripsLoaded'
 import {SyncContactsCard} from './SyncContactsCard'
 import {useDirectoryListeners} from './useDirectoryListeners'
 import {useDirectorySections} from './useDirectorySections'
 
-/** What stands after the last member, or in place of all of them. */
+/** Rows without a member: the footer, the "no results" message and the loading skeleton. */
 type EndEntry =
   | {id: string; itemType: 'end'}
-  | {id: string; itemType: 'nothing'}
-  | {id: string; itemType: 'waiting'}
+  | {id: string; itemType: 'noResults'}
+  | {id: string; itemType: 'loading'}
 type Entry = EndEntry | MemberEntry | SectionHeader
 
-const keyOf = (entry: Entry) =>
+const getEntryKey = (entry: Entry) =>
   entry.itemType === 'member'
     ? [entry.member.id, entry.section, entry.roleId].filter(Boolean).join(' ')
     : entry.id
 
-/** A group this size needs help to see who is new. */
-const largeGroup = 11
+/** Groups from this size on show strips of new and recently updated members. */
+const minLargeGroupSize = 11
 
-/** As many rows as a phone shows at once. */
-const inView = 12
+/** Fills a phone's screen. */
+const initialRowCount = 12
 
 const end: EndEntry = {id: 'end', itemType: 'end'}
-const nothing: EndEntry = {id: 'nothing', itemType: 'nothing'}
+const noResults: EndEntry = {id: 'noResults', itemType: 'noResults'}
 
-/** The group's directory: who waits for an answer, who is new, who does what, and everybody. */
+/** The group's member directory: pending requests, new members, members by role, and all members. */
 export function AllMembers() {
   const communityId = useSelector(selectActiveCommunityId)
   const isFocused = useIsFocused()
@@ -78,38 +78,39 @@ export function AllMembers() {
   useScrollToTop(list)
 
   const [query, setQuery] = useState('')
-  // Typing goes on while thousands are looked through.
+  // Keeps typing responsive while thousands of members are searched.
   const search = useDeferredValue(query)
   const changeQuery = (text: string) => {
-    // What is found stands right below the field, wherever the list was.
+    // Shows the first results, wherever the list was scrolled to.
     list.current?.scrollToOffset({animated: false, offset: 0})
     setQuery(text)
   }
   const {collapsed, toggle} = useCollapsedSections()
-  const {areSectionsKnown, sections} = useDirectorySections(communityId, search)
+  const {areSectionsLoaded, sections} = useDirectorySections(communityId, search)
   const hasMembers = useSelector((state: RootState) =>
     selectHasCommunityMembers(state, communityId),
   )
-  // Nothing is drawn below what is still to come: it would move under a finger.
-  const areStripsKnown = useAreStripsKnown(communityId) && hasMembers
-  const isListKnown = hasMembers && areSectionsKnown && (areStripsKnown || query !== '')
+  // Renders no rows below content that is still loading: they would move under the user's finger.
+  const areStripsLoaded = useAreStripsLoaded(communityId) && hasMembers
+  const isListLoaded = hasMembers && areSectionsLoaded && (areStripsLoaded || query !== '')
   const entries = useMemo((): Entry[] => {
-    // As a footer it would stand below the header until the first rows are drawn.
-    if (isListKnown) {
+    // A list item instead of ListFooterComponent, which would show below the header until the first
+    // rows render.
+    if (isListLoaded) {
       const found = listEntries(sections, collapsed)
-      return found.length > 0 ? [...found, end] : [nothing, end]
+      return found.length > 0 ? [...found, end] : [noResults, end]
     }
-    return [{id: areStripsKnown ? 'waiting below strips' : 'waiting', itemType: 'waiting'}]
-  }, [areStripsKnown, collapsed, isListKnown, sections])
-  const shown = useFirstInView(entries, search)
+    return [{id: areStripsLoaded ? 'loading below strips' : 'loading', itemType: 'loading'}]
+  }, [areStripsLoaded, collapsed, isListLoaded, sections])
+  const shown = useVisibleRowsFirst(entries, search)
   const roles = useVisibleRoles(communityId)
   const [openRole, setOpenRole] = useState<{isVisible: boolean; role: RoleRecord}>()
   const openProfile = useOpenProfile(communityId)
 
   const renderEntry = ({item}: {item: Entry}) => {
-    if (item.itemType === 'waiting') return <MemberRowSkeletons />
+    if (item.itemType === 'loading') return <MemberRowSkeletons />
     if (item.itemType === 'end') return <ListFooter />
-    if (item.itemType === 'nothing') return search !== '' && <NothingFound query={search} />
+    if (item.itemType === 'noResults') return search !== '' && <NothingFound query={search} />
     if (item.itemType === 'member') {
       return (
         <DirectoryRow
@@ -137,7 +138,7 @@ export function AllMembers() {
       <KeyboardAwareList
         ListHeaderComponent={
           <DirectoryHeader
-            areStripsKnown={areStripsKnown}
+            areStripsLoaded={areStripsLoaded}
             communityId={communityId}
             onChangeQuery={changeQuery}
             onPress={openProfile}
@@ -148,8 +149,8 @@ export function AllMembers() {
         contentContainerStyle={styles.content}
         data={shown}
         hasBottomBar
-        initialNumToRender={inView}
-        keyExtractor={keyOf}
+        initialNumToRender={initialRowCount}
+        keyExtractor={getEntryKey}
         keyboardShouldPersistTaps="handled"
         ref={list}
         renderItem={renderEntry}
@@ -170,12 +171,12 @@ export function AllMembers() {
   )
 }
 
-/** What a letter finds is drawn as far as it is seen, and the rest after that picture. */
-const useFirstInView = (entries: Entry[], search: string) => {
+/** Renders only the visible rows of a new search at once, and the others in a transition. */
+const useVisibleRowsFirst = (entries: Entry[], search: string) => {
   const [wholeSearch, setWholeSearch] = useState(search)
   useEffect(() => startTransition(() => setWholeSearch(search)), [search])
   return useMemo(
-    () => (search === wholeSearch ? entries : entries.slice(0, inView)),
+    () => (search === wholeSearch ? entries : entries.slice(0, initialRowCount)),
     [entries, search, wholeSearch],
   )
 }
@@ -204,7 +205,7 @@ const useOpenProfile = (communityId: string) => {
 }
 
 type DirectoryHeaderProps = {
-  areStripsKnown: boolean
+  areStripsLoaded: boolean
   communityId: string
   onChangeQuery: (query: string) => void
   onPress: (userId: string, memberBucket: string) => void
@@ -213,7 +214,7 @@ type DirectoryHeaderProps = {
 }
 
 function DirectoryHeader({
-  areStripsKnown,
+  areStripsLoaded,
   communityId,
   onChangeQuery,
   onPress,
@@ -221,8 +222,9 @@ function DirectoryHeader({
   roles,
 }: DirectoryHeaderProps) {
   const {t} = useTranslation()
-  const isLargeGroup = useSelector(selectActiveCommunityMembers_AllSorted).length >= largeGroup
-  const areRolesKnown = useCommunityStateQuery({communityId}).data !== undefined
+  const isLargeGroup =
+    useSelector(selectActiveCommunityMembers_AllSorted).length >= minLargeGroupSize
+  const areRolesLoaded = useCommunityStateQuery({communityId}).data !== undefined
   return (
     <View style={styles.column}>
       <View style={styles.title}>
@@ -239,11 +241,11 @@ function DirectoryHeader({
       {query === '' && (
         <>
           <View style={styles.cards}>
-            <RolesHorizontalScrollList data={areRolesKnown ? roles : undefined} />
+            <RolesHorizontalScrollList data={areRolesLoaded ? roles : undefined} />
             <CurrentUserCard onPress={onPress} />
           </View>
           {Platform.OS !== 'web' && <SyncContactsCard />}
-          {areStripsKnown && (
+          {areStripsLoaded && (
             <DirectoryStrips communityId={communityId} isLargeGroup={isLargeGroup} />
           )}
           <Spacer />

@@ -25,17 +25,17 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type CurrentUserCardProps = {onPress: (userId: string, memberBucket: string) => void}
 
-/** One's own place among the members, and what is missing in one's profile. */
+/** The signed-in user's own entry, with their profile's completion percentage. */
 export function CurrentUserCard({onPress}: CurrentUserCardProps) {
   const userId = useSelector(selectActiveUserId)
   const guard = usePressGuard()
   const member = useSelector(selectActiveCommunityMember)
   const percentage = useSelector(selectUserProfileCompletionPercentage)
-  // What the group asks counts too: before it is known, the share would only drop again.
+  // Waits for the group's icebreaker questions: they count too, and the percentage would drop once they load.
   const hasQuestions = useSelector(
     (state: RootState) => selectActiveCommunityId(state) in selectAllIcebreakerSpecs(state),
   )
-  useOwnAnswers(userId)
+  useLoadOwnAnswers(userId)
 
   const {aboutMe, fullName, interests, profilePhotoUrl, title} = member ?? {}
   const lines = title ? [title] : [aboutMe, interests].filter(Boolean)
@@ -78,8 +78,8 @@ export function CurrentUserCard({onPress}: CurrentUserCardProps) {
   )
 }
 
-/** What the group asks, and what the person has answered, count towards a complete profile. */
-const useOwnAnswers = (userId: string) => {
+/** Loads the group's questions and the user's answers, which count towards a complete profile. */
+const useLoadOwnAnswers = (userId: string) => {
   const dispatch = useAppDispatch()
   const communityId = useSelector(selectActiveCommunityId)
   useEffect(() => {

@@ -19,14 +19,14 @@ export const DirectoryRow = memo(
       <Row {...props} />
     </View>
   ),
-  // A section's entries are made anew with every letter; whom they show is mostly the same.
-  (one, other) =>
-    one.communityId === other.communityId &&
-    one.highlightText === other.highlightText &&
-    one.onPress === other.onPress &&
-    one.entry.member === other.entry.member &&
-    one.entry.section === other.entry.section &&
-    one.entry.sectionIndex === other.entry.sectionIndex,
+  // Entries are new objects after every keystroke, mostly for the same members.
+  (before, after) =>
+    before.communityId === after.communityId &&
+    before.highlightText === after.highlightText &&
+    before.onPress === after.onPress &&
+    before.entry.member === after.entry.member &&
+    before.entry.section === after.entry.section &&
+    before.entry.sectionIndex === after.entry.sectionIndex,
 )
 
 function Row({communityId, entry, highlightText, onPress}: DirectoryRowProps) {

@@ -18,7 +18,7 @@ type InactiveMemberProps = {
   userId: string
 }
 
-/** A member whom only admins still see, and why. */
+/** An inactive member, whom only admins see, with the reason. */
 export function InactiveMember({onPress, testID, userId}: InactiveMemberProps) {
   const dispatch = useAppDispatch()
   const communityId = useSelector(selectActiveCommunityId)
@@ -46,6 +46,6 @@ export function InactiveMember({onPress, testID, userId}: InactiveMemberProps) {
 }
 
 const styles = StyleSheet.create({
-  // Names stand below those of the other sections.
+  // Aligns the names with those of the other sections.
   row: {gap: 8, marginHorizontal: StyleConstants.SPACING},
 })

@@ -11,7 +11,7 @@ import {useDemo} from '@/ui/demo/DemoContext'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 
-/** After the last member: bring some more. */
+/** Invites more people, below the last member. */
 export function ListFooter() {
   const {t} = useTranslation()
   const {isDemo} = useDemo()

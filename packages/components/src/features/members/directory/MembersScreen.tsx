@@ -3,7 +3,7 @@ import {NotificationsService} from '@/model/notifications/NotificationsService'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {AllMembers} from './AllMembers'
 
-/** Whoever has seen who is here wants to hear from them. */
+/** Opening the member list asks for the permission to send notifications. */
 export function MembersScreen() {
   const dispatch = useAppDispatch()
   useEffect(() => {

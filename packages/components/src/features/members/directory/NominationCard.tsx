@@ -11,7 +11,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {InAppTutorial} from '@/ui/tips/InAppTutorial'
 
-/** Asks the person whether they will represent the group. */
+/** Asks a nominated member whether they want to be a group rep. */
 export function NominationCard() {
   const {t} = useTranslation()
   const logger = useLoggingService()

@@ -9,7 +9,7 @@ import {PureAvatar} from '@/ui/people/PureAvatar'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AVATAR_SIZE, MemberListStyles} from '../rows/MemberListStyles'
 import {
-  nameOfInvitee,
+  getInviteeName,
   useCommunityInviteesQuery,
   useDeleteInviteMutation,
   useResendInvite,
@@ -17,7 +17,7 @@ import {
 
 type PendingMemberListItemProps = {communityId: string; inviteId: string; testID?: string}
 
-/** Somebody who was invited; a press lets an admin take the invite back or send it again. */
+/** A pending invite, which an admin can delete or send again. */
 export function PendingMemberListItem({communityId, inviteId, testID}: PendingMemberListItemProps) {
   const invitee = useCommunityInviteesQuery(communityId).data?.[inviteId]
   const {mutate: deleteInvite} = useDeleteInviteMutation()
@@ -36,7 +36,7 @@ export function PendingMemberListItem({communityId, inviteId, testID}: PendingMe
           <PureAvatar size={AVATAR_SIZE} />
           <View style={MemberListStyles.textContainer}>
             <ZorviTypography numberOfLines={1} variant="body1-medium">
-              {nameOfInvitee(invitee) || t('memberships:unknown')}
+              {getInviteeName(invitee) || t('memberships:unknown')}
             </ZorviTypography>
           </View>
         </View>

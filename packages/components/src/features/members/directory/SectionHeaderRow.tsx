@@ -14,7 +14,7 @@ import type {SectionHeader} from './memberEntries'
 type SectionHeaderRowProps = {
   header: SectionHeader
   isCollapsed: boolean
-  /** Role sections tell more about their role. */
+  /** Opens the details of a role section's role. */
   onTextPress?: () => void
   onToggle: () => void
 }
@@ -43,7 +43,7 @@ export function SectionHeaderRow({
       {collapsible && (
         <SimpleIconButton
           Icon={isCollapsed ? ChevronRight : ChevronDown}
-          // Beside a button that tells of the role.
+          // Different from the label of the button beside it, which opens the role.
           accessibilityLabel={onTextPress ? `${t('shared:members')}: ${text}` : text}
           aria-expanded={!isCollapsed}
           onPress={onToggle}

@@ -22,9 +22,9 @@ import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const context = 'SyncContactsCard'
-const dismissal = 'SyncContactsCard_Dismiss'
+const dismissalMetric = 'SyncContactsCard_Dismiss'
 
-/** Offers to find people one knows, until one has said yes or no in this group. */
+/** Asks for access to the user's contacts, until they have answered once in this group. */
 export function SyncContactsCard() {
   const {E2E_TEST_MODE} = useZorviConfig()
   const {communityId} = useContext(CommunityContext)
@@ -32,7 +32,7 @@ export function SyncContactsCard() {
     enabled: true,
   })
   const isLoaded = useSelector(selectCommunityInteractionMetricsLoaded)[communityId]
-  const isDismissed = useSelector(selectCommunityInteractions)[communityId]?.[dismissal]
+  const isDismissed = useSelector(selectCommunityInteractions)[communityId]?.[dismissalMetric]
   const [isSheetOpen, openSheet, closeSheet] = useZorviDialogState()
   const isOffered = isMissing && isLoaded && !isDismissed && !E2E_TEST_MODE
 
@@ -60,7 +60,10 @@ function ContactsOffer({onEnable}: {onEnable: () => void}) {
   const logger = useLoggingService()
   const {communityId, communityProfile} = useContext(CommunityContext)
   const [height, setHeight] = useState(0)
-  const [presence, setPresence] = useState<{height: Animated.Value; opacity: Animated.Value}>()
+  const [animatedStyle, setAnimatedStyle] = useState<{
+    height: Animated.Value
+    opacity: Animated.Value
+  }>()
 
   const enable = () => {
     logger.logEvent(AnalyticsEvent.ContactsPermissions_Enable, {context})
@@ -68,14 +71,17 @@ function ContactsOffer({onEnable}: {onEnable: () => void}) {
   }
   const dismiss = () => {
     logger.logEvent(AnalyticsEvent.ContactsPermissions_Skip, {context})
-    const leaving = {height: new Animated.Value(height), opacity: new Animated.Value(1)}
-    setPresence(leaving)
+    const values = {height: new Animated.Value(height), opacity: new Animated.Value(1)}
+    setAnimatedStyle(values)
     const shrink = {duration: 1000, toValue: 0, useNativeDriver: false}
     Animated.sequence([
-      Motion.timing(leaving.opacity, shrink),
-      Motion.timing(leaving.height, {...shrink, easing: Easing.out(Easing.exp)}),
+      Motion.timing(values.opacity, shrink),
+      Motion.timing(values.height, {...shrink, easing: Easing.out(Easing.exp)}),
     ]).start()
-    setTimeout(() => void dispatch(IncrementCommunityInteraction(communityId, dismissal)), 3000)
+    setTimeout(
+      () => void dispatch(IncrementCommunityInteraction(communityId, dismissalMetric)),
+      3000,
+    )
   }
 
   return (
@@ -83,7 +89,7 @@ function ContactsOffer({onEnable}: {onEnable: () => void}) {
       onLayout={({nativeEvent}) => {
         if (height === 0) setHeight(nativeEvent.layout.height)
       }}
-      style={[styles.place, presence]}
+      style={[styles.place, animatedStyle]}
     >
       <View style={styles.card}>
         <ZorviTypography numberOfLines={1} variant="body1-semibold">

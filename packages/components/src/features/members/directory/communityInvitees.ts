@@ -16,12 +16,12 @@ import {MINUTE} from '@/model/time/durations'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
-/** Somebody who was invited by e-mail and has not come yet. */
+/** A person invited by e-mail who has not joined yet. */
 export type CommunityInviteeRecord = {email?: string; firstName?: string; lastName?: string}
-/** By the invite's id. */
+/** Invitees by invite id. */
 export type CommunityInvitees = Record<string, CommunityInviteeRecord>
 
-export const nameOfInvitee = ({email = '', firstName, lastName}: CommunityInviteeRecord) =>
+export const getInviteeName = ({email = '', firstName, lastName}: CommunityInviteeRecord) =>
   CombineFirstAndLastName(firstName, lastName) || email
 
 export const useCommunityInviteesQuery = (communityId: string) => {
@@ -42,8 +42,8 @@ export const useCommunityInviteesQuery = (communityId: string) => {
   })
 }
 
-/** Tells what failed about an invite. */
-const useFailureNote = () => {
+/** Logs a failed invite action and shows why it failed. */
+const useInviteErrorHandler = () => {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
@@ -64,9 +64,9 @@ export const useDeleteInviteMutation = () => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   const showSnackbar = useShowSnackbar()
-  const noteFailure = useFailureNote()
+  const handleError = useInviteErrorHandler()
 
-  const changeList = (
+  const updateCachedInvitees = (
     communityId: string,
     change: (invitees: CommunityInvitees) => CommunityInvitees,
   ) =>
@@ -84,15 +84,16 @@ export const useDeleteInviteMutation = () => {
       }),
     networkMode: 'always',
     onError: (error, {communityId, inviteId}, invitee) => {
-      // Others may have been deleted meanwhile: only this one comes back.
-      if (invitee) changeList(communityId, invitees => ({...invitees, [inviteId]: invitee}))
-      noteFailure(error, 'deleting invite', inviteId)
+      // Restores only this invite: others may have been deleted meanwhile.
+      if (invitee)
+        updateCachedInvitees(communityId, invitees => ({...invitees, [inviteId]: invitee}))
+      handleError(error, 'deleting invite', inviteId)
     },
     onMutate: async ({communityId, inviteId}) => {
       const queryKey = CommunityInviteesQueryKey(communityId)
       await queryClient.cancelQueries({queryKey})
       const invitee = queryClient.getQueryData<CommunityInvitees>(queryKey)?.[inviteId]
-      changeList(communityId, ({[inviteId]: _, ...others}) => others)
+      updateCachedInvitees(communityId, ({[inviteId]: _, ...others}) => others)
       return invitee
     },
     onSuccess: () => showSnackbar({text: t('invites:invitationDeleted')}),
@@ -103,7 +104,7 @@ export const useResendInvite = () => {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const noteFailure = useFailureNote()
+  const handleError = useInviteErrorHandler()
   return async (inviteId: string) => {
     try {
       await FirebaseFunctionsCallable({
@@ -113,7 +114,7 @@ export const useResendInvite = () => {
       })
       showSnackbar({text: t('invites:resent')})
     } catch (error) {
-      noteFailure(error, 'resending invite', inviteId)
+      handleError(error, 'resending invite', inviteId)
     }
   }
 }

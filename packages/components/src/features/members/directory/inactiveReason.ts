@@ -5,7 +5,7 @@ import {ResolvePaidMembershipStatus} from '@/model/payments/membershipRules'
 import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 
-const unpaid: Partial<Record<string, TextKey>> = {
+const unpaidReasons: Partial<Record<string, TextKey>> = {
   canceled_unpaid: 'members:membershipCanceled',
   none: 'members:noMembership',
   past_due_unpaid: 'members:membershipPastDue',
@@ -13,14 +13,14 @@ const unpaid: Partial<Record<string, TextKey>> = {
   unknown: 'members:noMembership',
 }
 
-/** Why a member is hidden from the others; '' where nothing tells. */
+/** Why a member is hidden from the others; '' if unknown. */
 export const findInactiveReason = (
   communityId: string,
   member: CommunityMemberRecord | undefined,
   status: MembershipStatusRecord | undefined,
 ) => {
   const {InactiveThresholdInDays, WasRecentlyActive} = SharedCommunityMemberUtils
-  const reason = status && unpaid[ResolvePaidMembershipStatus(status)]
+  const reason = status && unpaidReasons[ResolvePaidMembershipStatus(status)]
   if (reason) return t(reason)
   if (WasRecentlyActive(communityId, member)) return ''
   return t('members:inactiveForDays', {days: InactiveThresholdInDays(communityId)})

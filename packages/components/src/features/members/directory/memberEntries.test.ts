@@ -2,7 +2,7 @@ import {groupByRole, listEntries} from './memberEntries'
 
 const people = [{fullName: 'B', id: 'b'}, {fullName: 'No id'}, {fullName: 'A', id: 'a'}]
 
-it('lists people under their sections, and closed or empty sections without any', () => {
+it('lists members below their section header, and omits empty sections and collapsed members', () => {
   const entries = listEntries(
     [
       {id: 'hosts', label: 'Hosts', people, section: 'role-members'},
@@ -19,7 +19,7 @@ it('lists people under their sections, and closed or empty sections without any'
   expect(shown).toEqual(['Hosts (3)', 'hosts b 0', 'hosts a 2', 'Hidden (3)'])
 })
 
-it('gives each open role its known holders by name, and hidden roles none', () => {
+it('lists the loaded members of each public role by name, and omits secret roles', () => {
   const assignments = {helpers: {memberUserIds: ['a']}, hosts: {memberUserIds: ['b', 'gone', 'a']}}
   const members = {a: {fullName: 'A', id: 'a'}, b: {fullName: 'B', id: 'b'}}
   const groups = groupByRole([{id: 'helpers', secret: true}, {id: 'hosts'}], assignments, members)

@@ -15,7 +15,7 @@ export type SectionHeader = {
 }
 export type MemberEntry = {
   itemType: 'member'
-  /** An invited person is known by name alone, and by the invite's id. */
+  /** For a pending invite: only the name, with the invite's id. */
   member: CommunityMemberRecord
   roleId?: string
   section: MemberSection
@@ -30,7 +30,7 @@ type Section = {
   section: MemberSection
 }
 
-/** One flat list: each section's header, and its people unless it is closed. */
+/** A flat list of each section's header and, unless it is collapsed, its members. */
 export const listEntries = (
   sections: readonly Section[],
   collapsed: Readonly<Record<string, boolean>>,
@@ -58,7 +58,7 @@ export const listEntries = (
     ]
   })
 
-/** The roles that everybody sees, with their holders by name. */
+/** The public roles with their members, sorted by name. */
 export const groupByRole = (
   roles: readonly RoleRecord[],
   assignments: RoleAssignments,

@@ -13,7 +13,7 @@ const sources = {
 }
 
 it.each([
-  ['nothing', ' ', 'zoe misaki ben'],
+  ['an empty search', ' ', 'zoe misaki ben'],
   ['a name without its accent', 'zoe', 'zoe'],
   ['an accented word', 'cafe', 'zoe'],
   ['a word of a later line', 'BREAD', 'zoe'],
@@ -25,7 +25,7 @@ it.each([
   ['the inside of a word', 'kafor', ''],
   ['the beginning of a whole name', 'ben ok', 'ben'],
   ['two words out of a text', 'half marathons', ''],
-])('%s finds whom it should', (_, search, expected) => {
+])('%s finds the expected members', (_, search, expected) => {
   const found = searchMembers(members, search, sources)
   expect(found.map(({id}) => id).join(' ')).toBe(expected)
 })

@@ -2,63 +2,66 @@ import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
 import type {CommunityMemberRecord, IcebreakerResponses} from '@/model/groups/communityRecords'
 import {NormalizeForSearch, toWordStartQuery} from '@/translations/textHelpers'
 
-type Searched = {
+type SearchableMember = {
   answers: IcebreakerResponses | undefined
   name: string
   profile: UserProfileRecord | undefined
-  /** Each word follows a blank. */
+  /** Every word is preceded by a space, so that `includes(' run')` matches the beginning of words. */
   words: string
 }
 
-/** Texts are made ready once: a letter then costs little, however many members there are. */
-const searched = new WeakMap<CommunityMemberRecord, Searched>()
+/** Caches each member's normalized texts, so that a keystroke stays fast in large groups. */
+const searchableMembers = new WeakMap<CommunityMemberRecord, SearchableMember>()
 
-const makeReady = (
+const getSearchable = (
   member: CommunityMemberRecord,
   profile: UserProfileRecord | undefined,
   answers: IcebreakerResponses | undefined,
 ) => {
-  const known = searched.get(member)
-  if (known && known.profile === profile && known.answers === answers) return known
+  const cached = searchableMembers.get(member)
+  if (cached && cached.profile === profile && cached.answers === answers) return cached
   const {aboutMe, fullName, interests} = member
   const texts = [
     fullName,
     aboutMe,
     interests,
-    // Newer than the group's copy, where somebody's profile has been open.
+    // Newer than the group's copy if the user's profile has been loaded.
     profile?.bio,
     profile?.goals,
     ...Object.values(answers ?? {}).map(({valueString}) => valueString),
   ]
   const name = NormalizeForSearch(fullName)
   const words = ` ${NormalizeForSearch(texts.filter(Boolean).join(' ')).replace(/\s+/g, ' ')}`
-  const ready = {answers, name, profile, words}
-  searched.set(member, ready)
-  return ready
+  const searchable = {answers, name, profile, words}
+  searchableMembers.set(member, searchable)
+  return searchable
 }
 
 type SearchSources = {
-  /** By user id. */
+  /** Both by user id. */
   answers: Record<string, IcebreakerResponses>
   profiles: Record<string, UserProfileRecord>
 }
 
 /**
- * Members with a word that begins as the search does, in their name or in what they tell about
- * themselves. Several words are looked for at the beginning of names. Nothing finds all but the hidden.
+ * Members with a word that begins with the search text, in their name, profile or answers. A search
+ * of several words matches only the beginning of names. An empty search returns everybody except
+ * hidden members.
  */
 export const searchMembers = (
   members: readonly CommunityMemberRecord[],
   search: string,
   {answers, profiles}: SearchSources,
 ) => {
-  const wanted = NormalizeForSearch(search)
+  const normalizedSearch = NormalizeForSearch(search)
   const named = members.filter(({fullName, id}) => fullName && id)
-  if (wanted === '') return named.filter(({hidden}) => !hidden)
-  const wordStart = toWordStartQuery(wanted)
+  if (normalizedSearch === '') return named.filter(({hidden}) => !hidden)
+  const wordStart = toWordStartQuery(normalizedSearch)
   return named.filter(member => {
     const userId = member.id ?? ''
-    const {name, words} = makeReady(member, profiles[userId], answers[userId])
-    return wanted.includes(' ') ? name.startsWith(wanted) : words.includes(wordStart)
+    const {name, words} = getSearchable(member, profiles[userId], answers[userId])
+    return normalizedSearch.includes(' ')
+      ? name.startsWith(normalizedSearch)
+      : words.includes(wordStart)
   })
 }

@@ -8,7 +8,7 @@ import {useMembersListener} from '@/model/members/useGroupMembers'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useRequestListeners} from './useRequestListeners'
 
-/** Keeps the directory up to date, with what the person's place in the group lets them see. */
+/** Subscribes to the data in the directory that the user may read. */
 export const useDirectoryListeners = (communityId: string) => {
   const dispatch = useAppDispatch()
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
@@ -17,7 +17,7 @@ export const useDirectoryListeners = (communityId: string) => {
   useRequestListeners(communityId)
   useGroupVersionCheck('membersTab', useCommunityStateQuery({communityId}).data)
   useEffect(() => {
-    // On a new phone the members come first, and tell only then who leads.
+    // Runs again once the members have loaded: only then is it known whether the user is an admin.
     if (!communityId || !isAdmin) return
     void dispatch(MembersFirebase.AttachCommunityHiddenMembersListener(communityId))
   }, [communityId, dispatch, isAdmin])

@@ -15,26 +15,33 @@ import {
 import {useRoleAssignmentsQuery} from '@/model/roles/roleQueries'
 import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
-import {type CommunityInvitees, nameOfInvitee, useCommunityInviteesQuery} from './communityInvitees'
+import {
+  type CommunityInvitees,
+  getInviteeName,
+  useCommunityInviteesQuery,
+} from './communityInvitees'
 import {groupByRole, type listEntries} from './memberEntries'
 import {searchMembers} from './memberSearch'
 
-const nothing = {}
+const noAssignments = {}
 const noInvitees: CommunityInvitees = {}
 
-const useVisibleRoleGroupings = (communityId: string) => {
+const useMembersByRole = (communityId: string) => {
   const roles = useVisibleRoles(communityId)
   const members = useSelector(selectActiveCommunityMembers)
   const assignments = useRoleAssignmentsQuery({communityId}, {enabled: useIsFocused()})
   const {data} = assignments
   const state = useCommunityStateQuery({communityId})
   return {
-    areRolesKnown: isSettled(assignments) && isSettled(state),
-    groupings: useMemo(() => groupByRole(roles, data ?? nothing, members), [data, members, roles]),
+    areRolesLoaded: isSettled(assignments) && isSettled(state),
+    roleGroups: useMemo(
+      () => groupByRole(roles, data ?? noAssignments, members),
+      [data, members, roles],
+    ),
   }
 }
 
-/** Who is found or, without a search, all by what they do and where they stand. */
+/** The search results or, without a search, all members grouped by role and status. */
 export const useDirectorySections = (communityId: string, search: string) => {
   const {t} = useTranslation()
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
@@ -47,13 +54,13 @@ export const useDirectorySections = (communityId: string, search: string) => {
     () => searchMembers(members, search, {answers, profiles}),
     [answers, members, profiles, search],
   )
-  const {areRolesKnown, groupings} = useVisibleRoleGroupings(communityId)
+  const {areRolesLoaded, roleGroups} = useMembersByRole(communityId)
   const {data: invitees = noInvitees} = useCommunityInviteesQuery(communityId)
 
   const sections = useMemo((): Parameters<typeof listEntries>[0] => {
     const all = {label: t('members:allMembers'), people: found}
     if (search !== '') return [{...all, id: 'search', section: 'search'}]
-    const roleSections = groupings.map(({members: people, role}) => ({
+    const roleSections = roleGroups.map(({members: people, role}) => ({
       icon: role.icon,
       id: role.id,
       label: role.name ?? '',
@@ -61,7 +68,7 @@ export const useDirectorySections = (communityId: string, search: string) => {
       section: 'role-members' as const,
     }))
     const invited = Object.entries(invitees)
-      .map(([id, invitee]) => ({fullName: nameOfInvitee(invitee), id}))
+      .map(([id, invitee]) => ({fullName: getInviteeName(invitee), id}))
       .sort(SortByFullName)
     return [
       ...roleSections,
@@ -83,6 +90,6 @@ export const useDirectorySections = (communityId: string, search: string) => {
           ]
         : []),
     ]
-  }, [found, groupings, invitees, isAdmin, members, search, t])
-  return {areSectionsKnown: areRolesKnown || search !== '', sections}
+  }, [found, roleGroups, invitees, isAdmin, members, search, t])
+  return {areSectionsLoaded: areRolesLoaded || search !== '', sections}
 }

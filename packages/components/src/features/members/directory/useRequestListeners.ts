@@ -8,10 +8,10 @@ import {
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Who asks the active group for something, for those who decide on it. */
+/** Subscribes admins and reps to the active group's pending join and membership plan requests. */
 export const useRequestListeners = (communityId: string) => {
   const dispatch = useAppDispatch()
-  // On a new phone the members come first, and tell only then who leads.
+  // False until the members have loaded.
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
   const isRep = useSelector(selectActiveUserIsAmbassadorInActiveCommunity)
   useEffect(() => {

@@ -34,7 +34,7 @@ import {useIfStillOpen} from '@/ui/overlays/layers/sendingOverlay'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {RemovalRows} from './RemovalRows'
-import {applyTicks, findRoleChanges, readTicks, type RoleTicks} from './roleTicks'
+import {applyTicks, findRoleChanges, toRoleTicks, type RoleTicks} from './roleTicks'
 import {type MemberForm, useSaveMember} from './useSaveMember'
 
 type ManageMemberProps = {
@@ -44,7 +44,7 @@ type ManageMemberProps = {
   ticks: RoleTicks
 }
 
-const nothingHeld: string[] = []
+const noRoles: string[] = []
 const noMember: CommunityMemberRecord = {}
 const noAlert = ['', '']
 
@@ -58,7 +58,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
   )
   const roles = useVisibleRoles(communityId)
   const details = useUserProfileDetailsQuery(communityId, memberId)
-  const heldIds = details.data?.roleIds
+  const memberRoleIds = details.data?.roleIds
   const saveMember = useSaveMember(memberId)
   const [failure, setFailure] = useState(noAlert)
   usePlanListeners(communityId)
@@ -72,20 +72,20 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
       ]),
     record: {isRep: Boolean(ambassadorStatus), title},
     save: changes =>
-      saveMember(changes, findRoleChanges(heldIds ?? nothingHeld, ticks), {
+      saveMember(changes, findRoleChanges(memberRoleIds ?? noRoles, ticks), {
         ambassadorStatus: ambassadorStatus ?? null,
         rolesReadAt: details.data?.rolesReadAt,
         title,
       }),
   })
-  const end = useIfStillOpen(() => {
+  const closeIfOpen = useIfStillOpen(() => {
     onTicksChange({})
     onDismiss()
   })
   if (!isAdmin || !form.values) return null
 
   const submit = async () => {
-    if (await form.submit()) end()
+    if (await form.submit()) closeIfOpen()
   }
   return (
     <>
@@ -127,16 +127,21 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
           <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
             {t('members:grantRole')}
           </ZorviTypography>
-          {/* Before the roles are known, a choice would take away those that the member holds. */}
-          {heldIds ? (
+          {/* Shown once the member's roles have loaded: an earlier choice would remove them. */}
+          {memberRoleIds ? (
             <RoleSelector
               Icon={Search}
               onChange={chosenIds =>
-                onTicksChange(readTicks(chosenIds, {heldIds, offeredIds: roles.map(({id}) => id)}))
+                onTicksChange(
+                  toRoleTicks(chosenIds, {
+                    heldIds: memberRoleIds,
+                    offeredIds: roles.map(({id}) => id),
+                  }),
+                )
               }
               testID={TestId.ManageMember_RoleSelector}
               title={t('roles:title')}
-              value={applyTicks(heldIds, ticks)}
+              value={applyTicks(memberRoleIds, ticks)}
             />
           ) : details.isError ? (
             <RetryNote isBusy={details.isFetching} onRetry={() => void details.refetch()} />

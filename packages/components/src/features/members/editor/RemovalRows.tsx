@@ -31,27 +31,27 @@ import {TestId} from '@/ui/testIds/TestId'
 type Removal = 'ban' | 'remove'
 type RemovalRowsProps = {memberId: string; onDismiss: () => void}
 
-/** The two ways out of the group that an admin can show to somebody else. */
+/** Lets an admin ban another member or remove them from the group. */
 export function RemovalRows({memberId, onDismiss}: RemovalRowsProps) {
   const {t} = useTranslation()
   const activeUserId = useSelector(selectActiveUserId)
   const groupName = useSelector(selectActiveCommunity)?.name ?? ''
   const fullName = useUserProfile(memberId)?.fullName ?? ''
-  const {busyWith, remove} = useRemoval(memberId, onDismiss)
-  const [question, setQuestion] = useState<Removal | null>(null)
+  const {pendingRemoval, remove} = useRemoval(memberId, onDismiss)
+  const [confirming, setConfirming] = useState<Removal | null>(null)
   if (memberId === activeUserId) return null
 
   const danger = NewPalette.error.base
-  const dialogOf = (removal: Removal, label: string, title: string, body: string) => (
+  const renderDialog = (removal: Removal, label: string, title: string, body: string) => (
     <ZorviDialog
       actions={[
         {label: t('shared:cancel')},
         {color: danger, label, onPress: () => remove(removal)},
       ]}
       body={body}
-      onDismiss={() => setQuestion(null)}
+      onDismiss={() => setConfirming(null)}
       title={title}
-      visible={question === removal}
+      visible={confirming === removal}
     />
   )
   return (
@@ -59,29 +59,29 @@ export function RemovalRows({memberId, onDismiss}: RemovalRowsProps) {
       <HorizontalSeparator size={0} />
       <ZorviTextListItem
         Icon={Ban}
-        busy={busyWith === 'ban'}
+        busy={pendingRemoval === 'ban'}
         color={danger}
-        onPress={busyWith ? undefined : () => setQuestion('ban')}
+        onPress={pendingRemoval ? undefined : () => setConfirming('ban')}
         testID={TestId.ManageMember_Ban}
         title={t('members:banMember')}
       />
       <HorizontalSeparator size={0} />
       <ZorviTextListItem
         Icon={LogOut}
-        busy={busyWith === 'remove'}
+        busy={pendingRemoval === 'remove'}
         color={danger}
-        onPress={busyWith ? undefined : () => setQuestion('remove')}
+        onPress={pendingRemoval ? undefined : () => setConfirming('remove')}
         testID={TestId.ManageMember_Remove}
         title={t('members:removeMember')}
       />
       <HorizontalSeparator size={0} />
-      {dialogOf(
+      {renderDialog(
         'ban',
         t('members:ban'),
         fullName ? t('members:banTitle', {name: fullName}) : t('members:banTitleUnnamed'),
         t('members:banBody', {communityName: groupName}),
       )}
-      {dialogOf(
+      {renderDialog(
         'remove',
         t('members:remove'),
         fullName ? t('members:removeTitle', {name: fullName}) : t('members:removeTitleUnnamed'),
@@ -101,21 +101,21 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   const joinTimestamp = useSelector(
     (state: RootState) => selectCommunityMember(state, communityId, memberId)?.joinTimestamp,
   )
-  const [busyWith, setBusyWith] = useState<Removal | null>(null)
-  useMarkSending(busyWith !== null)
-  const end = useIfStillOpen(onDismiss)
+  const [pendingRemoval, setPendingRemoval] = useState<Removal | null>(null)
+  useMarkSending(pendingRemoval !== null)
+  const closeIfOpen = useIfStillOpen(onDismiss)
 
   const leaveProfile = (profileKey: string | undefined) => {
     dispatch(SelectedUserChanged(''))
-    end()
+    closeIfOpen()
     setTimeout(() => {
-      // Whoever has gone on meanwhile stays where they are.
+      // Stays if the user has opened another screen meanwhile.
       if (navigatorRef.getCurrentRoute()?.key === profileKey) navigation.goBack()
     }, 1000)
   }
   const remove = async (removal: Removal) => {
     logger.logEvent(AnalyticsEvent.MEMBER_REMOVE)
-    setBusyWith(removal)
+    setPendingRemoval(removal)
     const profileKey = navigatorRef.getCurrentRoute()?.key
     try {
       if (removal === 'remove') {
@@ -132,8 +132,8 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
         variant: 'danger',
       })
     } finally {
-      setBusyWith(null)
+      setPendingRemoval(null)
     }
   }
-  return {busyWith, remove}
+  return {pendingRemoval, remove}
 }

@@ -1,10 +1,10 @@
-import {applyTicks, findRoleChanges, readTicks} from './roleTicks'
+import {applyTicks, findRoleChanges, toRoleTicks} from './roleTicks'
 
 const heldIds = ['hosts', 'justMade']
 const offeredIds = ['admin', 'hosts', 'pacers']
 
-it('changes what was ticked alone, and never a role that is not offered yet', () => {
-  const ticks = readTicks(['pacers'], {heldIds, offeredIds})
+it('changes only roles that the admin checked or unchecked, and keeps held roles missing from the list', () => {
+  const ticks = toRoleTicks(['pacers'], {heldIds, offeredIds})
   expect(applyTicks(heldIds, ticks)).toEqual(['justMade', 'pacers'])
   expect(findRoleChanges(heldIds, ticks)).toEqual({
     addedRoleIds: ['pacers'],
@@ -12,8 +12,8 @@ it('changes what was ticked alone, and never a role that is not offered yet', ()
   })
 })
 
-it('sends nothing for a role that was ticked and unticked, or taken away by somebody else', () => {
-  const ticks = readTicks(['hosts'], {heldIds, offeredIds})
+it('sends no change for a role that was checked and unchecked, or that another admin has removed', () => {
+  const ticks = toRoleTicks(['hosts'], {heldIds, offeredIds})
   expect(findRoleChanges(heldIds, ticks)).toEqual({})
   expect(findRoleChanges(['justMade'], {hosts: false})).toEqual({})
 })

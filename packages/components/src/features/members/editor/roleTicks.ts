@@ -1,4 +1,4 @@
-/** What an admin ticked and unticked since the last save, by role id. */
+/** Unsaved changes by role id: true adds the role, false removes it. */
 export type RoleTicks = Readonly<Record<string, boolean>>
 
 export const applyTicks = (heldIds: readonly string[], ticks: RoleTicks) => {
@@ -6,8 +6,11 @@ export const applyTicks = (heldIds: readonly string[], ticks: RoleTicks) => {
   return [...kept, ...Object.keys(ticks).filter(id => ticks[id] && !heldIds.includes(id))]
 }
 
-/** Of the offered roles alone: one that isn't known here yet can't have been unticked. */
-export const readTicks = (
+/**
+ * Compares only the offered roles: a held role that the device hasn't loaded yet can't have been
+ * unchecked.
+ */
+export const toRoleTicks = (
   chosenIds: readonly string[],
   {heldIds, offeredIds}: {heldIds: readonly string[]; offeredIds: readonly string[]},
 ): RoleTicks =>
@@ -17,7 +20,7 @@ export const readTicks = (
       .map(roleId => [roleId, chosenIds.includes(roleId)]),
   )
 
-/** Only what is sent: empty lists are left out. */
+/** The payload's fields, without empty lists. */
 export const findRoleChanges = (heldIds: readonly string[], ticks: RoleTicks) => {
   const addedRoleIds = Object.keys(ticks).filter(id => ticks[id] && !heldIds.includes(id))
   const removedRoleIds = heldIds.filter(id => ticks[id] === false)

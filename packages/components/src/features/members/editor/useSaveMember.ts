@@ -7,7 +7,7 @@ import type {CommunityMemberChanges} from '@/model/groups/communityRecords'
 import {useUpdateCommunityMemberMutation} from '@/model/members/updateCommunityMember'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** What an admin enters about a member, besides their roles. */
+/** The fields that an admin edits, without the member's roles. */
 export type MemberForm = {isRep: boolean; title: string}
 
 type RoleChanges = {addedRoleIds?: string[]; removedRoleIds?: string[]}
@@ -28,7 +28,7 @@ export const useSaveMember = (memberId: string) => {
     try {
       await update({
         ...roleChanges,
-        // The member is asked first.
+        // The member has to accept first.
         ...(isRep !== undefined && {ambassadorStatus: isRep ? 'pending' : null}),
         ...(title !== undefined && {title}),
         asRead,

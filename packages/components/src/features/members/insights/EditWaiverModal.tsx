@@ -9,15 +9,15 @@ import {NativeModal} from '@/ui/overlays/NativeModal'
 
 type EditWaiverModalProps = {communityId: string; onDismiss: () => void; visible: boolean}
 
-/** Where an admin sets up what members sign. */
+/** Lets an admin set up the waiver that members sign. */
 export function EditWaiverModal({communityId, onDismiss, visible}: EditWaiverModalProps) {
   const hasUnsavedText = useHasUnsavedForm()
-  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  const [isConfirmingDiscard, confirmDiscard, cancelDiscard] = useZorviDialogState()
   return (
     <NativeModal
-      asksFirst={hasUnsavedText}
+      confirmsDismissal={hasUnsavedText}
       closeButton
-      onDismiss={visible && hasUnsavedText ? ask : onDismiss}
+      onDismiss={visible && hasUnsavedText ? confirmDiscard : onDismiss}
       title={t('memberInsights:waiverCollection')}
       visible={visible}
     >
@@ -30,9 +30,9 @@ export function EditWaiverModal({communityId, onDismiss, visible}: EditWaiverMod
           {color: NewPalette.error.base, label: t('shared:discard'), onPress: onDismiss},
         ]}
         body={t('shared:discardChangesBody')}
-        onDismiss={stopAsking}
+        onDismiss={cancelDiscard}
         title={t('shared:discardChanges')}
-        visible={isAsking}
+        visible={isConfirmingDiscard}
       />
     </NativeModal>
   )

@@ -14,11 +14,29 @@ const settings = {membershipPlans: {gold: {name: 'Gold'}, tin: {name: 'Tin'}}}
 
 it.each([
   ['a group without paid membership', null, undefined, undefined, 'Membership not configured'],
-  ['the plan that is paid for', settings, undefined, {priceId: 'tin', status: 'active'}, 'Tin'],
-  ['an admin’s choice first', settings, 'gold', {priceId: 'tin', status: 'active'}, 'Gold'],
-  ['no plan that has ended', settings, undefined, {priceId: 'tin', status: 'canceled'}, 'None'],
-  ['nothing for an unknown one', settings, 'iron', undefined, ''],
-])('names %s', (_, group, assigned, subscription, expected) => {
+  [
+    'the plan of an active subscription',
+    settings,
+    undefined,
+    {priceId: 'tin', status: 'active'},
+    'Tin',
+  ],
+  [
+    'the plan assigned by an admin before the paid one',
+    settings,
+    'gold',
+    {priceId: 'tin', status: 'active'},
+    'Gold',
+  ],
+  [
+    'a canceled subscription as no plan',
+    settings,
+    undefined,
+    {priceId: 'tin', status: 'canceled'},
+    'None',
+  ],
+  ['an unknown plan with an empty text', settings, 'iron', undefined, ''],
+])('describes %s', (_, group, assigned, subscription, expected) => {
   expect(describePlan(group, assigned, subscription)).toBe(expected)
 })
 
@@ -28,7 +46,7 @@ it.each([
   ['2001-02-30', 'en', 'Invalid'],
   ['soon', 'en', 'Invalid'],
   [undefined, 'en', 'Not set'],
-])('writes the birthday %p in %p', (birthDate, language, expected) => {
+])('formats the birthday %p in %p', (birthDate, language, expected) => {
   expect(formatBirthday(birthDate, language)).toBe(expected)
 })
 
@@ -42,7 +60,7 @@ it('sums payments by currency, refunds included', () => {
   expect(formatRevenue([], 'en', 'eur')).toBe('€0')
 })
 
-it('says what is not set, and leaves out empty parts', () => {
+it('shows "Not set" without data, and omits empty parts', () => {
   expect([formatTimestamp(), formatAddress({}), formatEmergencyContact({})]).toEqual(
     Array(3).fill('Not set'),
   )
@@ -52,7 +70,7 @@ it('says what is not set, and leaves out empty parts', () => {
   expect(formatEmergencyContact({emergencyContactName: 'Aki'})).toBe('Aki ()\n')
 })
 
-it('writes an address in Japan from the largest to the smallest', () => {
+it('formats a Japanese address from the postal code down to the building', () => {
   const info = {addressCity: '渋谷区', addressLine1: '神南1-2-3', addressLine2: '101号室'}
   expect(formatAddress({...info, addressState: '東京都', addressZip: '150-0041'})).toBe(
     '〒150-0041\n東京都渋谷区神南1-2-3\n101号室',

@@ -15,7 +15,7 @@ import {t} from '@/translations/translate'
 export const formatTimestamp = (time?: number) =>
   time ? formatOrdinalDay(time) : t('memberInsights:notSet')
 
-/** A day of the calendar, whatever the zone of the device. */
+/** Formats in UTC: in the device's time zone the day could shift. */
 export const formatBirthday = (birthDate: string | undefined, language: string) => {
   if (!birthDate) return t('memberInsights:notSet')
   try {
@@ -31,11 +31,11 @@ export const formatBirthday = (birthDate: string | undefined, language: string) 
   }
 }
 
-/** In English leaders read the stored word. */
+/** English shows the stored value itself. */
 export const describeGender = (gender = '') =>
   (isJapanese() && GenderOptions[gender]?.label) || gender || t('memberInsights:notSet')
 
-/** An address in Japan, whoever reads it. */
+/** Formats an address written in Japanese in the Japanese order, in every app language; null for others. */
 export const formatJapaneseAddress = (info: MemberPrivateInfo) => {
   const {addressCity = '', addressLine1 = '', addressLine2, addressState = '', addressZip} = info
   if (!isWrittenWithoutSpaces(addressState || addressCity)) return null
@@ -46,8 +46,8 @@ export const formatJapaneseAddress = (info: MemberPrivateInfo) => {
 }
 
 export const formatAddress = (info: MemberPrivateInfo) => {
-  const japanese = formatJapaneseAddress(info)
-  if (japanese) return japanese
+  const japaneseAddress = formatJapaneseAddress(info)
+  if (japaneseAddress) return japaneseAddress
   const join = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(', ')
   const lines = [
     join(info.addressLine1, info.addressLine2),
@@ -66,7 +66,7 @@ export const formatEmergencyContact = ({
   return `${person}\n${phoneNumber}`
 }
 
-/** What somebody has paid in each currency, less what they got back. */
+/** The member's payments minus refunds, summed by currency. */
 export const formatRevenue = (
   payments: readonly PaymentRecord[],
   language: string,
@@ -82,7 +82,7 @@ export const formatRevenue = (
     .join(' | ')
 }
 
-/** The plan that an admin gave the member, or that they pay for now. */
+/** The plan assigned by an admin, or else that of the active subscription. */
 export const describePlan = (
   settings: PaidMembershipSettingsRecord | null,
   assignedPlanId: string | undefined,

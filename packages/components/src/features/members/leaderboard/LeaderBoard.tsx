@@ -29,14 +29,14 @@ import {MemberRowSkeletons} from '../rows/MemberRowSkeletons'
 import {LeaderBoardZeroState} from './LeaderBoardZeroState'
 import {type LeaderboardMode, rankMembers} from './ranking'
 
-/** Everybody who came to events, the most faithful first. */
+/** All members who attended events, most events first. */
 export function LeaderBoard() {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {communityId} = useContext(CommunityContext)
   const members = useSelector(selectActiveCommunityMembers)
-  const isKnown = useSelector(
+  const isLoaded = useSelector(
     (state: RootState) =>
       selectHasCommunityMembers(state, communityId) && selectHasMemberMetrics(state, communityId),
   )
@@ -53,7 +53,7 @@ export function LeaderBoard() {
       <MobileHeader left={<BackButton />} title={t('members:eventsLeaderboardTitle')} />
       <FlatList
         ListEmptyComponent={
-          isKnown ? <LeaderBoardZeroState flexDirection="column" /> : <MemberRowSkeletons />
+          isLoaded ? <LeaderBoardZeroState flexDirection="column" /> : <MemberRowSkeletons />
         }
         ListHeaderComponent={<ModeChooser mode={mode} onChange={setMode} />}
         contentContainerStyle={[styles.content, {paddingBottom: StyleConstants.SPACING + bottom}]}

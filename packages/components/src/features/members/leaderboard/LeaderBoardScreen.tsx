@@ -1,6 +1,6 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useRefusal} from '@/features/roles/useRefusal'
+import {usePermissionGate} from '@/features/roles/usePermissionGate'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useCanReadCheckIns} from '@/model/members/useCanReadCheckIns'
 import {useMemberMetricsListener} from '@/model/members/useMemberMetricsListener'
@@ -13,15 +13,15 @@ import {LeaderBoard} from './LeaderBoard'
 export function LeaderBoardScreen() {
   const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
-  const mayRead = useCanReadCheckIns(communityId)
-  const refusal = useRefusal(communityId, mayRead)
-  useMemberMetricsListener(communityId, mayRead)
+  const canReadCheckIns = useCanReadCheckIns(communityId)
+  const permissionNote = usePermissionGate(communityId, canReadCheckIns)
+  useMemberMetricsListener(communityId, canReadCheckIns)
   return (
     <View style={styles.screen}>
-      {refusal ? (
+      {permissionNote ? (
         <>
           <MobileHeader left={<BackButton />} title={t('members:eventsLeaderboardTitle')} />
-          {refusal}
+          {permissionNote}
         </>
       ) : (
         <LeaderBoard />

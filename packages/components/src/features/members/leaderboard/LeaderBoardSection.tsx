@@ -12,16 +12,16 @@ import {lineTouchTarget} from '@/ui/look/touchTarget'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {HorizontalMembersList} from '../rows/HorizontalMembersList'
 import {LeaderBoardZeroState} from './LeaderBoardZeroState'
-import {scoreOf} from './ranking'
+import {getScore} from './ranking'
 
 type LeaderBoardSectionProps = {
   allCommunityMembers: CommunityMembers
-  /** In order. */
+  /** Highest score first. */
   attendanceLeaderboardUserIds: readonly string[]
   communityId: string
 }
 
-/** Who came most often this month. */
+/** The members with the most check-ins this month. */
 export function LeaderBoardSection({
   allCommunityMembers,
   attendanceLeaderboardUserIds,
@@ -62,7 +62,7 @@ export function LeaderBoardSection({
         <HorizontalMembersList
           badge={userId => (
             <ZorviTypography color={NewPalette.primary.base} variant="title2-semibold">
-              {scoreOf(allCommunityMembers[userId] ?? {}, 'month')}
+              {getScore(allCommunityMembers[userId] ?? {}, 'month')}
             </ZorviTypography>
           )}
           badgePosition="bottom"

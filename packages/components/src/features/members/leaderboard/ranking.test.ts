@@ -1,6 +1,6 @@
 import {rankMembers} from './ranking'
 
-it('ranks a month by check-ins, and all time by hosted events too', () => {
+it('ranks a month by check-ins, and all time by check-ins plus hosted events', () => {
   const members = {
     ann: {metrics: {allTimeEventAttendanceCount: 3, currentMonthEventAttendanceCount: 3}},
     ben: {metrics: {allTimeEventAttendanceCount: 5, currentMonthEventAttendanceCount: 5}},

@@ -2,15 +2,15 @@ import type {CommunityMemberRecord, CommunityMembers} from '@/model/groups/commu
 
 export type LeaderboardMode = 'all' | 'month'
 
-/** Whoever holds an event is there as well; a month counts check-ins alone. */
-export const scoreOf = ({metrics = {}}: CommunityMemberRecord, mode: LeaderboardMode) =>
+/** All time, a hosted event counts as attended too; a month counts only check-ins. */
+export const getScore = ({metrics = {}}: CommunityMemberRecord, mode: LeaderboardMode) =>
   mode === 'month'
     ? (metrics.currentMonthEventAttendanceCount ?? 0)
     : (metrics.allTimeEventAttendanceCount ?? 0) + (metrics.allTimeHostCount ?? 0)
 
-/** Those who came at all, the most faithful first. */
+/** Members with at least one event, highest score first. */
 export const rankMembers = (members: CommunityMembers, mode: LeaderboardMode) =>
   Object.entries(members)
-    .map(([userId, member]) => ({...member, id: userId, score: scoreOf(member, mode)}))
+    .map(([userId, member]) => ({...member, id: userId, score: getScore(member, mode)}))
     .filter(({score}) => score > 0)
-    .sort((one, other) => other.score - one.score)
+    .sort((a, b) => b.score - a.score)

@@ -30,27 +30,30 @@ import {pickerTexts} from './pickerTexts'
 import {useMembersByName} from './useMembersByName'
 
 type ManageMembersProps = {
-  /** Scrolls with the list, which then always shows and fills its place: a set may hold thousands. */
-  above?: ReactElement
-  /** The list opens in a window of its own. */
+  /**
+   * Rendered as the list's header, so that both scroll together. The list then fills the available
+   * height and is always open, which virtualizes long lists.
+   */
+  headerContent?: ReactElement
+  /** The list opens in a modal. */
   asModal?: boolean
   description?: string
-  /** The list always shows. */
+  /** Keeps the list open. */
   expanded?: boolean
   memberType: PickerEntityType
   members?: ReadonlySet<string>
-  /** For a list that only tells: where a press on somebody leads. */
+  /** Called when a member is pressed in a read-only list. */
   onMemberPress?: (userId: string) => void
   showAddMemberInput?: boolean
   showRemoveIcon?: boolean
 }
 
-/** Longer lists start closed. */
-const shortList = 6
+/** Longer lists start collapsed. */
+const maxExpandedCount = 6
 
-/** The people of one set, with ways to add some and to take some out; the editor around it saves. */
+/** A list of members that the user can add to and remove from. The surrounding form saves it. */
 export function ManageMembers({
-  above,
+  headerContent,
   asModal = false,
   description,
   expanded = false,
@@ -63,10 +66,10 @@ export function ManageMembers({
   const {t} = useTranslation()
   const count = members?.size ?? 0
   const [isListOpen, setIsListOpen] = useState<boolean>()
-  if (isListOpen === undefined && members && !asModal) setIsListOpen(count <= shortList)
+  if (isListOpen === undefined && members && !asModal) setIsListOpen(count <= maxExpandedCount)
   const [isPicking, startPicking, stopPicking] = useZorviDialogState()
   const openPicker = () => {
-    // One window at a time.
+    // Only one modal is open at a time.
     if (asModal) setIsListOpen(false)
     startPicking()
   }
@@ -109,14 +112,14 @@ export function ManageMembers({
   }
   const onPress = showAddMemberInput ? openPicker : pressMember
   const listProps = {memberType, members, onPress, showRemoveIcon}
-  if (above) {
+  if (headerContent) {
     return (
       <>
         <MemberList
           {...listProps}
           header={
             <>
-              {above}
+              {headerContent}
               {header}
             </>
           }
@@ -154,7 +157,7 @@ function AddField({memberType, onOpen}: AddFieldProps) {
     const isTyping = Keyboard.isVisible()
     if (isTyping) Keyboard.dismiss()
     logger.logEvent(AnalyticsEvent.MemberPicker_Open, {memberType})
-    // The window would open in the place that the keyboard leaves.
+    // Opening the modal before the keyboard has closed would misplace it.
     if (isTyping) setTimeout(onOpen, 500)
     else onOpen()
   }
@@ -215,7 +218,7 @@ function MemberList({header, memberType, members, onPress, showRemoveIcon}: Memb
       ListHeaderComponent={header}
       contentContainerStyle={styles.content}
       hasBottomBar
-      // The editor's button goes up with the keyboard.
+      // Makes room for the form's save button, which moves up with the keyboard.
       keyboardOffset={120}
     />
   )

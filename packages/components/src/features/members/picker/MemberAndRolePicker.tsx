@@ -29,12 +29,12 @@ import {UserProfileChip} from './UserProfileChip'
 type MemberAndRolePickerProps = {
   description?: string
   entityType: PickerEntityType
-  /** Those who are in the set already, and not offered again. */
+  /** Members who have been added before; excluded from the results. */
   existingMembers: ReadonlySet<string>
   onSave: (userIds: string[]) => void
 }
 
-/** Finds members of the active group by name, and collects those who are chosen. */
+/** Searches the active group's members by name and collects the selected ones. */
 export function MemberAndRolePicker({
   description = '',
   entityType,
@@ -44,33 +44,33 @@ export function MemberAndRolePicker({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const members = useMembersOfActiveGroup()
-  const [chosenIds, setChosenIds] = useState<readonly string[]>([])
+  const [selectedIds, setSelectedIds] = useState<readonly string[]>([])
   const [query, setQuery] = useState('')
   const found = useMemo(() => findByName(members, query), [members, query])
   const results = useMemo(() => {
-    const taken = new Set([...existingMembers, ...chosenIds])
-    return found.filter(({id}) => id && !taken.has(id))
-  }, [chosenIds, existingMembers, found])
+    const excludedIds = new Set([...existingMembers, ...selectedIds])
+    return found.filter(({id}) => id && !excludedIds.has(id))
+  }, [selectedIds, existingMembers, found])
 
-  const choose = (userId: string) => {
+  const select = (userId: string) => {
     logger.logEvent(AnalyticsEvent.MemberPicker_Add, {entityType, userId})
     setQuery('')
-    setChosenIds([...chosenIds, userId])
+    setSelectedIds([...selectedIds, userId])
   }
-  const takeOut = (userId: string) => {
+  const deselect = (userId: string) => {
     logger.logEvent(AnalyticsEvent.MemberPicker_Remove, {entityType, userId})
-    setChosenIds(chosenIds.filter(id => id !== userId))
+    setSelectedIds(selectedIds.filter(id => id !== userId))
   }
   const save = () => {
     logger.logEvent(AnalyticsEvent.MemberPicker_Save, {entityType})
-    onSave([...chosenIds])
+    onSave([...selectedIds])
     setQuery('')
-    setChosenIds([])
+    setSelectedIds([])
   }
 
   const explainerKey = pickerTexts[entityType].explainer
   const explainer = explainerKey ? t(explainerKey) : description
-  const chosen = chosenIds.map(id => ({...members[id], id})).sort(SortByFullName)
+  const selected = selectedIds.map(id => ({...members[id], id})).sort(SortByFullName)
   return (
     <View style={styles.picker}>
       <KeyboardAwareList
@@ -87,12 +87,12 @@ export function MemberAndRolePicker({
                 <Spacer />
               </>
             ) : null}
-            <View style={styles.chosen}>
-              <AnimatedRows keyOf={({id}) => id} rows={chosen}>
+            <View style={styles.selected}>
+              <AnimatedRows keyOf={({id}) => id} rows={selected}>
                 {({fullName, id, profilePhotoUrl}) => (
                   <UserProfileChip
                     fullName={fullName}
-                    onClose={() => takeOut(id)}
+                    onClose={() => deselect(id)}
                     photoUrl={profilePhotoUrl}
                     userId={id}
                   />
@@ -114,10 +114,10 @@ export function MemberAndRolePicker({
         data={results}
         keyExtractor={({id = ''}) => id}
         hasBottomBar
-        // For the first of those who are found, and the button below them.
+        // Keeps the first result and the save button visible above the keyboard.
         keyboardOffset={200}
         keyboardShouldPersistTaps="handled"
-        renderItem={({item}) => <FoundMember member={item} onPress={choose} />}
+        renderItem={({item}) => <FoundMember member={item} onPress={select} />}
       />
       <KeyboardStickyView>
         <NewZorviButton
@@ -137,10 +137,10 @@ const useMembersOfActiveGroup = () => {
 }
 
 const findByName = (members: Record<string, CommunityMemberRecord>, query: string) => {
-  const wanted = NormalizeForSearch(query)
-  if (!wanted) return []
+  const normalizedQuery = NormalizeForSearch(query)
+  if (!normalizedQuery) return []
   return Object.values(members)
-    .filter(({fullName}) => NormalizeForSearch(fullName).includes(wanted))
+    .filter(({fullName}) => NormalizeForSearch(fullName).includes(normalizedQuery))
     .sort(SortByFullName)
 }
 
@@ -160,7 +160,7 @@ function FoundMember({member: {fullName, id = '', profilePhotoUrl}, onPress}: Fo
 }
 
 const styles = StyleSheet.create({
-  chosen: {flexDirection: 'row', flexWrap: 'wrap'},
+  selected: {flexDirection: 'row', flexWrap: 'wrap'},
   content: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
   picker: {flex: 1},
 })

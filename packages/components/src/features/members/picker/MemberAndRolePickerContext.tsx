@@ -1,20 +1,20 @@
 import {createContext, type Dispatch, type ReactNode, type SetStateAction, useState} from 'react'
 
-/** Which set of people an editor changes. */
+/** The list of members that the form edits. */
 export type PickerEntityType = 'roleMember' | 'threadModerator' | 'threadParticipant'
 
-type Chosen = Partial<Record<PickerEntityType, ReadonlySet<string>>>
-export type MemberAndRolePickerState = {roleIds: Chosen; userIds: Chosen}
+type Selection = Partial<Record<PickerEntityType, ReadonlySet<string>>>
+export type MemberAndRolePickerState = {roleIds: Selection; userIds: Selection}
 
-const nobodyChosen: MemberAndRolePickerState = {roleIds: {}, userIds: {}}
+const emptySelection: MemberAndRolePickerState = {roleIds: {}, userIds: {}}
 
-/** The people chosen so far; the editor around it fills it at first and reads it when it saves. */
+/** The members selected so far. The surrounding form sets the initial ones and reads them when it saves. */
 export const MemberAndRolePickerContext = createContext<
   [MemberAndRolePickerState, Dispatch<SetStateAction<MemberAndRolePickerState>>]
->([nobodyChosen, () => undefined])
+>([emptySelection, () => undefined])
 
 export function MemberAndRolePickerContextProvider({children}: {children: ReactNode}) {
-  const state = useState(nobodyChosen)
+  const state = useState(emptySelection)
   return <MemberAndRolePickerContext value={state}>{children}</MemberAndRolePickerContext>
 }
 

@@ -21,7 +21,7 @@ type MemberListRenderedItemProps = {
   userId: string
 }
 
-/** One of those who are in the set; nobody takes themselves out. */
+/** A member in the list, with a button to remove anybody but the user themselves. */
 export const MemberListRenderedItem = memo(function MemberListRenderedItem({
   activeUserId,
   onPress,
@@ -30,7 +30,7 @@ export const MemberListRenderedItem = memo(function MemberListRenderedItem({
   userId,
 }: MemberListRenderedItemProps) {
   const {t} = useTranslation()
-  // A profile's copy of the name would stay as it was when that profile was last open.
+  // Reads the member record, which a listener updates; the cached user profile may hold an old name.
   const member = useSelector(
     (state: CommunitiesRootState) =>
       selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state))[userId],

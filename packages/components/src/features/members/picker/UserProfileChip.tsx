@@ -12,7 +12,7 @@ type UserProfileChipProps = {
   userId: string
 }
 
-/** Somebody who was chosen; a press takes them out again. */
+/** A selected member; a press deselects them. */
 export function UserProfileChip({fullName, onClose, photoUrl, userId}: UserProfileChipProps) {
   return (
     <MemberListItemCompact

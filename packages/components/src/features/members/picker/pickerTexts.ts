@@ -1,6 +1,6 @@
 import type {PickerEntityType} from './MemberAndRolePickerContext'
 
-/** What each set of people is called where it is changed. */
+/** Translation keys for each list of members. */
 export const pickerTexts = {
   roleMember: {add: 'shared:addMembers', explainer: null},
   threadModerator: {add: 'topics:addModerators', explainer: 'topics:addModeratorsExplainerText'},

@@ -9,13 +9,13 @@ import {SortByFullName} from '@/model/members/memberOrder'
 
 const nobody: ReadonlySet<string> = new Set()
 
-/** Some of the active group's members, ordered by name. */
+/** Sorts members of the active group by name. */
 export const useMembersByName = (userIds = nobody) => {
   const members = useSelector((state: CommunitiesRootState) =>
     selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state)),
   )
   return useMemo(
-    () => [...userIds].sort((one, other) => SortByFullName(members[one], members[other])),
+    () => [...userIds].sort((a, b) => SortByFullName(members[a], members[b])),
     [members, userIds],
   )
 }

@@ -15,7 +15,7 @@ type MoreMembersBarProps = {
   userIds: readonly string[]
 }
 
-/** Others whom the same occasion brings together, to leaf through from the open profile. */
+/** A bar of related members, for example an event's guests, to switch the open profile. */
 export function MoreMembersBar({
   bucketName,
   communityId,

@@ -15,12 +15,12 @@ import {MoreMembersBar} from './MoreMembersBar'
 import {useMoreMembers} from './useMoreMembers'
 import {UserProfileView} from './UserProfileView'
 
-const nobody: string[] = []
+const noMembers: string[] = []
 
-/** The profile of one member on a screen of its own. */
+/** A user's profile as a screen. */
 export function ProfileDetail() {
   const {params} = useRoute<RouteOf<'ProfileDetail'>>()
-  const {moreMembersList = nobody, moreMembersTitle = ''} = params
+  const {moreMembersList = noMembers, moreMembersTitle = ''} = params
   const communityId = params.contextCommunityId ?? params.communityId ?? ''
   const navigation = useZorviNavigation()
   const insets = useSafeAreaInsets()

@@ -15,7 +15,7 @@ type ProfileGroupsProps = {
   onNavigateToGroupPage: (communityId: string) => void
 }
 
-/** The groups that a person shows. */
+/** The groups that the user shows on their profile. */
 export function ProfileGroups({groups, isSelf, onNavigateToGroupPage}: ProfileGroupsProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()

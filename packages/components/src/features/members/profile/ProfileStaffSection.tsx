@@ -14,14 +14,14 @@ import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {UserProfileLabel} from './UserProfileLabel'
 
-/** For those who help everybody else: how to find the person in the staff's own tools. */
+/** For support staff: the user's id and a link to them in the admin console. */
 export function ProfileStaffSection({memberId}: {memberId: string}) {
   const {BUILD_VARIANT} = useZorviConfig()
   const copyText = useCopyText()
   const navigation = useZorviNavigation()
   const showToast = useFullScreenToast()
-  const showZorviSupportSection = useSelector(selectActiveUserIsZorviSupportTeamMember)
-  if (!showZorviSupportSection && BUILD_VARIANT !== BuildVariant.ALPHA) return null
+  const isSupportStaff = useSelector(selectActiveUserIsZorviSupportTeamMember)
+  if (!isSupportStaff && BUILD_VARIANT !== BuildVariant.ALPHA) return null
 
   const copyId = async () => {
     if (await copyText(memberId)) showToast({icon: 'check-circle', text: t('members:copiedUserId')})

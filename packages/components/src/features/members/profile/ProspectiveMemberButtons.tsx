@@ -24,14 +24,14 @@ const {APPROVING, IDLE, REJECTING} = ProspectDecisionUiState
 type ProspectiveMemberButtonsProps = {
   communityId: string
   memberId: string
-  /** Only after the decision has been carried out. */
+  /** Called after the request has been approved or rejected. */
   onConfirm?: () => void
 }
 
-/** Another leader was quicker, or the person has taken the request back: nothing is left to do. */
-const isSettledAlready = (error: unknown) => getErrorCode(error) === 'failed-precondition'
+/** Another leader has already answered the request, or the user has withdrawn it. */
+const isRequestGone = (error: unknown) => getErrorCode(error) === 'failed-precondition'
 
-/** Lets somebody into the group who asks to join, or not. */
+/** Buttons that approve or reject a request to join. */
 export function ProspectiveMemberButtons({
   communityId,
   memberId,
@@ -41,7 +41,7 @@ export function ProspectiveMemberButtons({
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const [state, setState] = useState<ProspectDecisionUiState>(IDLE)
-  const [question, setQuestion] = useState<'approve' | 'reject' | null>(null)
+  const [confirming, setConfirming] = useState<'approve' | 'reject' | null>(null)
   const request = useSelector(selectCommunityProspects)[communityId]?.[memberId]
   const isDeciding = useRef(false)
 
@@ -50,17 +50,17 @@ export function ProspectiveMemberButtons({
   const decide = async (
     busyState: ProspectDecisionUiState,
     event: AnalyticsEventName,
-    carryOut: () => Promise<void>,
+    sendDecision: () => Promise<void>,
   ) => {
     if (isDeciding.current) return
     isDeciding.current = true
     setState(busyState)
     logger.logEvent(event)
     try {
-      await carryOut()
+      await sendDecision()
       onConfirm?.()
     } catch (error) {
-      if (isSettledAlready(error)) onConfirm?.()
+      if (isRequestGone(error)) onConfirm?.()
       else {
         logger.logError(error, 'deciding about a request to join', {communityId, memberId})
         showSnackbar({
@@ -92,7 +92,7 @@ export function ProspectiveMemberButtons({
         iconColor={NewPalette.error.base}
         label={t('members:reject')}
         labelColor={NewPalette.error.base}
-        onPress={() => setQuestion('reject')}
+        onPress={() => setConfirming('reject')}
         size={56}
         style={styles.button}
         testID={TestId.Prospect_Reject}
@@ -104,7 +104,7 @@ export function ProspectiveMemberButtons({
         iconColor={NewPalette.primary.base}
         label={t('members:approve')}
         labelColor={NewPalette.primary.dark}
-        onPress={() => setQuestion('approve')}
+        onPress={() => setConfirming('approve')}
         size={56}
         style={styles.button}
         testID={TestId.Prospect_Approve}
@@ -120,9 +120,9 @@ export function ProspectiveMemberButtons({
           },
         ]}
         body={t('members:rejectRequestBody')}
-        onDismiss={() => setQuestion(null)}
+        onDismiss={() => setConfirming(null)}
         title={t('members:rejectRequestTitle')}
-        visible={question === 'reject'}
+        visible={confirming === 'reject'}
       />
       <ZorviDialog
         actions={[
@@ -130,9 +130,9 @@ export function ProspectiveMemberButtons({
           {label: t('members:approve'), onPress: approve, testID: TestId.Prospect_ApproveConfirm},
         ]}
         body={t('members:approveRequestBody')}
-        onDismiss={() => setQuestion(null)}
+        onDismiss={() => setConfirming(null)}
         title={t('members:approveRequestTitle')}
-        visible={question === 'approve'}
+        visible={confirming === 'approve'}
       />
     </View>
   )

@@ -11,29 +11,32 @@ import {ProfileIcebreakers} from './answers/ProfileIcebreakers'
 import {ProfileHeader} from './header/ProfileHeader'
 import {UserProfilePhotos} from './photos/UserProfilePhotos'
 import {ProfileGroups} from './ProfileGroups'
-import {findProfileOffers, Relation} from './profileRules'
+import {getProfileVisibility, Relation} from './profileRules'
 import {ProfileStaffSection} from './ProfileStaffSection'
 import {ProspectiveMemberButtons} from './ProspectiveMemberButtons'
 import type {ProfileData} from './useProfileData'
 import {UserMetrics} from './UserMetrics'
 
-export type ProfileHost = {
+export type UserProfileViewProps = {
   contextCommunityId?: string
   disableChat?: boolean
-  /** False: nothing acts or leads anywhere. */
+  /** False hides all actions and links. */
   interactive?: boolean
   memberId: string
-  /** Closes the window or screen around the profile. */
+  /** Closes the modal or screen around the profile. */
   onClose: () => void
-  /** Without it there is no way to a chat. */
+  /** Without it, the chat button is hidden. */
   onNavigateToDirectChat?: (threadId: string) => void
-  /** Without it the person's groups are left out. */
+  /** Without it, the user's groups are hidden. */
   onNavigateToGroupPage?: (communityId: string) => void
-  /** True: nothing is edited or decided. */
+  /** True hides editing and decisions about requests. */
   readOnly?: boolean
 }
 
-type PureUserProfileViewProps = ProfileHost & {contextCommunityId: string; data: ProfileData}
+type PureUserProfileViewProps = UserProfileViewProps & {
+  contextCommunityId: string
+  data: ProfileData
+}
 
 export function PureUserProfileView({
   contextCommunityId: communityId,
@@ -50,7 +53,7 @@ export function PureUserProfileView({
   const {matchXs} = useContentDimensions()
   const {member, relation, userProfile} = data
   const isSelf = relation === Relation.SELF
-  const offers = findProfileOffers({
+  const visibility = getProfileVisibility({
     ...data,
     canNavigateToChat: onNavigateToDirectChat !== undefined,
     disableChat: disableChat || data.isChatRefused,
@@ -68,25 +71,25 @@ export function PureUserProfileView({
           data={data}
           interactive={interactive}
           memberId={memberId}
-          offers={offers}
+          visibility={visibility}
           onNavigateToDirectChat={onNavigateToDirectChat}
         />
-        {data.isKnown ? (
+        {data.isLoaded ? (
           <>
             <RolesWrappingList context="userProfile" data={data.roles} />
             <UserMetrics
-              adminPermission={offers.showAdminActions}
+              adminPermission={visibility.showAdminActions}
               communityId={communityId}
               member={member}
             />
-            {offers.showJoinRequest && (
+            {visibility.showJoinRequest && (
               <ProspectiveMemberButtons
                 communityId={communityId}
                 memberId={memberId}
                 onConfirm={onClose}
               />
             )}
-            {offers.showPlanRequest && (
+            {visibility.showPlanRequest && (
               <ProspectiveMemberPaymentPlanRequest
                 communityId={communityId}
                 memberId={memberId}
@@ -100,7 +103,7 @@ export function PureUserProfileView({
               userProfile={userProfile}
             />
             <ProfileIcebreakers
-              canStartAsking={data.isLeader && isSelf && interactive && !readOnly}
+              canCreateQuestions={data.isLeader && isSelf && interactive && !readOnly}
               communityId={communityId}
               isSelf={isSelf}
               memberId={memberId}

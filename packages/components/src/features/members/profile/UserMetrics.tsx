@@ -25,7 +25,7 @@ type UserMetricsProps = {
   member: CommunityMemberRecord | null
 }
 
-const looks = {
+const metricTiles = {
   attended: {
     Icon: CircleCheck,
     label: 'userProfile:attended',
@@ -39,7 +39,7 @@ const looks = {
   },
 } as const
 
-/** How often a member came, hosted and brought others. */
+/** How many events a member attended and hosted, and how many people they invited. */
 export function UserMetrics(props: UserMetricsProps) {
   const {communityId} = props
   const hasPermission = useHasRolePermission({communityId, permission: 'checkInsRead'})
@@ -49,16 +49,16 @@ export function UserMetrics(props: UserMetricsProps) {
       {...props}
       experiment={ExperimentFlags.InviteCount_UserProfile.value()}
       hasCheckInPermission={hasPermission}
-      mayInvite={useHasRolePermission({communityId, permission: 'invitesCreate'})}
+      canInvite={useHasRolePermission({communityId, permission: 'invitesCreate'})}
     />
   )
 }
 
 type PureUserMetricsProps = UserMetricsProps & {
-  /** Whom the member brought is told, too. */
+  /** Shows the invite count too. */
   experiment: boolean
   hasCheckInPermission: boolean
-  mayInvite: boolean
+  canInvite: boolean
 }
 
 export function PureUserMetrics({
@@ -66,7 +66,7 @@ export function PureUserMetrics({
   communityId,
   experiment,
   hasCheckInPermission,
-  mayInvite,
+  canInvite,
   member,
 }: PureUserMetricsProps) {
   const logger = useLoggingService()
@@ -87,15 +87,16 @@ export function PureUserMetrics({
   return (
     <View style={styles.row}>
       {metrics.map(({count, id}) => {
-        const {Icon, label, testID} = looks[id]
-        const opensMenu = id === 'invites' && mayInvite
+        const {Icon, label, testID} = metricTiles[id]
+        const opensMenu = id === 'invites' && canInvite
         const press = () => {
           if (opensMenu) startInviting()
           logger.logEvent(AnalyticsEvent.UserProfile_UserMetrics_Clicked, {metric: id})
         }
         return (
           <FadingPressable
-            // The others only count how often people expect more of them.
+            // Only the invite count opens something. Presses on the others are logged for
+            // analytics, so they stay out of the tab order.
             tabIndex={opensMenu ? 0 : -1}
             key={id}
             onPress={press}

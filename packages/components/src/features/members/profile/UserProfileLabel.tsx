@@ -3,7 +3,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type UserProfileLabelProps = {label: string; style?: StyleProp<TextStyle>}
 
-/** Heads a section of a profile. */
+/** The heading of a profile section. */
 export const UserProfileLabel = ({label, style}: UserProfileLabelProps) => (
   <ZorviTypography
     role="heading"

@@ -9,10 +9,10 @@ import {listShownGroups, Relation} from './profileRules'
 import {PureUserProfileView} from './PureUserProfileView'
 import type {ProfileData} from './useProfileData'
 
-const ignore = () => undefined
+const noop = () => undefined
 
-/** How often somebody comes is told to those who may read the check-ins. */
-function ForCheckInReaders({children}: {children: ReactNode}) {
+/** Grants `checkInsRead`, so that the stories include the attendance metrics. */
+function WithCheckInPermission({children}: {children: ReactNode}) {
   const [client] = useState(() => {
     const queries = createQueryClient()
     const state: CommunityState = {rolePermissions: {checkInsRead: true}}
@@ -22,11 +22,11 @@ function ForCheckInReaders({children}: {children: ReactNode}) {
   return <QueryClientProvider client={client}>{children}</QueryClientProvider>
 }
 
-const stranger: ProfileData = {
+const newUser: ProfileData = {
   activeCommunityMember: {},
   blocked: false,
   isChatRefused: false,
-  isKnown: true,
+  isLoaded: true,
   isContextActive: true,
   isLeader: false,
   member: {},
@@ -42,18 +42,18 @@ const profile =
   () => (
     <PureUserProfileView
       contextCommunityId="c1"
-      data={{...stranger, ...data}}
+      data={{...newUser, ...data}}
       memberId={memberId}
-      onClose={ignore}
-      onNavigateToDirectChat={ignore}
-      onNavigateToGroupPage={ignore}
+      onClose={noop}
+      onNavigateToDirectChat={noop}
+      onNavigateToGroupPage={noop}
     />
   )
 
 const {u1 = {}} = TESTDATA_USER_PROFILES
 
 export const UserProfileViewStories: StoryGroup = {
-  decorators: [Scrolling, ForCheckInReaders],
+  decorators: [Scrolling, WithCheckInPermission],
   stories: {
     'completely filled out': profile(
       {

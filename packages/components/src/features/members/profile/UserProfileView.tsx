@@ -7,27 +7,31 @@ import {
 } from '@/model/auth/profiles/userProfilesSelectors'
 import {DeletedNote} from '@/ui/layout/notes/DeletedNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {type ProfileHost, PureUserProfileView} from './PureUserProfileView'
+import {PureUserProfileView, type UserProfileViewProps} from './PureUserProfileView'
 import {useProfileData} from './useProfileData'
 
-/** A person as one sees them in a group, with what one may do about them there. */
-export function UserProfileView({contextCommunityId = '', memberId, ...host}: ProfileHost) {
+/** A user's profile in the context of one group, with the actions available to the signed-in user. */
+export function UserProfileView({
+  contextCommunityId = '',
+  memberId,
+  ...viewProps
+}: UserProfileViewProps) {
   const data = useProfileData(contextCommunityId, memberId)
-  const isNobody = useSelector(
+  const isDeleted = useSelector(
     (state: UserProfilesRootState) => selectUserProfileLoaded(state)[memberId] === false,
   )
-  if (isNobody && !data.userProfile) {
+  if (isDeleted && !data.userProfile) {
     return (
-      <View style={styles.nobody}>
+      <View style={styles.deleted}>
         <DeletedNote />
       </View>
     )
   }
   return (
-    // Roles and badges are those of this group, wherever the profile was opened.
+    // Shows the roles and badges of this group, wherever the profile was opened.
     <CommunityContextProvider communityId={contextCommunityId}>
       <PureUserProfileView
-        {...host}
+        {...viewProps}
         contextCommunityId={contextCommunityId}
         data={data}
         memberId={memberId}
@@ -36,5 +40,5 @@ export function UserProfileView({contextCommunityId = '', memberId, ...host}: Pr
   )
 }
 
-// Below the way back, which lies over the photos.
-const styles = StyleSheet.create({nobody: {paddingTop: 2 * StyleConstants.MOBILE_HEADER_HEIGHT}})
+// Leaves room for the back button, which lies over the photos.
+const styles = StyleSheet.create({deleted: {paddingTop: 2 * StyleConstants.MOBILE_HEADER_HEIGHT}})

@@ -1,14 +1,14 @@
 import type {MemberMetrics} from '@/model/groups/communityRecords'
 
 type MetricsViewer = {
-  /** Admins also see counts of nothing. */
+  /** Admins also see counts of 0. */
   adminPermission: boolean
   hasCheckInPermission: boolean
-  /** The count of invitations is being tried out. */
+  /** The invite count is behind an experiment. */
   hasInviteCounts: boolean
 }
 
-/** Which of a member's counts somebody sees. Hosting an event is attending it as well. */
+/** The counts that the viewer may see. Hosted events count as attended too. */
 export const findShownMetrics = (
   {
     allTimeEventAttendanceCount = 0,
@@ -18,13 +18,13 @@ export const findShownMetrics = (
   {adminPermission, hasCheckInPermission, hasInviteCounts}: MetricsViewer,
 ) => {
   const metrics = [
-    {count: allTimeInviteCount, id: 'invites', isOpen: hasInviteCounts},
-    {count: allTimeHostCount, id: 'hosted', isOpen: hasCheckInPermission},
+    {count: allTimeInviteCount, id: 'invites', isAllowed: hasInviteCounts},
+    {count: allTimeHostCount, id: 'hosted', isAllowed: hasCheckInPermission},
     {
       count: allTimeHostCount + allTimeEventAttendanceCount,
       id: 'attended',
-      isOpen: hasCheckInPermission,
+      isAllowed: hasCheckInPermission,
     },
   ] as const
-  return metrics.filter(({count, isOpen}) => isOpen && (count !== 0 || adminPermission))
+  return metrics.filter(({count, isAllowed}) => isAllowed && (count !== 0 || adminPermission))
 }

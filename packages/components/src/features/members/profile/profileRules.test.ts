@@ -1,6 +1,6 @@
 import {
   findInstagramHandle,
-  findProfileOffers,
+  getProfileVisibility,
   listShownGroups,
   Relation,
   withProtocol,
@@ -18,16 +18,20 @@ const view = {
   readOnly: false,
   relation: Relation.MEMBER,
   requestedPlanId: '',
-} satisfies Parameters<typeof findProfileOffers>[0]
+} satisfies Parameters<typeof getProfileVisibility>[0]
 
-it.each<[string, Partial<Parameters<typeof findProfileOffers>[0]>, string]>([
+it.each<[string, Partial<Parameters<typeof getProfileVisibility>[0]>, string]>([
   ['a member', {}, 'showChat showMemberSince'],
-  ['oneself', {relation: Relation.SELF}, 'showEdit showMemberSince'],
+  ['the user themselves', {relation: Relation.SELF}, 'showEdit showMemberSince'],
   ['a leader', {isLeader: true}, 'showAdminActions showChat showMemberSince'],
-  ['a leader elsewhere', {isContextActive: false, isLeader: true}, 'showChat showMemberSince'],
-  ['somebody from outside', {activeCommunityMember: null}, 'showChat'],
   [
-    'a rep who sees a newcomer',
+    'a leader of another group',
+    {isContextActive: false, isLeader: true},
+    'showChat showMemberSince',
+  ],
+  ['a user outside the group', {activeCommunityMember: null}, 'showChat'],
+  [
+    'a rep viewing a join request',
     {
       member: null,
       relation: Relation.PROSPECT,
@@ -36,18 +40,16 @@ it.each<[string, Partial<Parameters<typeof findProfileOffers>[0]>, string]>([
     'showChat showJoinRequest',
   ],
   [
-    'a leader who sees a newcomer with a plan',
+    'a leader viewing a join request with a plan',
     {isLeader: true, member: null, relation: Relation.PROSPECT, requestedPlanId: 'yearly'},
     'showChat showPlanRequest',
   ],
-  [
-    'a leader in a window for reading',
-    {isLeader: true, readOnly: true},
-    'showChat showMemberSince',
-  ],
-])('a profile offers %s what is theirs', (_, change, expected) => {
-  const offers = Object.entries(findProfileOffers({...view, ...change}))
-  expect(offers.flatMap(([name, isOffered]) => (isOffered ? name : [])).join(' ')).toBe(expected)
+  ['a leader in a read-only modal', {isLeader: true, readOnly: true}, 'showChat showMemberSince'],
+])('shows %s the sections they may use', (_, change, expected) => {
+  const visibility = Object.entries(getProfileVisibility({...view, ...change}))
+  expect(visibility.flatMap(([name, isVisible]) => (isVisible ? name : [])).join(' ')).toBe(
+    expected,
+  )
 })
 
 it.each([
@@ -56,14 +58,14 @@ it.each([
   ['example.com:8080', 'https://example.com:8080'],
   ['http://example.com', 'http://example.com'],
   ['mailto:me@example.com', 'mailto:me@example.com'],
-])('reads the address %s as %s', (link, expected) => expect(withProtocol(link)).toBe(expected))
+])('completes the link %s to %s', (link, expected) => expect(withProtocol(link)).toBe(expected))
 
-it('knows a handle from an address', () => {
+it('extracts the handle only from Instagram links', () => {
   expect(findInstagramHandle('https://www.instagram.com/run.kenji_5/?hl=en')).toBe('run.kenji_5')
   expect(findInstagramHandle('https://example.com/instagram')).toBe('')
 })
 
-it('lists the groups that a person shows by name, as far as they are known', () => {
+it('lists the public groups whose profiles have loaded, sorted by name', () => {
   const groups = {a: true, b: true, hidden: false, unknown: true}
   const profiles = {a: {communityName: ' zebra'}, b: {communityName: 'Apple'}, hidden: {}}
   expect(listShownGroups({groups}, profiles).map(({communityId}) => communityId)).toEqual([

@@ -3,18 +3,18 @@ import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {sortByName} from '@/translations/nameOrder'
 
-/** What the person shown is to the one who looks. */
+/** Whether the shown user is the viewer, asks to join the group, or is anybody else. */
 export const Relation = {MEMBER: 2, PROSPECT: 1, SELF: 0} as const
 export type Relation = (typeof Relation)[keyof typeof Relation]
 
 export const findInstagramHandle = (profileLink = '') =>
   /instagram\.com\/([\w.]+)/i.exec(profileLink)?.[1] ?? ''
 
-/** People write their address without its beginning, which reads like a screen of the app. */
+/** Adds the missing protocol: without one, the link would be treated as an app route. */
 export const withProtocol = (link: string) =>
   /^[a-z][a-z\d+.-]*:(?!\d)/i.test(link) ? link : `https://${link}`
 
-/** The groups that a person shows, by name, as far as they are known. */
+/** The user's public groups whose profiles have loaded, sorted by name. */
 export const listShownGroups = (
   {groups = {}}: UserProfileRecord,
   profiles: Record<string, CommunityProfileRecord>,
@@ -28,7 +28,7 @@ export const listShownGroups = (
   )
 
 type ProfileView = {
-  /** One's own record in the group; null for somebody from outside. */
+  /** The viewer's own record in the group; null for non-members. */
   activeCommunityMember: CommunityMemberRecord | null
   canNavigateToChat: boolean
   disableChat: boolean
@@ -41,19 +41,19 @@ type ProfileView = {
   requestedPlanId: string
 }
 
-/** What a profile offers to whom. */
-export const findProfileOffers = (view: ProfileView) => {
+/** Which sections and actions of a profile the viewer sees. */
+export const getProfileVisibility = (view: ProfileView) => {
   const {activeCommunityMember, interactive, isLeader, member, readOnly, relation} = view
-  const mayAct = interactive && !readOnly
-  const hasPlanRequest = mayAct && isLeader && view.requestedPlanId !== ''
-  const mayDecide = isLeader || activeCommunityMember?.ambassadorStatus === 'active'
+  const canAct = interactive && !readOnly
+  const hasPlanRequest = canAct && isLeader && view.requestedPlanId !== ''
+  const canDecide = isLeader || activeCommunityMember?.ambassadorStatus === 'active'
   return {
     showAdminActions:
       !readOnly && isLeader && view.isContextActive && member !== null && !hasPlanRequest,
     showChat:
       interactive && view.canNavigateToChat && relation !== Relation.SELF && !view.disableChat,
-    showEdit: mayAct && relation === Relation.SELF,
-    showJoinRequest: mayAct && relation === Relation.PROSPECT && mayDecide && !hasPlanRequest,
+    showEdit: canAct && relation === Relation.SELF,
+    showJoinRequest: canAct && relation === Relation.PROSPECT && canDecide && !hasPlanRequest,
     showMemberSince:
       activeCommunityMember !== null && !!member?.memberSinceMonth && !!member.memberSinceYear,
     showPlanRequest: hasPlanRequest,

@@ -2,15 +2,15 @@ import {useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 
-/** Which of several people is shown: the opener's choice until another one is pressed. */
+/** The displayed user: the initial one until another member in the bar is pressed. */
 export const useMoreMembers = (userId: string, moreMembersList: readonly string[]) => {
   const logger = useLoggingService()
-  const [shown, setShown] = useState({memberId: userId, openedWith: userId})
-  if (shown.openedWith !== userId) setShown({memberId: userId, openedWith: userId})
+  const [displayed, setDisplayed] = useState({memberId: userId, initialUserId: userId})
+  if (displayed.initialUserId !== userId) setDisplayed({memberId: userId, initialUserId: userId})
 
   const showMember = (memberId: string) => {
     const differenceInOrder = Math.abs(
-      moreMembersList.indexOf(shown.memberId) - moreMembersList.indexOf(memberId),
+      moreMembersList.indexOf(displayed.memberId) - moreMembersList.indexOf(memberId),
     )
     logger.logEvent(AnalyticsEvent.UserProfile_CarouselItem_Pressed, {
       context: 'eventAttendance',
@@ -18,7 +18,7 @@ export const useMoreMembers = (userId: string, moreMembersList: readonly string[
       isAdjacentMember: differenceInOrder === 1,
       memberId,
     })
-    setShown({memberId, openedWith: userId})
+    setDisplayed({memberId, initialUserId: userId})
   }
-  return {memberId: shown.memberId, showMember}
+  return {memberId: displayed.memberId, showMember}
 }

@@ -21,16 +21,16 @@ import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useUserProfile} from '@/ui/people/useUserProfile'
 import {useRequestListeners} from '../directory/useRequestListeners'
-import {useCurrentAnswers} from './answers/useCurrentAnswers'
+import {useRefreshPrivateAnswers} from './answers/useRefreshPrivateAnswers'
 import {listShownGroups, Relation} from './profileRules'
 
-const nothing = {}
+const noGroups = {}
 
-/** Starts what a profile needs, and gives what is known so far. */
+/** Starts loading a profile's data and returns what has loaded so far. */
 export const useProfileData = (communityId: string, memberId: string) => {
   const userProfile = useUserProfile(memberId) ?? null
   const isContextActive = useSelector(selectActiveCommunityId) === communityId && communityId !== ''
-  useProfileLoads({communityId, groups: userProfile?.groups, isContextActive, memberId})
+  useLoadProfileData({communityId, groups: userProfile?.groups, isContextActive, memberId})
 
   const activeUserId = useSelector(selectActiveUserId)
   const members = useSelector((state: RootState) =>
@@ -38,7 +38,7 @@ export const useProfileData = (communityId: string, memberId: string) => {
   )
   const isProspect = useSelector(selectCommunityProspects)[communityId]?.[memberId] !== undefined
   const member = members[memberId] ?? null
-  useCurrentAnswers(communityId, memberId, isProspect || member !== null)
+  useRefreshPrivateAnswers(communityId, memberId, isProspect || member !== null)
   const requestedPlanId = useSelector(selectStripeMembershipPlanRequests)[communityId]?.[memberId]
   const allCommunityProfiles = useSelector(selectAllCommunityProfiles)
   const query = useUserProfileDetailsQuery(communityId, memberId)
@@ -49,8 +49,8 @@ export const useProfileData = (communityId: string, memberId: string) => {
     blocked: details?.blocked ?? false,
     isChatRefused: !isLoadingOrPaused(query) && !details?.canSendMessage,
     isContextActive,
-    /** Whether what stands above the rest is known: drawn later, it would push that down. */
-    isKnown: userProfile !== null && isSettled(query),
+    /** Whether the data for the upper sections has loaded: rendered late, they would push the others down. */
+    isLoaded: userProfile !== null && isSettled(query),
     isLeader: useSelector((state: RootState) =>
       selectActiveUserIsAdminInCommunityId(state, communityId),
     ),
@@ -63,26 +63,31 @@ export const useProfileData = (communityId: string, memberId: string) => {
       [details?.roleIds, roles],
     ),
     shownGroups: useMemo(
-      () => listShownGroups(userProfile ?? nothing, allCommunityProfiles),
+      () => listShownGroups(userProfile ?? noGroups, allCommunityProfiles),
       [allCommunityProfiles, userProfile],
     ),
     userProfile,
   }
 }
 
-type ProfileLoads = {
+type LoadProfileDataParams = {
   communityId: string
   groups: Record<string, boolean> | undefined
   isContextActive: boolean
   memberId: string
 }
 
-const useProfileLoads = ({communityId, groups, isContextActive, memberId}: ProfileLoads) => {
+const useLoadProfileData = ({
+  communityId,
+  groups,
+  isContextActive,
+  memberId,
+}: LoadProfileDataParams) => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
-  const isOwnGroup = useSelector(selectActiveUserCommunityIds).includes(communityId)
+  const isMemberOfGroup = useSelector(selectActiveUserCommunityIds).includes(communityId)
 
-  // The news of a request leads here without the directory.
+  // An inbox notification about a join request opens the profile without the directory's listeners.
   useRequestListeners(isContextActive ? communityId : '')
   useEffect(() => {
     if (!isContextActive) return
@@ -91,12 +96,13 @@ const useProfileLoads = ({communityId, groups, isContextActive, memberId}: Profi
   }, [communityId, dispatch, isContextActive, memberId])
 
   useEffect(() => {
-    // Other groups keep their members' records to themselves.
-    if (isOwnGroup) void dispatch(MembersFirebase.LoadOneCommunityMember(communityId, memberId))
-  }, [communityId, dispatch, isOwnGroup, memberId])
+    // The database rules refuse to read members of other groups.
+    if (isMemberOfGroup)
+      void dispatch(MembersFirebase.LoadOneCommunityMember(communityId, memberId))
+  }, [communityId, dispatch, isMemberOfGroup, memberId])
 
   useEffect(() => {
-    for (const groupId of Object.keys(groups ?? nothing)) {
+    for (const groupId of Object.keys(groups ?? noGroups)) {
       dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(groupId, queryClient))
     }
   }, [dispatch, groups, queryClient])

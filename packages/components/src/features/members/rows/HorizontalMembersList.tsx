@@ -22,13 +22,13 @@ export type HorizontalMembersListProps = TileProps & {
   highlightColor?: string
   label?: string
   labelStyle?: ZorviTypographyProps['style']
-  /** Drawn after the last person. */
+  /** Rendered after the last member. */
   listFooterPredicate?: () => ReactElement
   onMemberPress?: (userId: string) => void
   userIds: readonly string[]
 }
 
-/** People side by side, under what they have in common. */
+/** A horizontal list of members with a title. */
 export const HorizontalMembersList = memo(function HorizontalMembersList({
   description,
   fetchUserProfile = false,
@@ -38,9 +38,9 @@ export const HorizontalMembersList = memo(function HorizontalMembersList({
   listFooterPredicate,
   onMemberPress,
   userIds,
-  ...tile
+  ...tileProps
 }: HorizontalMembersListProps) {
-  const {bucketName, communityId = '', compact = false} = tile
+  const {bucketName, communityId = '', compact = false} = tileProps
   const {t} = useTranslation()
   const {clearNewBadge, newContentIds} = useNewRequests(bucketName, communityId)
   const press = (userId: string) => {
@@ -85,7 +85,7 @@ export const HorizontalMembersList = memo(function HorizontalMembersList({
         keyboardShouldPersistTaps="handled"
         renderItem={({index, item}) => (
           <MemberHorizontalListItem
-            {...tile}
+            {...tileProps}
             fetchUserProfile={fetchUserProfile}
             newUserIds={newContentIds}
             onPress={press}
@@ -101,7 +101,7 @@ export const HorizontalMembersList = memo(function HorizontalMembersList({
 
 const noRequests: [] = []
 
-/** Only requests to join are marked as new. */
+/** Only join requests get a "new" badge. */
 const useNewRequests = (bucketName: string, communityId: string) => {
   const requests = useSelector(selectActiveCommunityProspects)
   return useNewBadging({

@@ -17,9 +17,9 @@ import {ProspectiveMemberBadge} from './ProspectiveMemberBadge'
 
 export type MemberHorizontalListItemProps = {
   badge?: (userId: string) => ReactNode
-  /** Over the photo's corner, or under the name. */
+  /** Over the photo's corner or below the name. */
   badgePosition?: 'bottom' | 'overlaid'
-  /** Names the list, for analytics; "prospects" also shows where a request stands. */
+  /** Names the list, for analytics; "prospects" also shows the request's status. */
   bucketName: string
   communityId?: string
   compact?: boolean
@@ -34,7 +34,7 @@ export type MemberHorizontalListItemProps = {
   userId: string
 }
 
-/** One person in a row of people side by side. */
+/** A member in a horizontal list. */
 export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
   badge,
   badgePosition = 'overlaid',
@@ -58,10 +58,10 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
   const member = useSelector((state: CommunitiesRootState) =>
     selectCommunityMember(state, communityId, userId),
   )
-  const goneName = useDeletedAccountName(userId)
+  const deletedAccountName = useDeletedAccountName(userId)
   const name = member?.fullName
     ? ResolveFirstAndLastName(member.fullName)[0]
-    : ResolveFirstName(profile) || goneName
+    : ResolveFirstName(profile) || deletedAccountName
   const avatarSize = compact ? 48 : 60
 
   const press = () => {
@@ -100,9 +100,9 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
       )}
       <ZorviTypography
         align="center"
-        // Cut short, it would read like an order to delete somebody.
-        numberOfLines={goneName ? 2 : 1}
-        // Longer names lean into the space between two people.
+        // Truncated, "Deleted account" would read like an instruction.
+        numberOfLines={deletedAccountName ? 2 : 1}
+        // Longer names extend into the gap between the tiles.
         style={[{width: avatarSize + StyleConstants.SPACING}, style]}
         variant={compact ? 'caption-regular' : 'body2-regular'}
       >

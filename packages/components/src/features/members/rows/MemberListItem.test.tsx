@@ -5,7 +5,7 @@ import {rootReducer} from '@/model/root/rootReducer'
 import {CurrentUserCard} from '../directory/CurrentUserCard'
 import {MemberListItem} from './MemberListItem'
 
-it('opens whom a finger touches, in the list and on top of it', async () => {
+it('opens the pressed member, both from the user’s own card and from the list', async () => {
   const opened: string[] = []
   const open = (_: string, bucket: string) => opened.push(bucket)
   await render(

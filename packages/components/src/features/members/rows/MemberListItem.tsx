@@ -23,7 +23,7 @@ type MemberListItemProps = {
   avatarSize?: number
   communityMember: CommunityMemberRecord
   containerStyle?: StyleProp<ViewStyle>
-  /** What is searched for; '' while nothing is. */
+  /** The search text; '' without a search. */
   highlightText?: string
   /** Names the list, for analytics. */
   memberBucket: string
@@ -35,7 +35,7 @@ type MemberListItemProps = {
   userId: string
 }
 
-/** A member in the group's directory. */
+/** A row in the member directory. */
 export const MemberListItem = memo(function MemberListItem({
   RightComponent,
   avatarSize = AVATAR_SIZE,
@@ -59,7 +59,7 @@ export const MemberListItem = memo(function MemberListItem({
       testID={testID}
     >
       <View
-        style={[MemberListStyles.memberContainer, RightComponent ? styles.toTheEdge : undefined]}
+        style={[MemberListStyles.memberContainer, RightComponent ? styles.fullWidth : undefined]}
       >
         <Avatar
           fetchUserProfile={false}
@@ -96,7 +96,7 @@ const AboutLines = ({member: {aboutMe, interests}}: {member: CommunityMemberReco
 
 type HighlightLineProps = {member: CommunityMemberRecord; searchText: string; userId: string}
 
-/** Why the member was found, unless the name says it. */
+/** The matching text from the member's profile or answers; nothing if only the name matches. */
 function HighlightLine({member, searchText, userId}: HighlightLineProps) {
   const answers = useSelector((state: RootState) =>
     selectOneMemberIcebreakerResponses(state, selectActiveCommunityId(state), userId),
@@ -113,4 +113,4 @@ function HighlightLine({member, searchText, userId}: HighlightLineProps) {
   )
 }
 
-const styles = StyleSheet.create({toTheEdge: {marginRight: 0}})
+const styles = StyleSheet.create({fullWidth: {marginRight: 0}})

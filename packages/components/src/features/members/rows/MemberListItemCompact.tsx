@@ -14,28 +14,28 @@ import {SkeletonText} from '@/ui/skeletons/skeletons'
 import {ExpandableText} from '@/ui/text/ExpandableText'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {MiniBadges} from '../badges/MiniBadges'
-import {paidStatusLine} from './paidStatusLine'
+import {getPaidStatusLine} from './paidStatusLine'
 
 export type MemberListItemCompactProps = {
-  /** A button of its own at the end of the row. */
+  /** A separate button at the end of the row. */
   action?: ReactNode
   avatarSize?: number
-  /** Laid over the lower right corner of the photo. */
+  /** Rendered over the photo's lower right corner. */
   badge?: (userId: string) => ReactNode
-  /** The row lies on a dark ground. */
+  /** For dark backgrounds. */
   darkMode?: boolean
   fetchUserProfile?: boolean
-  /** By default the name in the person's profile. */
+  /** Defaults to the name in the user's profile. */
   fullName?: string
-  /** The text takes the width that the row has left. */
+  /** Stretches the text to the remaining width. */
   fullWidth?: boolean
   isNew?: boolean
   membershipStatus?: MembershipStatusRecord | null
   nameSuffix?: string
   onPress?: () => void
-  /** By default the photo in the person's profile. */
+  /** Defaults to the photo in the user's profile. */
   photoUrl?: string
-  /** Belongs to the row: a press on it is one on the row. */
+  /** Content at the end of the row; pressing it presses the row. */
   right?: ReactNode
   showBadges?: boolean
   style?: StyleProp<ViewStyle>
@@ -45,7 +45,7 @@ export type MemberListItemCompactProps = {
   userId: string
 }
 
-/** One person on one line, wherever the app lists people. */
+/** The app's standard single-line row for a user. */
 export const MemberListItemCompact = memo(function MemberListItemCompact({
   action,
   avatarSize = 40,
@@ -67,17 +67,17 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
   textStyle,
   userId,
 }: MemberListItemCompactProps) {
-  // Records lose the name of whoever deletes their account: only the profile tells that they did.
+  // Other records lose a deleted user's name. Only the profile tells that the account was deleted.
   const isFetched = fetchUserProfile || !fullName
   const profile = useUserProfile(userId, {enabled: isFetched})
-  const goneName = useDeletedAccountName(userId)
-  const isWaiting = isFetched && !profile && !goneName
+  const deletedAccountName = useDeletedAccountName(userId)
+  const isLoading = isFetched && !profile && !deletedAccountName
   const [nameWidth] = useState(() => Math.round(30 + Math.random() * 70))
-  const name = fullName || profile?.fullName || goneName
-  const statusLine = membershipStatus && paidStatusLine(membershipStatus)
+  const name = fullName || profile?.fullName || deletedAccountName
+  const statusLine = membershipStatus && getPaidStatusLine(membershipStatus)
   const row = (
     <FadingPressable
-      disabled={!onPress || isWaiting}
+      disabled={!onPress || isLoading}
       onPress={onPress}
       role={onPress && 'button'}
       style={[styles.row, action ? styles.withAction : style]}
@@ -94,7 +94,7 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
       </View>
       <View style={[styles.texts, fullWidth && styles.fullWidth]}>
         <View style={ViewStyles.Row}>
-          {isWaiting && !fullName ? (
+          {isLoading && !fullName ? (
             <SkeletonText width={`${nameWidth}%`} />
           ) : (
             <ZorviTypography

@@ -4,10 +4,10 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 
-/** The photo's size in lists of members. */
+/** The avatar size in member lists. */
 export const AVATAR_SIZE = 60
 
-/** The measures that all rows of the members' lists share. */
+/** Shared layout of the rows in member lists. */
 export const MemberListStyles = StyleSheet.create({
   container: {minHeight: AVATAR_SIZE, paddingHorizontal: StyleConstants.SPACING, width: '100%'},
   memberContainer: {...ViewStyles.Row, flexGrow: 1, gap: StyleConstants.SPACING, marginRight: 20},

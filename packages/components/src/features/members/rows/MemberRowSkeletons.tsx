@@ -6,7 +6,7 @@ import {AVATAR_SIZE, MemberListStyles} from './MemberListStyles'
 
 const nameWidths = ['45%', '60%', '35%', '50%', '55%'] as const
 
-/** In place of members who are still on their way. */
+/** Placeholder rows while the members load. */
 export function MemberRowSkeletons() {
   return (
     <View style={styles.rows} testID="members-loading">

@@ -9,7 +9,7 @@ import {t} from '@/translations/translate'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {NewPalette} from '@/ui/look/palette'
 
-/** Marks somebody who asks to join the active group. */
+/** The status of a request to join the active group: "new" or "pending". */
 export function ProspectiveMemberBadge({isNew = false, userId}: {isNew?: boolean; userId: string}) {
   const isPending = useSelector(
     (state: CommunitiesRootState) =>

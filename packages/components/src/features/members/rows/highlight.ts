@@ -1,30 +1,37 @@
 import {decomposeForSearch} from '@/translations/textHelpers'
 
-/** What stands before a find is cut to its end, and the whole line to its beginning. */
-const longestStart = 20
-const keptStart = 15
-const longestLine = 40
+/** Text before the match is shortened to its end, text after the match to its beginning. */
+const maxTextBefore = 20
+const shortenedTextBefore = 15
+const maxLineLength = 40
 
-/** As long as the text itself, so that a place in one is the same place in the other. */
+/**
+ * Normalizes each character but keeps the text's length, so that an index in the result is valid in
+ * the text.
+ */
 const fold = (text: string) =>
   Array.from(text, char => {
     const plain = decomposeForSearch(char).normalize('NFC').toLocaleLowerCase()
     return plain.length === char.length ? plain : char
   }).join('')
 
-/** The first of the texts that holds what was searched for, cut to a line around it. */
+/** Finds the first text that contains the search text, shortened to one line around the match. */
 export const findHighlight = (texts: readonly string[], searchText: string) => {
-  const wanted = fold(searchText.trim())
-  if (wanted === '') return null
+  const foldedSearch = fold(searchText.trim())
+  if (foldedSearch === '') return null
   for (const text of texts) {
-    const place = fold(text).indexOf(wanted)
-    if (place < 0) continue
-    const start = text.slice(0, place)
-    const before = start.length <= longestStart ? start : `…${start.slice(-keptStart)}`
-    const match = text.slice(place, place + wanted.length)
-    const rest = text.slice(place + wanted.length)
-    const room = Math.max(0, longestLine - before.length - match.length)
-    return {after: rest.length <= room ? rest : `${rest.slice(0, room)}…`, before, match}
+    const matchIndex = fold(text).indexOf(foldedSearch)
+    if (matchIndex < 0) continue
+    const start = text.slice(0, matchIndex)
+    const before = start.length <= maxTextBefore ? start : `…${start.slice(-shortenedTextBefore)}`
+    const match = text.slice(matchIndex, matchIndex + foldedSearch.length)
+    const rest = text.slice(matchIndex + foldedSearch.length)
+    const remainingLength = Math.max(0, maxLineLength - before.length - match.length)
+    return {
+      after: rest.length <= remainingLength ? rest : `${rest.slice(0, remainingLength)}…`,
+      before,
+      match,
+    }
   }
   return null
 }

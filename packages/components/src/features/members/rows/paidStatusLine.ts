@@ -11,8 +11,8 @@ const shortDate = (timestamp = 0) => {
   return `${month}/${day}/${String(year).slice(-2)}`
 }
 
-/** What others read of a member's payments, where that is worth a line. */
-export const paidStatusLine = ({
+/** A member's subscription status, if it is worth showing. */
+export const getPaidStatusLine = ({
   currentPeriodEndTimestamp: end,
   currentPeriodStartTimestamp: start,
   status,

@@ -24,13 +24,13 @@ import {useIfStillOpen} from '@/ui/overlays/layers/sendingOverlay'
 import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
 import {TestId} from '@/ui/testIds/TestId'
 import {RoleFields} from './RoleFields'
-import {findRoleFault, readRoleForm, type RoleForm} from './roleForm'
+import {validateRoleForm, toRoleForm, type RoleForm} from './roleForm'
 import {RoleIconPicker} from './RoleIconPicker'
 import {useRoleHolderChanges} from './useRoleHolderChanges'
 
 type EditRoleInternalProps = {onClose: () => void; roleId: string}
 
-const newRole = readRoleForm()
+const newRole = toRoleForm()
 
 export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   const {t} = useTranslation()
@@ -48,9 +48,9 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
     readLatest: async () => {
       const {communityRoles = []} = roleId ? await fetchLatestCommunityState(communityId) : {}
       const now = communityRoles.find(({id}) => id === roleId)
-      return now ? readRoleForm(now) : newRole
+      return now ? toRoleForm(now) : newRole
     },
-    record: roleId ? role && readRoleForm(role) : newRole,
+    record: roleId ? role && toRoleForm(role) : newRole,
     save: (_, fields, asRead) => saveRole({asRead, fields, holders: holders.changes}),
   })
   const end = useIfStillOpen(onClose)
@@ -59,14 +59,14 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   const {values} = form
   const submit = async () => {
     Keyboard.dismiss()
-    const fault = findRoleFault(values)
+    const fault = validateRoleForm(values)
     if (fault) tell(t(fault))
     else if (await form.submit()) end()
   }
   return (
     <View style={styles.editor}>
       <ManageMembers
-        above={
+        headerContent={
           <RoleFields
             isAdminRole={role?.roleType === 'admin'}
             onIconPress={pickIcon}

@@ -10,7 +10,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {readPercentage, type RoleForm} from './roleForm'
+import {parsePercentage, type RoleForm} from './roleForm'
 
 type RoleFieldsProps = {
   /** Name and icon of the administrators' role are the same in all groups. */
@@ -93,7 +93,7 @@ export function RoleFields({isAdminRole, onIconPress, setValue, values}: RoleFie
           accessibilityLabel={t('members:eventDiscount')}
           error={values.percentage > 100}
           inputMode="numeric"
-          onChangeText={text => setValue('percentage', readPercentage(text))}
+          onChangeText={text => setValue('percentage', parsePercentage(text))}
           placeholder={t('roles:discountExample')}
           testID={TestId.MemberRoles_EventDiscountInput}
           value={values.percentage === 0 ? '' : String(values.percentage)}

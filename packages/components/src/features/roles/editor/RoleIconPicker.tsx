@@ -13,7 +13,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {iconFilter, makeIconLabels} from './iconWords'
+import {createIconFilter, createIconLabels} from './iconWords'
 
 type RoleIconPickerProps = {
   onChange: (iconName: string) => void
@@ -52,9 +52,9 @@ function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
   // Typing goes on while two thousand icons are looked through.
   const wanted = useDeferredValue(query).trim()
   const icons = useNamedIcons()
-  const [labelOf] = useState(() => (isJapanese() ? makeIconLabels() : (name: string) => name))
+  const [labelOf] = useState(() => (isJapanese() ? createIconLabels() : (name: string) => name))
   const shown = useMemo(() => {
-    const isFound = iconFilter(wanted)
+    const isFound = createIconFilter(wanted)
     return wanted ? icons.filter(({name}) => isFound(name)) : icons
   }, [icons, wanted])
   return (

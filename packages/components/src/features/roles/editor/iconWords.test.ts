@@ -1,4 +1,4 @@
-import {iconFilter, makeIconLabels} from './iconWords'
+import {createIconFilter, createIconLabels} from './iconWords'
 
 it.each([
   ['dog', 'dog'],
@@ -8,10 +8,10 @@ it.each([
   ['ぎたー', 'guitar-electric'],
   ['zzz', undefined],
 ])('%s finds %s', (query, found) =>
-  expect(['cat', 'dog', 'guitar-electric'].find(iconFilter(query))).toBe(found),
+  expect(['cat', 'dog', 'guitar-electric'].find(createIconFilter(query))).toBe(found),
 )
 
 it.each([
   ['guitar-electric', 'ギター guitar-electric'],
   ['zzz', 'zzz'],
-])('%s is read as %s', (name, label) => expect(makeIconLabels()(name)).toBe(label))
+])('%s is read as %s', (name, label) => expect(createIconLabels()(name)).toBe(label))

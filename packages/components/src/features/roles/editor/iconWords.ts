@@ -229,14 +229,14 @@ const rows = () =>
     })
 
 /** What an icon is called aloud: its own name stays, since many share a word. */
-export const makeIconLabels = () => {
+export const createIconLabels = () => {
   const words = new Map(rows().map(({japanese, part}) => [part, japanese[0]]))
   return (name: string) =>
     [...name.split('-').flatMap(part => words.get(part) ?? []), name].join(' ')
 }
 
 /** Finds icons by their own English names and by Japanese words. */
-export const iconFilter = (query: string) => {
+export const createIconFilter = (query: string) => {
   const wanted = emojiSearchText(query)
   const parts = new Set(
     rows()

@@ -1,16 +1,16 @@
-import {findRoleFault, readPercentage, readRoleForm} from './roleForm'
+import {validateRoleForm, parsePercentage, toRoleForm} from './roleForm'
 
 it('shows a stored discount as people write it', () => {
-  const {hasDiscount, percentage} = readRoleForm({benefits: {eventDiscountPercent: 0.07}})
+  const {hasDiscount, percentage} = toRoleForm({benefits: {eventDiscountPercent: 0.07}})
   expect([hasDiscount, percentage]).toEqual([true, 7])
 })
 
 it.each([
   ['', 10, 'roles:mustHaveName'],
   ['Hosts', 150, 'roles:mustHaveValidDiscount'],
-  ['Hosts', readPercentage('-5'), 'roles:mustHaveValidDiscount'],
-  ['Hosts', readPercentage('100 %'), null],
-  ['Hosts', readPercentage('none'), null],
+  ['Hosts', parsePercentage('-5'), 'roles:mustHaveValidDiscount'],
+  ['Hosts', parsePercentage('100 %'), null],
+  ['Hosts', parsePercentage('none'), null],
 ])('a role "%s" with %i % is refused for %s', (name, percentage, fault) => {
-  expect(findRoleFault({...readRoleForm(), hasDiscount: false, name, percentage})).toBe(fault)
+  expect(validateRoleForm({...toRoleForm(), hasDiscount: false, name, percentage})).toBe(fault)
 })

@@ -13,7 +13,7 @@ export type RoleForm = {
   secret: boolean
 }
 
-export const readRoleForm = ({
+export const toRoleForm = ({
   benefits,
   description = '',
   icon = '',
@@ -25,10 +25,10 @@ export const readRoleForm = ({
 }
 
 /** The text that tells what is wrong, or null. */
-export const findRoleFault = ({name, percentage}: RoleForm) => {
+export const validateRoleForm = ({name, percentage}: RoleForm) => {
   if (name.trim() === '') return 'roles:mustHaveName'
   if (percentage !== 0 && (percentage < 1 || percentage > 100)) return 'roles:mustHaveValidDiscount'
   return null
 }
 
-export const readPercentage = (text: string) => Number.parseInt(text.normalize('NFKC'), 10) || 0
+export const parsePercentage = (text: string) => Number.parseInt(text.normalize('NFKC'), 10) || 0

@@ -1,6 +1,6 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {StyleSheet, View} from 'react-native'
-import {RoleInfo} from '@/features/members/memberWindows'
+import {RoleInfo} from '@/features/members/memberModals'
 import type {RoleRecord} from '@/model/roles/roleRecords'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NamedIcon} from '@/ui/icons/NamedIcon'

@@ -11,7 +11,7 @@ export const permissionEntries = restrictablePermissions.map(
   permission => [permission, permissionLists[permission]] as const,
 )
 
-export const readPermissionLists = (roles: readonly RoleRecord[]) =>
+export const toPermissionLists = (roles: readonly RoleRecord[]) =>
   Object.fromEntries(
     permissionEntries.map(([permission, list]) => [
       list,

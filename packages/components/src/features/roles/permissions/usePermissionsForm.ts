@@ -13,7 +13,7 @@ import type {PermissionLists} from '@/model/roles/permissionLists'
 import {useUpdateRolePermissionsMutation} from '@/model/roles/roleMutations'
 import type {RoleRecord} from '@/model/roles/roleRecords'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
-import {permissionMerges, readPermissionLists} from './permissionForm'
+import {permissionMerges, toPermissionLists} from './permissionForm'
 
 type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' | 'manual'}
 
@@ -28,7 +28,7 @@ export const usePermissionsForm = () => {
   }, [communityId, refetch])
 
   const readForm = (roles: readonly RoleRecord[] = []): PermissionsForm => ({
-    ...readPermissionLists(roles),
+    ...toPermissionLists(roles),
     newMemberApprovalPolicy:
       (settings?.newMemberApprovalPolicy ?? 'automatic') === 'automatic' ? 'automatic' : 'manual',
   })

@@ -16,7 +16,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {RolesWrappingList} from '../pills/RolesWrappingList'
 import {useVisibleRoles} from '../useVisibleRoles'
 import {RolePickerBottomSheet} from './RolePickerBottomSheet'
-import {useGoneRoles} from './useGoneRoles'
+import {useRemoveDeletedRoles} from './useRemoveDeletedRoles'
 
 type RoleSelectorProps = {
   Icon?: ButtonIcon
@@ -62,7 +62,7 @@ export function RoleSelector({
   const visibleRoles = useVisibleRoles(communityId).filter(
     role => !withoutAdmins || !isAdminRole(role),
   )
-  useGoneRoles(communityId, value, onChange)
+  useRemoveDeletedRoles(communityId, value, onChange)
   /** Only while the sheet is open: whoever closes it without saving has chosen nothing. */
   const [checked, setChecked] = useState<CheckedRoles | null>(null)
 

@@ -1,7 +1,7 @@
 import EyeOff from 'lucide-react-native/icons/eye-off'
 import X from 'lucide-react-native/icons/x'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {RoleInfo} from '@/features/members/memberWindows'
+import {RoleInfo} from '@/features/members/memberModals'
 import type {RoleRecord} from '@/model/roles/roleRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'

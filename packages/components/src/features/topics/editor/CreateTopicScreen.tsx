@@ -17,15 +17,15 @@ export function CreateTopicScreen() {
   const {t} = useTranslation()
   const communityId = useSelector(selectActiveCommunityId)
   const mayCreate = useHasRolePermission({communityId, permission: 'topicsCreate'})
-  const refusal = usePermissionGate(communityId, mayCreate)
+  const accessNotice = usePermissionGate(communityId, mayCreate)
   // Read once: if the flag changed later, the other form would discard the input.
   const [isGuided] = useState(() => ExperimentFlags.Topics_CreateFlow.value())
   return (
     <View style={SharedStyles.screenContainer}>
-      {refusal ? (
+      {accessNotice ? (
         <>
           <MobileHeader left={<BackButton />} title={t('topics:createTopic')} underline />
-          {refusal}
+          {accessNotice}
         </>
       ) : (
         <EditChatContextProvider>

@@ -28,7 +28,7 @@ import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {useFailureToast} from '@/ui/overlays/useFailureToast'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {DeleteConversationAlert} from '../details/DeleteConversationAlert'
-import {useMembersListener} from '../details/useMembersListener'
+import {useThreadMembersListener} from '../details/useThreadMembersListener'
 import {useTopicRights} from '../details/useTopicRights'
 import {useUploadStatus} from '../useUploadStatus'
 import {EditChatContext} from './EditChatContext'
@@ -36,7 +36,7 @@ import {TopicPictureSlot} from './TopicPictureSlot'
 import {TopicRolesField} from './TopicRolesField'
 import {useSaveTopic} from './useSaveTopic'
 
-type Status = 'chatTitleError' | 'idle' | 'refused' | 'submitted' | 'success'
+type Status = 'chatTitleError' | 'idle' | 'failed' | 'submitted' | 'success'
 
 /** The editor of an existing topic. */
 export function ManageTopic() {
@@ -48,10 +48,10 @@ export function ManageTopic() {
   const [{chatName}] = useContext(EditChatContext)
   const [status, setStatus] = useState<Status>('idle')
   const {canDelete, canEdit} = useTopicRights(thread)
-  const refusal = usePermissionGate(communityId, canEdit)
+  const accessNotice = usePermissionGate(communityId, canEdit)
   const {hasChanges, isReady, saveTopic} = useSaveTopic()
   const upload = useUploadStatus()
-  useMembersListener()
+  useThreadMembersListener()
 
   const submit = async () => {
     logger.logEvent(AnalyticsEvent.SUBMIT_START)
@@ -65,15 +65,15 @@ export function ManageTopic() {
     } catch (error) {
       logger.logError(error, 'manageTopic', {threadId})
       showFailureToast(error)
-      setStatus('refused')
+      setStatus('failed')
     }
   }
   const header = <MobileHeader left={<BackButton />} title={t('topics:manageTopic')} underline />
-  if (refusal) {
+  if (accessNotice) {
     return (
       <>
         {header}
-        {refusal}
+        {accessNotice}
       </>
     )
   }
@@ -81,7 +81,7 @@ export function ManageTopic() {
     <>
       <GroupFormGuard
         hasUnsavedChanges={
-          status === 'refused' || ((hasChanges || upload.isUploading) && status !== 'success')
+          status === 'failed' || ((hasChanges || upload.isUploading) && status !== 'success')
         }
         isSaving={status === 'submitted'}
       />

@@ -29,11 +29,14 @@ import {RecentMembershipMembers} from './RecentMembershipMembers'
 
 type DirectoryStripsProps = {
   communityId: string
-  /** Small groups see at once who is new. */
+  /** Hides the strips that small groups don't need. */
   isLargeGroup: boolean
 }
 
-/** Those who wait for an answer, are new or have news. */
+/**
+ * Horizontal strips of members: pending requests, new members, contacts, recent updates and top
+ * attendees.
+ */
 export function DirectoryStrips({communityId, isLargeGroup}: DirectoryStripsProps) {
   const {t} = useTranslation()
   const {isDemo} = useDemo()
@@ -86,7 +89,7 @@ export function DirectoryStrips({communityId, isLargeGroup}: DirectoryStripsProp
           userIds={updatedIds}
         />
       )}
-      {isLargeGroup && <Leaders communityId={communityId} />}
+      {isLargeGroup && <TopAttendees communityId={communityId} />}
     </>
   )
 }
@@ -98,24 +101,24 @@ const Strip = (props: HorizontalMembersListProps) =>
     </View>
   )
 
-const mostLeaders = 12
+const maxTopAttendees = 12
 
-/** Who comes most often, for those who may know it. */
-function Leaders({communityId}: {communityId: string}) {
+/** The members with the most check-ins, for users who may read check-ins. */
+function TopAttendees({communityId}: {communityId: string}) {
   const members = useSelector(selectActiveCommunityMembers)
-  const mayRead = useCanReadCheckIns(communityId)
-  useMemberMetricsListener(communityId, mayRead)
-  const leaderIds = useMemo(
+  const canReadCheckIns = useCanReadCheckIns(communityId)
+  useMemberMetricsListener(communityId, canReadCheckIns)
+  const topAttendeeIds = useMemo(
     () =>
       rankMembers(members, 'month')
-        .slice(0, mostLeaders)
+        .slice(0, maxTopAttendees)
         .map(({id}) => id),
     [members],
   )
   const hasMetrics = useSelector((state: RootState) => selectHasMemberMetrics(state, communityId))
-  if (!mayRead) return null
-  // All members stand below: they must not move under a finger.
-  if (!hasMetrics && leaderIds.length === 0) {
+  if (!canReadCheckIns) return null
+  // Reserves the space: the member list below must not move under the user's finger.
+  if (!hasMetrics && topAttendeeIds.length === 0) {
     return (
       <View style={[styles.leaders, styles.waiting]}>
         <SkeletonText height={24} width="50%" />
@@ -131,7 +134,7 @@ function Leaders({communityId}: {communityId: string}) {
     <View style={styles.leaders}>
       <LeaderBoardSection
         allCommunityMembers={members}
-        attendanceLeaderboardUserIds={leaderIds}
+        attendanceLeaderboardUserIds={topAttendeeIds}
         communityId={communityId}
       />
     </View>

@@ -14,11 +14,11 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type RolesHorizontalScrollListProps = {
-  /** Undefined until it is known which there are. */
+  /** Undefined while loading. */
   data?: readonly RoleRecord[]
 }
 
-/** The group's roles side by side; admins add one at the end. */
+/** The group's roles in a horizontal list, where admins can add one. */
 export function RolesHorizontalScrollList({data}: RolesHorizontalScrollListProps) {
   const {t} = useTranslation()
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
@@ -54,7 +54,7 @@ export function RolesHorizontalScrollList({data}: RolesHorizontalScrollListProps
 
 const styles = StyleSheet.create({
   add: {borderColor: NewPalette.secondary.base},
-  // The room is there before the roles are: what stands below must not move under a finger.
+  // Reserves the height while the roles load: the content below must not move under the user's finger.
   pills: {
     gap: 2,
     minHeight: RollPillStyles.roleCard.minHeight,

@@ -2,7 +2,7 @@ import type {CommunityMembers} from '@/model/groups/communityRecords'
 import {DAY} from '@/model/time/durations'
 import {type CommunityBadges, CommunityBadgeType} from '../../badges/communityBadges'
 
-/** Who got the badge of a paid membership lately, the latest first. */
+/** Members who got a paid membership's badge in the last 14 days, the latest first. */
 export const findRecentSupporters = (
   members: CommunityMembers,
   badges: CommunityBadges,
@@ -16,5 +16,5 @@ export const findRecentSupporters = (
       )
       return grant ? [{since: grant[1].createdAt ?? 0, userId}] : []
     })
-    .sort((one, other) => other.since - one.since)
+    .sort((a, b) => b.since - a.since)
     .map(({userId}) => userId)

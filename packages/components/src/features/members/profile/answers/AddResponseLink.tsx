@@ -2,7 +2,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Stands where the person has told nothing about themselves yet. */
+/** Shown in place of an answer that the signed-in user hasn't given yet. */
 export function AddResponseLink({onPress}: {onPress: () => void}) {
   const {t} = useTranslation()
   return (

@@ -13,14 +13,14 @@ import {AddResponseLink} from './AddResponseLink'
 
 type MemberFieldProps = {fieldSpec: IcebreakerSpec; memberId: string; onEditProfile: () => void}
 
-/** A question of the group with the member's answer; those of others show only when answered. */
+/** An icebreaker question with the member's answer. Other members' unanswered questions are hidden. */
 export function MemberField({fieldSpec, memberId, onEditProfile}: MemberFieldProps) {
   const {communityId = '', fieldId = '', prompt} = fieldSpec
-  const isOneself = useSelector(selectActiveUserId) === memberId
+  const isSelf = useSelector(selectActiveUserId) === memberId
   const answer = useSelector((state: IcebreakersRootState) =>
     selectOneMemberOneIcebreakerResponse(state, communityId, memberId, fieldId),
   )
-  if (!answer && !isOneself) return null
+  if (!answer && !isSelf) return null
   return (
     <View style={styles.field}>
       <ZorviTypography color={NewPalette.grey[950]} variant="body2-medium">

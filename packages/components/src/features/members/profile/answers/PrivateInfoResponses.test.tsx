@@ -30,7 +30,7 @@ jest.mock('@/ui/layout/notes/useIsConnected', () => ({useIsConnected: () => true
 jest.mock('@/model/roles/useHasRolePermission', () => ({useHasRolePermission: () => true}))
 
 const client = createQueryClient()
-const refusal = Object.assign(new Error('Refused'), {code: 'database/permission-denied'})
+const permissionError = Object.assign(new Error('Refused'), {code: 'database/permission-denied'})
 
 beforeAll(() => startTranslations())
 beforeEach(() => mockRead.mockReset())
@@ -40,10 +40,10 @@ const open = async (isInGroup: boolean) => {
   const store = configureStore({
     reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
   })
-  const ask = (newMemberSettings: NewMemberSettings) =>
+  const setQuestions = (newMemberSettings: NewMemberSettings) =>
     store.dispatch(CommunityProfileLoaded({communityId: 'run', profile: {newMemberSettings}}))
   store.dispatch(SignedInAction('leader'))
-  ask({gender: true})
+  setQuestions({gender: true})
   await render(
     <QueryClientProvider client={client}>
       <Provider store={store}>
@@ -58,11 +58,13 @@ const open = async (isInGroup: boolean) => {
       </Provider>
     </QueryClientProvider>,
   )
-  return {ask: (settings: NewMemberSettings) => act(async () => void ask(settings))}
+  return {
+    setQuestions: (settings: NewMemberSettings) => act(async () => void setQuestions(settings)),
+  }
 }
 
-it('offers another try when the answers can’t be read', async () => {
-  mockRead.mockRejectedValueOnce(refusal).mockResolvedValue({gender: 'female'})
+it('offers a retry when reading the answers fails', async () => {
+  mockRead.mockRejectedValueOnce(permissionError).mockResolvedValue({gender: 'female'})
   await open(true)
   const retry = await screen.findByText('Try again')
   expect(screen.queryByText('No response')).toBeNull()
@@ -71,20 +73,20 @@ it('offers another try when the answers can’t be read', async () => {
   expect(screen.queryByText('Try again')).toBeNull()
 })
 
-it('shows nothing for people outside the group, whose answers are always refused', async () => {
-  mockRead.mockRejectedValue(refusal)
+it('shows nothing for users outside the group, whose answers the back end refuses to return', async () => {
+  mockRead.mockRejectedValue(permissionError)
   await open(false)
   await act(async () => undefined)
   expect(mockRead).toHaveBeenCalled()
   expect(screen.toJSON()).toBeNull()
 })
 
-it('reads the answers again when the group asks another question', async () => {
+it('reloads the answers when the group’s questions change', async () => {
   mockRead
     .mockResolvedValueOnce({gender: 'female'})
     .mockResolvedValue({phoneNumber: '+12025550199'})
-  const {ask} = await open(true)
+  const {setQuestions} = await open(true)
   await screen.findByText('Female')
-  await ask({phoneNumber: true})
+  await setQuestions({phoneNumber: true})
   expect(await screen.findByText('+12025550199')).toBeTruthy()
 })

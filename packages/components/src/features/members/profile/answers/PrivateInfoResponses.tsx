@@ -14,17 +14,17 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {UserProfileLabel} from '../UserProfileLabel'
 import {listPrivateAnswers} from './privateAnswers'
-import {useOpenOwnScreen} from './useOpenOwnScreen'
+import {useCloseModalsAndOpen} from './useCloseModalsAndOpen'
 
 type PrivateInfoResponsesProps = {
   communityId: string
-  /** False for people who neither belong to the group nor ask to: their answers can't be read. */
+  /** False for users who are neither members nor asking to join: reading their answers always fails. */
   isInGroup: boolean
   isSelf: boolean
   userId: string
 }
 
-/** What the member told the group's leaders, for them and for the member. */
+/** The member's private answers to the group's questions, visible to admins and the member. */
 export function PrivateInfoResponses({
   communityId,
   isInGroup,
@@ -34,14 +34,14 @@ export function PrivateInfoResponses({
   const {t} = useTranslation()
   const openEditor = usePrivateInfoEditor(communityId)
   const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
-  const mayRead = isAdmin || isSelf
-  const asked = useCommunityProfile(communityId)?.newMemberSettings ?? {}
-  const query = usePrivateInfoQuery(mayRead ? communityId : '', userId)
+  const canRead = isAdmin || isSelf
+  const requestedFields = useCommunityProfile(communityId)?.newMemberSettings ?? {}
+  const query = usePrivateInfoQuery(canRead ? communityId : '', userId)
   const {data: info} = query
   const hasFailed = info === undefined && query.errorUpdateCount > 0
-  const answers = listPrivateAnswers(asked, info ?? {})
-  // An answer that is still on its way is no missing one.
-  if (!mayRead || answers.length === 0) return null
+  const answers = listPrivateAnswers(requestedFields, info ?? {})
+  // Renders nothing while the answers load, rather than showing them as missing.
+  if (!canRead || answers.length === 0) return null
   if (info === undefined && !(hasFailed && isInGroup)) return null
   return (
     <View style={styles.block}>
@@ -79,8 +79,8 @@ export function PrivateInfoResponses({
 }
 
 const usePrivateInfoEditor = (communityId: string) => {
-  const openOwnScreen = useOpenOwnScreen()
-  return () => openOwnScreen(ZorviLinks.MyAccount_GroupSettings_PrivateInfo(communityId))
+  const closeModalsAndOpen = useCloseModalsAndOpen()
+  return () => closeModalsAndOpen(ZorviLinks.MyAccount_GroupSettings_PrivateInfo(communityId))
 }
 
 type OnePrivateInfoResponseProps = {

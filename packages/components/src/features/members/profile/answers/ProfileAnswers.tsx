@@ -6,16 +6,16 @@ import {ExpandableText} from '@/ui/text/ExpandableText'
 import {ProfileLink} from '../ProfileLink'
 import {UserProfileLabel} from '../UserProfileLabel'
 import {AddResponseLink} from './AddResponseLink'
-import {useOpenOwnScreen} from './useOpenOwnScreen'
+import {useCloseModalsAndOpen} from './useCloseModalsAndOpen'
 
 type ProfileAnswersProps = {
-  /** The person looks at their own profile, and may fill in what is missing. */
+  /** The signed-in user views their own profile and can fill in missing answers. */
   canAnswer: boolean
   readOnly: boolean
   userProfile: UserProfileRecord | null
 }
 
-/** What people tell everybody about themselves. */
+/** The public "about me", link and interests of a user. */
 export function ProfileAnswers({canAnswer, readOnly, userProfile}: ProfileAnswersProps) {
   const {t} = useTranslation()
   const {bio = '', goals = '', profileLink = ''} = userProfile ?? {}
@@ -41,8 +41,8 @@ export function ProfileAnswers({canAnswer, readOnly, userProfile}: ProfileAnswer
 type AnswerProps = {hasLink: boolean; isShown: boolean; label: string; text: string}
 
 function Answer({hasLink, isShown, label, text}: AnswerProps) {
-  const openOwnScreen = useOpenOwnScreen()
-  const openEditor = () => openOwnScreen(ZorviLinks.MyAccount_ProfileEdit())
+  const closeModalsAndOpen = useCloseModalsAndOpen()
+  const openEditor = () => closeModalsAndOpen(ZorviLinks.MyAccount_ProfileEdit())
   if (!isShown) return null
   return (
     <View style={styles.answer}>

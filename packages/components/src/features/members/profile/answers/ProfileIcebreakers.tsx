@@ -14,19 +14,19 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {UserProfileLabel} from '../UserProfileLabel'
 import {MemberField} from './MemberField'
-import {useOpenOwnScreen} from './useOpenOwnScreen'
+import {useCloseModalsAndOpen} from './useCloseModalsAndOpen'
 
 type ProfileIcebreakersProps = {
-  /** The person leads the group and may begin to ask. */
-  canStartAsking: boolean
+  /** The user is a leader and may set up the group's first questions. */
+  canCreateQuestions: boolean
   communityId: string
   isSelf: boolean
   memberId: string
 }
 
-/** What the group asks everybody, with this member's answers. */
+/** The group's icebreaker questions with this member's answers. */
 export function ProfileIcebreakers({
-  canStartAsking,
+  canCreateQuestions,
   communityId,
   isSelf,
   memberId,
@@ -41,8 +41,9 @@ export function ProfileIcebreakers({
     selectOneMemberIcebreakerResponses(state, communityId, memberId),
   )
   const hasAnswers = Object.keys(answers).length > 0
-  const openOwnScreen = useOpenOwnScreen()
-  const editAnswers = () => openOwnScreen(ZorviLinks.MyAccount_GroupSettings_Profile(communityId))
+  const closeModalsAndOpen = useCloseModalsAndOpen()
+  const editAnswers = () =>
+    closeModalsAndOpen(ZorviLinks.MyAccount_GroupSettings_Profile(communityId))
 
   const label = <UserProfileLabel label={t('adminSettings:icebreakers')} />
   if (allMemberFields.length > 0) {
@@ -61,7 +62,7 @@ export function ProfileIcebreakers({
       </View>
     )
   }
-  if (!canStartAsking) return null
+  if (!canCreateQuestions) return null
   return (
     <View>
       {label}

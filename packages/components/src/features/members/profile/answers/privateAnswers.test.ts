@@ -2,15 +2,15 @@ import {listPrivateAnswers} from './privateAnswers'
 
 jest.mock('@/translations/translate', () => ({t: (key: string) => key.split(':')[1]}))
 
-const asked = {
+const requestedFields = {
   customQuestions: {shoes: 'Shoe size?'},
   emergencyContact: true,
   gender: true,
   mailingAddress: true,
 }
 
-it('tells what was answered, and leaves out the commas of what was not', () => {
-  const answers = listPrivateAnswers(asked, {
+it('formats the answers, without separators for missing parts', () => {
+  const answers = listPrivateAnswers(requestedFields, {
     addressCity: 'Portside',
     addressLine1: 'Mill Lane 14',
     addressZip: '04101',
@@ -25,5 +25,5 @@ it('tells what was answered, and leaves out the commas of what was not', () => {
     {label: 'gender', value: 'genderNonBinary'},
     {label: 'Shoe size?', value: '42'},
   ])
-  expect(listPrivateAnswers(asked, {}).map(({value}) => value)).toEqual(['', '', '', ''])
+  expect(listPrivateAnswers(requestedFields, {}).map(({value}) => value)).toEqual(['', '', '', ''])
 })

@@ -7,16 +7,16 @@ import {formatBirthday, formatJapaneseAddress} from '../../insights/insightTexts
 const join = (separator: string, ...parts: (string | undefined)[]) =>
   parts.filter(Boolean).join(separator)
 
-/** What a group asks in private, in order, with one member's answers; '' where there is none. */
-export const listPrivateAnswers = (asked: NewMemberSettings, info: MemberPrivateInfo) => {
+/** The group's private questions in order, with the member's answers; '' for a missing one. */
+export const listPrivateAnswers = (requestedFields: NewMemberSettings, info: MemberPrivateInfo) => {
   const {emergencyContactRelationship: relationship} = info
   const answers = [
-    asked.phoneNumber && [t('newMemberOnboardings:phoneNumber'), info.phoneNumber],
-    asked.birthDate && [
+    requestedFields.phoneNumber && [t('newMemberOnboardings:phoneNumber'), info.phoneNumber],
+    requestedFields.birthDate && [
       t('newMemberOnboardings:birthday'),
       isJapanese() ? info.birthDate && formatBirthday(info.birthDate, 'ja') : info.birthDate,
     ],
-    asked.mailingAddress && [
+    requestedFields.mailingAddress && [
       t('newMemberOnboardings:mailingAddress'),
       formatJapaneseAddress(info) ??
         join(
@@ -26,7 +26,7 @@ export const listPrivateAnswers = (asked: NewMemberSettings, info: MemberPrivate
           join(', ', info.addressCity, info.addressState, info.addressZip),
         ),
     ],
-    asked.emergencyContact && [
+    requestedFields.emergencyContact && [
       t('newMemberOnboardings:emergencyContact'),
       join(
         '\n',
@@ -34,9 +34,12 @@ export const listPrivateAnswers = (asked: NewMemberSettings, info: MemberPrivate
         info.emergencyContactPhoneNumber,
       ),
     ],
-    asked.gender && [t('newMemberOnboardings:gender'), GenderOptions[info.gender ?? '']?.label],
-    asked.ghin && [t('members:ghin'), info.ghin],
-    ...Object.entries(asked.customQuestions ?? {}).map(([id, question]) => [
+    requestedFields.gender && [
+      t('newMemberOnboardings:gender'),
+      GenderOptions[info.gender ?? '']?.label,
+    ],
+    requestedFields.ghin && [t('members:ghin'), info.ghin],
+    ...Object.entries(requestedFields.customQuestions ?? {}).map(([id, question]) => [
       String(question),
       info.customResponses?.[id],
     ]),

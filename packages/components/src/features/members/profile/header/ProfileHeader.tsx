@@ -11,7 +11,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import type {findProfileOffers} from '../profileRules'
+import type {getProfileVisibility} from '../profileRules'
 import type {ProfileData} from '../useProfileData'
 import {SendMessageButton} from './SendMessageButton'
 import {UserProfileThreeDotMenu} from './UserProfileThreeDotMenu'
@@ -21,25 +21,25 @@ type ProfileHeaderProps = {
   data: ProfileData
   interactive: boolean
   memberId: string
-  offers: ReturnType<typeof findProfileOffers>
+  visibility: ReturnType<typeof getProfileVisibility>
   onNavigateToDirectChat?: (threadId: string) => void
 }
 
-/** Who it is, and the ways to reach them or to change what is told. */
+/** The user's name and title, with buttons to edit, chat or open the menu. */
 export function ProfileHeader({
   communityId,
   data: {blocked, member, userProfile},
   interactive,
   memberId,
-  offers,
+  visibility,
   onNavigateToDirectChat,
 }: ProfileHeaderProps) {
   const {t} = useTranslation()
   const navigation = useZorviNavigation()
   const {memberSinceMonth = '', memberSinceYear = 0} = member ?? {}
-  const line =
+  const subtitle =
     member?.title ||
-    (offers.showMemberSince &&
+    (visibility.showMemberSince &&
       t('members:memberSince', {month: formatMonth(memberSinceMonth), year: memberSinceYear}))
   return (
     <View style={styles.header}>
@@ -47,9 +47,9 @@ export function ProfileHeader({
         <ZorviTypography numberOfLines={3} role="heading" variant="title1-semibold">
           {userProfile?.fullName || member?.fullName}
         </ZorviTypography>
-        {line && (
+        {subtitle && (
           <ZorviTypography color={NewPalette.grey[950]} testID={TestId.UserProfile_Title}>
-            {line}
+            {subtitle}
           </ZorviTypography>
         )}
       </View>
@@ -60,11 +60,11 @@ export function ProfileHeader({
             communityId={communityId}
             member={member}
             memberId={memberId}
-            showAdminActions={offers.showAdminActions}
+            showAdminActions={visibility.showAdminActions}
           />
         </View>
       )}
-      {offers.showEdit && (
+      {visibility.showEdit && (
         <NewZorviButton
           IconLeft={SquarePen}
           label={t('shared:edit')}
@@ -74,7 +74,7 @@ export function ProfileHeader({
           testID={TestId.UserProfile_Edit}
         />
       )}
-      {offers.showChat && onNavigateToDirectChat && (
+      {visibility.showChat && onNavigateToDirectChat && (
         <SendMessageButton
           IconLeft={MessageCircle}
           label={t('chats:chat')}
@@ -90,7 +90,7 @@ export function ProfileHeader({
 
 const styles = StyleSheet.create({
   header: {...ViewStyles.Row, alignItems: 'flex-start', gap: StyleConstants.SPACING},
-  // Beside buttons, which are as high.
+  // As high as the buttons beside it.
   menu: {height: 40, justifyContent: 'center'},
   names: {flex: 1, justifyContent: 'center', minHeight: 40},
 })

@@ -14,7 +14,7 @@ const {ERROR, IDLE, SUBMITTING, SUCCESS} = ReportIssueUiState
 
 type ReportIssueDialogProps = {
   entityId: string
-  /** "user" for a person. */
+  /** For example "user". */
   entityType: string
   onDismiss: () => void
   visible: boolean
@@ -22,7 +22,7 @@ type ReportIssueDialogProps = {
 
 const functionName = 'trustSafety-reportIssue'
 
-/** Tells the people behind the app of somebody or something that does harm. */
+/** Reports abusive content or users to the app's staff. */
 export function ReportIssueDialog({
   entityId,
   entityType,

@@ -23,14 +23,14 @@ type SendMessageButtonProps = Pick<NewZorviButtonProps, 'IconLeft' | 'label' | '
   testID?: string
 }
 
-/** Leads to the chat with somebody, which the first press begins. */
+/** Opens the direct chat with a user, and creates it on the first press. */
 export function SendMessageButton({
   memberId,
   mode = 'outlined',
   onNavigate,
   size = 'small',
   testID = TestId.UserProfile_Chat,
-  ...look
+  ...buttonProps
 }: SendMessageButtonProps) {
   const {isDemo, showFeatureDisabledAlert} = useDemo()
   const dispatch = useAppDispatch()
@@ -61,14 +61,14 @@ export function SendMessageButton({
       logger.logError(error, 'Error while creating direct chat')
       setAlert([t('shared:genericErrorShort'), t(refusalKey(error) ?? 'members:chatFailedBody')])
     }
-    // The chat takes a moment to open, and a second press would open it twice.
+    // Stays disabled until the chat has opened: a second press would open it twice.
     setTimeout(() => setIsBusy(false), 2000)
   }
 
   return (
     <>
       <NewZorviButton
-        {...look}
+        {...buttonProps}
         busy={isBusy}
         disabled={!isLookupLoaded || !activeUserId}
         mode={mode}

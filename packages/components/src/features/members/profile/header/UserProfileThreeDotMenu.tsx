@@ -19,7 +19,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {TestId} from '@/ui/testIds/TestId'
-import {ManageMemberModal, MemberInsightsModal} from '../../memberWindows'
+import {ManageMemberModal, MemberInsightsModal} from '../../memberModals'
 import {ReportIssueDialog} from './ReportIssueDialog'
 import {useBlockChange} from './useBlockChange'
 
@@ -32,9 +32,9 @@ type UserProfileThreeDotMenuProps = {
   showAdminActions: boolean
 }
 
-type OpenPart = 'block' | 'editor' | 'insights' | 'menu' | 'report'
+type OpenOverlay = 'block' | 'editor' | 'insights' | 'menu' | 'report'
 
-/** What can be done about a member: managed by admins, reported and blocked by everybody else. */
+/** Actions for a member: admins see insights and management, everybody else can report and block. */
 export function UserProfileThreeDotMenu({
   blocked,
   color = NewPalette.fg,
@@ -47,7 +47,7 @@ export function UserProfileThreeDotMenu({
   const {isDemo, showFeatureDisabledAlert} = useDemo()
   const logger = useLoggingService()
   const activeUserId = useSelector(selectActiveUserId)
-  const [openPart, setOpenPart] = useState<OpenPart | null>(null)
+  const [openOverlay, setOpenOverlay] = useState<OpenOverlay | null>(null)
   const profileName = useSelector((state: RootState) => selectUserFullName(state, memberId))
   const changeBlock = useBlockChange({
     blocked,
@@ -57,18 +57,18 @@ export function UserProfileThreeDotMenu({
   const isOther = memberId !== activeUserId
   if (!activeUserId || (!showAdminActions && !isOther)) return null
 
-  const close = () => setOpenPart(null)
-  const openUnlessDemo = (part: OpenPart) => {
+  const close = () => setOpenOverlay(null)
+  const openUnlessDemo = (overlay: OpenOverlay) => {
     if (isDemo) showFeatureDisabledAlert()
-    else setOpenPart(part)
+    else setOpenOverlay(overlay)
   }
   const manage = () => {
     logger.logEvent(AnalyticsEvent.UserProfile_ManageMember, {memberId})
-    setOpenPart('editor')
+    setOpenOverlay('editor')
   }
   const showInsights = () => {
     logger.logEvent(AnalyticsEvent.UserProfile_MemberInsights, {memberId})
-    setOpenPart('insights')
+    setOpenOverlay('insights')
   }
   const report = () => {
     logger.logEvent(AnalyticsEvent.REPORT_ISSUE_START, {entityId: memberId, entityType: 'user'})
@@ -83,7 +83,7 @@ export function UserProfileThreeDotMenu({
         Icon={Ellipsis}
         accessibilityLabel={t('userProfile:memberControls')}
         color={color}
-        onPress={() => setOpenPart('menu')}
+        onPress={() => setOpenOverlay('menu')}
         size={24}
         testID={TestId.UserProfile_Menu}
       />
@@ -112,13 +112,13 @@ export function UserProfileThreeDotMenu({
         mode="button"
         onDismiss={close}
         title={t('userProfile:memberControls')}
-        visible={openPart === 'menu'}
+        visible={openOverlay === 'menu'}
       />
       <ReportIssueDialog
         entityId={memberId}
         entityType="user"
         onDismiss={close}
-        visible={openPart === 'report'}
+        visible={openOverlay === 'report'}
       />
       <NewZorviDialog
         actions={[{color: danger, label: blockLabel, onPress: changeBlock}]}
@@ -127,15 +127,15 @@ export function UserProfileThreeDotMenu({
         )}
         onDismiss={close}
         title={t(blocked ? 'userProfile:unblockMember' : 'userProfile:blockMember')}
-        visible={openPart === 'block'}
+        visible={openOverlay === 'block'}
       />
-      <ManageMemberModal memberId={memberId} onDismiss={close} visible={openPart === 'editor'} />
+      <ManageMemberModal memberId={memberId} onDismiss={close} visible={openOverlay === 'editor'} />
       <MemberInsightsModal
         communityId={communityId}
         member={member}
         memberId={memberId}
         onDismiss={close}
-        visible={openPart === 'insights'}
+        visible={openOverlay === 'insights'}
       />
     </>
   )

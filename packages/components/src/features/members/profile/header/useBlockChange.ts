@@ -12,7 +12,7 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 type BlockChange = {blocked: boolean; memberId: string; name: string}
 
-/** Blocks a member, or lets them write again. */
+/** Blocks or unblocks a user. */
 export const useBlockChange = ({blocked, memberId, name}: BlockChange) => {
   const {t} = useTranslation()
   const dispatch = useAppDispatch()

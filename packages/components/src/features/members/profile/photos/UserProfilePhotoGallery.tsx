@@ -11,9 +11,9 @@ import type {ProfilePhoto} from '@/model/auth/profiles/userProfileRecord'
 import {ZorviImage} from '@/ui/media/ZorviImage'
 import {findGalleryUrls} from './galleryPhotos'
 
-const isInBrowser = Platform.OS === 'web'
+const isWeb = Platform.OS === 'web'
 
-/** A person's photos, to leaf through from side to side. */
+/** A user's photos, swiped horizontally. */
 export function UserProfilePhotoGallery({
   profilePhotos,
 }: {
@@ -21,18 +21,20 @@ export function UserProfilePhotoGallery({
 }) {
   const urls = findGalleryUrls(profilePhotos)
   const pages = useRef<ScrollViewInstance>(null)
-  const [side, setSide] = useState(0)
-  const [active, setActive] = useState(0)
+  const [pageWidth, setPageWidth] = useState(0)
+  const [activeIndex, setActiveIndex] = useState(0)
   return (
     <View
-      onLayout={({nativeEvent}) => setSide(nativeEvent.layout.width)}
+      onLayout={({nativeEvent}) => setPageWidth(nativeEvent.layout.width)}
       style={{aspectRatio: 1, width: '100%'}}
     >
       {/* Safari starts at the last photo if the photos are rendered before they have a width. */}
-      {side > 0 && (
+      {pageWidth > 0 && (
         <ScrollView
           horizontal
-          onScroll={({nativeEvent}) => setActive(Math.round(nativeEvent.contentOffset.x / side))}
+          onScroll={({nativeEvent}) =>
+            setActiveIndex(Math.round(nativeEvent.contentOffset.x / pageWidth))
+          }
           pagingEnabled
           ref={pages}
           scrollEventThrottle={50}
@@ -43,25 +45,25 @@ export function UserProfilePhotoGallery({
               key={url}
               resizeHeight={600}
               resizeWidth={600}
-              style={{height: side, width: side}}
+              style={{height: pageWidth, width: pageWidth}}
               uri={url}
             />
           ))}
         </ScrollView>
       )}
-      {/* A swipe from the screen's edge leads back, not to a photo before the first. */}
-      {active === 0 && <View style={styles.edge} />}
+      {/* Lets the edge swipe go back: the ScrollView would take it over. */}
+      {activeIndex === 0 && <View style={styles.edge} />}
       {urls.length > 1 && (
         <View style={styles.dots}>
           {urls.map((url, index) => (
             <Pressable
               accessibilityLabel={`${index + 1} / ${urls.length}`}
-              aria-current={index === active}
-              disabled={!isInBrowser}
+              aria-current={index === activeIndex}
+              disabled={!isWeb}
               hitSlop={8}
               key={url}
-              onPress={() => pages.current?.scrollTo({x: index * side})}
-              style={[styles.dot, index === active && styles.activeDot]}
+              onPress={() => pages.current?.scrollTo({x: index * pageWidth})}
+              style={[styles.dot, index === activeIndex && styles.activeDot]}
             />
           ))}
         </View>
@@ -70,7 +72,7 @@ export function UserProfilePhotoGallery({
   )
 }
 
-const dotSize = isInBrowser ? 12 : 8
+const dotSize = isWeb ? 12 : 8
 
 const styles = StyleSheet.create({
   activeDot: {backgroundColor: '#ffffff'},

@@ -6,7 +6,7 @@ import {Avatar} from '@/ui/people/Avatar'
 import {findGalleryUrls} from './galleryPhotos'
 import {UserProfilePhotoGallery} from './UserProfilePhotoGallery'
 
-/** A person's photos over the whole width, or the picture that stands for somebody without one. */
+/** A user's photos at full width, or an avatar placeholder. */
 export function UserProfilePhotos({userProfile}: {userProfile: UserProfileRecord | null}) {
   const photos = userProfile?.profilePhotos
   if (photos && findGalleryUrls(photos).length > 0) {

@@ -1,10 +1,10 @@
 import type {ProfilePhoto} from '@/model/auth/profiles/userProfileRecord'
 
-/** The addresses of those photos that a person has put in order. */
+/** The URLs of the photos that have a position, in order. */
 export const findGalleryUrls = (photos: Record<string, ProfilePhoto> = {}) =>
   Object.values(photos)
     .flatMap(({order, profilePictureHighRes}) =>
       order && profilePictureHighRes?.url ? {order, url: profilePictureHighRes.url} : [],
     )
-    .sort((one, other) => one.order - other.order)
+    .sort((a, b) => a.order - b.order)
     .map(({url}) => url)

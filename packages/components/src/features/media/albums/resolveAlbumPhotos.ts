@@ -14,7 +14,7 @@ const emptyAlbum: Album = {missing: [], photos: []}
 /** Thousands of photos take their time, and several screens show the same album. */
 const known = new WeakMap<AddedAt, {album: Album; source: Photos}>()
 
-export const readAlbum = (addedAt?: AddedAt, source?: Photos): Album => {
+export const resolveAlbumPhotos = (addedAt?: AddedAt, source?: Photos): Album => {
   if (!addedAt || !source) return emptyAlbum
   const last = known.get(addedAt)
   if (last?.source === source) return last.album

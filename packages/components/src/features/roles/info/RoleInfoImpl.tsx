@@ -1,7 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
 import CircleCheck from 'lucide-react-native/icons/circle-check'
 import {useContext, useState} from 'react'
-import {type RoleInfoProps, UserProfileModal} from '@/features/members/memberWindows'
+import {type RoleInfoProps, UserProfileModal} from '@/features/members/memberModals'
 import {PaywallContextualMenu} from '@/features/payments/paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/PaywallVisibilityContext'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -23,7 +23,7 @@ import {EditRoleModal} from '../editor/EditRoleModal'
 import {RoleSheet} from './RoleSheet'
 
 /** What `RoleInfo` opens. */
-export function RoleInfoWindow(props: RoleInfoProps) {
+export function RoleInfoImpl(props: RoleInfoProps) {
   return (
     // A sign-up that begins in one sheet concerns that sheet alone.
     <PaywallVisibilityContextProvider>

@@ -1,12 +1,12 @@
 import {useState} from 'react'
 import {NativeModal} from '@/ui/overlays/NativeModal'
-import type {ManageMemberModalProps} from '../memberWindows'
+import type {ManageMemberModalProps} from '../memberModals'
 import {ManageMember} from './ManageMember'
 import type {RoleTicks} from './roleTicks'
 
-/** What `ManageMemberModal` opens. */
-export function ManageMemberWindow({memberId, onDismiss, visible}: ManageMemberModalProps) {
-  // Outlives a closed window: whoever looks something up goes on with the same ticks.
+/** Implementation of `ManageMemberModal`, loaded when it first opens. */
+export function ManageMemberModalImpl({memberId, onDismiss, visible}: ManageMemberModalProps) {
+  // Unsaved role changes survive closing and reopening the modal.
   const [ticks, setTicks] = useState<RoleTicks>({})
   return (
     <NativeModal onDismiss={onDismiss} visible={visible}>

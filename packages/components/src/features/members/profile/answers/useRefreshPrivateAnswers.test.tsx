@@ -3,7 +3,7 @@ import {renderHook, waitFor} from '@testing-library/react-native'
 import {PrivateInfoQueryKey} from '@/model/account/privateInfo/usePrivateInfoQuery'
 import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
 import {UserProfileDetailsQueryKey} from '@/model/members/profile/userProfileDetails'
-import {useCurrentAnswers} from './useCurrentAnswers'
+import {useRefreshPrivateAnswers} from './useRefreshPrivateAnswers'
 
 const client = createQueryClient()
 afterEach(() => clearQueryCache(client))
@@ -11,22 +11,22 @@ afterEach(() => clearQueryCache(client))
 const answers = {gender: 'x'}
 
 it.each<[string, () => Promise<object | null>]>([
-  ['had told nothing yet', async () => null],
-  ['could not be asked about', async () => Promise.reject(new Error('PERMISSION_DENIED'))],
-])('reads what somebody told who %s, once they ask to join', async (_, firstAnswer) => {
+  ['had no answers before', async () => null],
+  ['could not be read before', async () => Promise.reject(new Error('PERMISSION_DENIED'))],
+])('loads the answers of a user who %s, once they ask to join', async (_, firstAnswer) => {
   const queryFn = jest
     .fn<Promise<object | null>, Parameters<QueryFunction>>()
     .mockImplementationOnce(firstAnswer)
     .mockResolvedValue(answers)
   const {rerender, result} = await renderHook(
-    ({isThere}: {isThere: boolean}) => {
-      useCurrentAnswers('cook', 'ute', isThere)
+    ({isInGroup}: {isInGroup: boolean}) => {
+      useRefreshPrivateAnswers('cook', 'ute', isInGroup)
       const queryKey = PrivateInfoQueryKey('cook', 'ute')
       const {data, isPending} = useQuery({queryFn, queryKey, retry: false, staleTime: Infinity})
       return {data, isPending}
     },
     {
-      initialProps: {isThere: false},
+      initialProps: {isInGroup: false},
       wrapper: ({children}) => (
         <QueryClientProvider client={client}>{children}</QueryClientProvider>
       ),
@@ -35,14 +35,14 @@ it.each<[string, () => Promise<object | null>]>([
   await waitFor(() => expect(result.current.isPending).toBe(false))
   const detailsKey = UserProfileDetailsQueryKey('cook', 'ute')
   client.setQueryData(detailsKey, {canSendMessage: false})
-  await rerender({isThere: true})
+  await rerender({isInGroup: true})
   expect(client.getQueryState(detailsKey)?.isInvalidated).toBe(true)
   await waitFor(() => expect(result.current.data).toEqual(answers))
 
-  await rerender({isThere: true})
+  await rerender({isInGroup: true})
   expect(queryFn).toHaveBeenCalledTimes(2)
   client.setQueryData(detailsKey, {canSendMessage: true})
-  await rerender({isThere: false})
+  await rerender({isInGroup: false})
   expect(client.getQueryState(detailsKey)?.isInvalidated).toBe(true)
   await waitFor(() => expect(queryFn).toHaveBeenCalledTimes(3))
   await waitFor(() => expect(result.current.isPending).toBe(false))

@@ -4,7 +4,7 @@ import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 /** Tells how an upload went, unless the person who began it has signed out meanwhile. */
-export const useTellUploader = () => {
+export const useUploadSnackbar = () => {
   const showSnackbar = useShowSnackbar()
   const store = useStore<AuthRootState>()
   const userId = useSelector(selectActiveUserId)

@@ -5,36 +5,36 @@ import {Spacer} from '@/ui/layout/Spacer'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {TestId} from '@/ui/testIds/TestId'
-import type {UserProfileModalProps} from '../memberWindows'
+import type {UserProfileModalProps} from '../memberModals'
 import {MoreMembersBar} from './MoreMembersBar'
 import {useMoreMembers} from './useMoreMembers'
 import {UserProfileView} from './UserProfileView'
 
-/** What `UserProfileModal` opens. */
-export function UserProfileWindow({onDismiss, visible, ...profile}: UserProfileModalProps) {
+/** Implementation of `UserProfileModal`, loaded when it first opens. */
+export function UserProfileModalImpl({onDismiss, visible, ...profile}: UserProfileModalProps) {
   return (
     <NativeModal closeButton onDismiss={onDismiss} hasNoInput visible={visible}>
-      {visible && <ProfileWithOthers {...profile} onClose={onDismiss} />}
+      {visible && <ProfileWithMembersBar {...profile} onClose={onDismiss} />}
     </NativeModal>
   )
 }
 
-type ProfileWithOthersProps = Omit<UserProfileModalProps, 'onDismiss' | 'visible'> & {
+type ProfileWithMembersBarProps = Omit<UserProfileModalProps, 'onDismiss' | 'visible'> & {
   onClose: () => void
 }
 
-const nobody: string[] = []
+const noMembers: string[] = []
 
-function ProfileWithOthers({
+function ProfileWithMembersBar({
   contextCommunityId = '',
   interactive = true,
   moreMembersBucketName = '',
-  moreMembersList = nobody,
+  moreMembersList = noMembers,
   moreMembersTitle = '',
   onClose,
   readOnly = true,
   userId,
-}: ProfileWithOthersProps) {
+}: ProfileWithMembersBarProps) {
   const {bottom} = useSafeAreaInsets()
   const [barHeight, setBarHeight] = useState(0)
   const {memberId, showMember} = useMoreMembers(userId, moreMembersList)

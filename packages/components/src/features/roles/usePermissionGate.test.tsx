@@ -2,7 +2,7 @@ import {onlineManager, QueryClientProvider} from '@tanstack/react-query'
 import {renderHook, waitFor} from '@testing-library/react-native'
 import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
 import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
-import {useRefusal} from './useRefusal'
+import {usePermissionGate} from './usePermissionGate'
 
 jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: () => new Promise(() => undefined),
@@ -16,7 +16,7 @@ afterEach(() => {
 
 const tellRights = () => client.setQueryData(CommunityStateQueryKey('run'), {})
 const openForm = (isAllowed: boolean) =>
-  renderHook((allowed: boolean) => useRefusal('run', allowed), {
+  renderHook((allowed: boolean) => usePermissionGate('run', allowed), {
     initialProps: isAllowed,
     wrapper: ({children}) => <QueryClientProvider client={client}>{children}</QueryClientProvider>,
   })

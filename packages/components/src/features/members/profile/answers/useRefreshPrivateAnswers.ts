@@ -8,16 +8,21 @@ import {
 } from '@/model/members/profile/userProfileDetails'
 
 /**
- * Whoever asks to join tells the group's leaders something and can be written to by them, until they
- * leave or take their request back. A leader may have looked before either.
+ * Reloads a user's private answers and profile details when they start or stop belonging to the
+ * group. Leaders can read the answers and write to the user from the join request until the user
+ * leaves or withdraws it, and the cache may hold a result from before.
  */
-export const useCurrentAnswers = (communityId: string, memberId: string, isThere: boolean) => {
+export const useRefreshPrivateAnswers = (
+  communityId: string,
+  memberId: string,
+  isInGroup: boolean,
+) => {
   const queryClient = useQueryClient()
-  const wasThere = useRef(false)
+  const wasInGroup = useRef(false)
   useEffect(() => {
     const queryKey = PrivateInfoQueryKey(communityId, memberId)
-    // Before the request the back end refuses to tell, or there is nothing to be told.
-    if (isThere) {
+    // Before the request, reading the answers fails or returns nothing.
+    if (isInGroup) {
       void queryClient.invalidateQueries(
         {predicate: ({state}) => !state.data, queryKey},
         {cancelRefetch: false},
@@ -26,11 +31,11 @@ export const useCurrentAnswers = (communityId: string, memberId: string, isThere
     const details = queryClient.getQueryData<UserProfileDetails>(
       UserProfileDetailsQueryKey(communityId, memberId),
     )
-    const isGone = wasThere.current && !isThere
-    if (isGone || (isThere && details && !details.canSendMessage)) {
+    const hasLeft = wasInGroup.current && !isInGroup
+    if (hasLeft || (isInGroup && details && !details.canSendMessage)) {
       InvalidateUserProfileDetails(queryClient, memberId)
     }
-    if (isGone) void queryClient.resetQueries({queryKey})
-    wasThere.current = isThere
-  }, [communityId, isThere, memberId, queryClient])
+    if (hasLeft) void queryClient.resetQueries({queryKey})
+    wasInGroup.current = isInGroup
+  }, [communityId, isInGroup, memberId, queryClient])
 }

@@ -8,7 +8,7 @@ import {deletedRolesAtom} from '@/model/roles/deletedRolesAtom'
  * After a save was refused for the sake of a deleted role, the choice goes on without it, and the roles
  * are read anew: the next try would be refused again.
  */
-export const useGoneRoles = (
+export const useRemoveDeletedRoles = (
   communityId: string,
   chosenIds: readonly string[],
   onChange: (roleIds: string[]) => void,

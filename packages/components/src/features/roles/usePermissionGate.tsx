@@ -11,7 +11,10 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
  * type; null for everybody else. `isAllowed` follows from what the person may do in the group; it is
  * undefined as long as something else is missing to tell.
  */
-export const useRefusal = (communityId: string, isAllowed: boolean | undefined): ReactNode => {
+export const usePermissionGate = (
+  communityId: string,
+  isAllowed: boolean | undefined,
+): ReactNode => {
   const {data, isFetching} = useCommunityStateQuery({communityId})
   const {t} = useTranslation()
   const [isOpen, setIsOpen] = useState(false)

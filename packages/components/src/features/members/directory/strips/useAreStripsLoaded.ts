@@ -7,20 +7,20 @@ import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useMyContactsByGroupQuery} from '@/model/invites/contacts/useMyContactsByGroupQuery'
 import {BadgesApi} from '../../badges/BadgesApi'
 
-/** Whether it is known which strips of people stand in the directory. */
-export const useAreStripsKnown = (communityId: string) => {
+/** Whether all data that decides which strips the directory shows has loaded. */
+export const useAreStripsLoaded = (communityId: string) => {
   const {contactsEnabled = false} = useSelector(selectUserSettings)
   const state = useCommunityStateQuery({communityId})
   const contacts = useMyContactsByGroupQuery({communityId, enabled: useIsFocused()})
-  // Asked for only once it is known that the person may invite.
+  // Fetched only after the group's permissions have loaded and allow the user to invite.
   const {isLoading: areInvitesLoading} = useInviteRecommendations({
     communityId,
     context: 'members',
     enabled: true,
     limit: 3,
   })
-  const areFriendsKnown = !contactsEnabled || (isSettled(contacts) && !areInvitesLoading)
-  const areBadgesKnown = isSettled(BadgesApi.useCommunityBadges(communityId))
-  // What somebody may do tells which strips are for them.
-  return isSettled(state) && areBadgesKnown && areFriendsKnown
+  const areContactsLoaded = !contactsEnabled || (isSettled(contacts) && !areInvitesLoading)
+  const areBadgesLoaded = isSettled(BadgesApi.useCommunityBadges(communityId))
+  // The permissions in `state` decide which strips the user sees.
+  return isSettled(state) && areBadgesLoaded && areContactsLoaded
 }

@@ -1,12 +1,12 @@
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useCloseModals} from '@/ui/overlays/layers/modalContext'
 
-/** Opens one of the app's own screens, also from a profile in a window. */
-export const useOpenOwnScreen = () => {
-  const closeWindows = useCloseModals()
+/** Opens a deep link after closing all modals, which would cover the new screen. */
+export const useCloseModalsAndOpen = () => {
+  const closeModals = useCloseModals()
   const navigation = useZorviNavigation()
   return (path: string) => {
-    closeWindows()
+    closeModals()
     navigation.goToDeepLink(path)
   }
 }

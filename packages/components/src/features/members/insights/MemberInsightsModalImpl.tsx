@@ -45,7 +45,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {NativeModal} from '@/ui/overlays/NativeModal'
-import type {MemberInsightsModalProps} from '../memberWindows'
+import type {MemberInsightsModalProps} from '../memberModals'
 import {EditWaiverModal} from './EditWaiverModal'
 import {
   describePlan,
@@ -59,8 +59,8 @@ import {
 
 type MemberIds = {communityId: string; memberId: string}
 
-/** What `MemberInsightsModal` opens. */
-export function MemberInsightsWindow({onDismiss, visible, ...member}: MemberInsightsModalProps) {
+/** Implementation of `MemberInsightsModal`, loaded when it first opens. */
+export function MemberInsightsModalImpl({onDismiss, visible, ...member}: MemberInsightsModalProps) {
   return (
     <NativeModal
       closeButton
@@ -98,7 +98,7 @@ function MemberInsights({
   useInsightListeners(communityId)
   const {bottom} = useSafeAreaInsets()
   const {i18n, t} = useTranslation()
-  const asked = useCommunityProfile(communityId)?.newMemberSettings ?? {}
+  const requestedFields = useCommunityProfile(communityId)?.newMemberSettings ?? {}
   const {data, errorUpdateCount, isFetching, refetch} = usePrivateInfoQuery(communityId, memberId)
   const info = data ?? {}
   const details = useUserProfileDetailsQuery(communityId, memberId).data
@@ -110,12 +110,12 @@ function MemberInsights({
     allTimeHostCount: hosted = 0,
     currentMonthEventAttendanceCount: attendedThisMonth = 0,
   } = member?.metrics ?? {}
-  /** An answer that is still on its way is no missing one. */
-  const told = (text: string) => {
+  /** Shows "Loading…" or an error instead of claiming that the answer is missing. */
+  const textOrStatus = (text: string) => {
     if (hasFailed) return t('shared:genericErrorShort')
     return isPending ? `${t('shared:loading')}...` : text
   }
-  const address = told(formatAddress(info))
+  const address = textOrStatus(formatAddress(info))
   return (
     <ScrollView
       keyboardShouldPersistTaps="handled"
@@ -133,7 +133,7 @@ function MemberInsights({
           secondaryText={email}
         />
       ) : null}
-      {asked.phoneNumber && info.phoneNumber ? (
+      {requestedFields.phoneNumber && info.phoneNumber ? (
         <ZorviListItem
           leftElement={icon(Phone)}
           primaryText={t('shared:phoneNumberInputLabel')}
@@ -163,21 +163,21 @@ function MemberInsights({
       <RevenueListItem communityId={communityId} memberId={memberId} />
       <MembershipTierListItem communityId={communityId} memberId={memberId} />
       <WaiverListItem communityId={communityId} memberId={memberId} />
-      {asked.birthDate && (
+      {requestedFields.birthDate && (
         <ZorviListItem
           leftElement={icon(Cake)}
           primaryText={t('newMemberOnboardings:birthday')}
-          secondaryText={told(formatBirthday(info.birthDate, i18n.language))}
+          secondaryText={textOrStatus(formatBirthday(info.birthDate, i18n.language))}
         />
       )}
-      {asked.gender && (
+      {requestedFields.gender && (
         <ZorviListItem
           leftElement={icon(VenusAndMars)}
           primaryText={t('newMemberOnboardings:gender')}
-          secondaryText={told(describeGender(info.gender))}
+          secondaryText={textOrStatus(describeGender(info.gender))}
         />
       )}
-      {asked.mailingAddress && (
+      {requestedFields.mailingAddress && (
         <ZorviListItem
           leftElement={icon(MapPin)}
           primaryText={t('newMemberOnboardings:mailingAddress')}
@@ -185,7 +185,7 @@ function MemberInsights({
           secondaryText={address}
         />
       )}
-      {asked.emergencyContact && (
+      {requestedFields.emergencyContact && (
         <ZorviListItem
           leftElement={icon(Contact)}
           primaryText={t('newMemberOnboardings:emergencyContact')}
@@ -194,14 +194,14 @@ function MemberInsights({
               <CopyLinkButton text={info.emergencyContactPhoneNumber} />
             ) : undefined
           }
-          secondaryText={told(formatEmergencyContact(info))}
+          secondaryText={textOrStatus(formatEmergencyContact(info))}
         />
       )}
     </ScrollView>
   )
 }
 
-/** Read at each opening: a payment that has just come in is what somebody looks for. */
+/** Never cached: admins open this to look for a recent payment. */
 const useMemberPaymentsQuery = ({communityId, memberId}: MemberIds) =>
   useQuery({
     gcTime: 0,
