@@ -7,13 +7,13 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useOpenedGroupMembership} from './useOpenedGroupMembership'
 
-/** Whether the group is known to have no such plan. */
+/** Whether the group's settings have loaded and don't contain the plan. */
 export const useIsPlanMissing = (planId: string) => {
   const {areSettingsKnown, settings} = useOpenedGroupMembership()
   return areSettingsKnown && !settings?.membershipPlans?.[planId]
 }
 
-/** What an address shows whose plan the group doesn't have. */
+/** Shown for links to a plan that the group doesn't have. */
 export function PlanNotFound() {
   const {goToGroupAdmin_PaidMembership} = useZorviNavigation()
   const {t} = useTranslation()

@@ -8,7 +8,7 @@ import {
 } from '@/model/payments/stripeSelectors'
 import type {RootState} from '@/model/store/RootState'
 
-/** The paid membership of the group in which a form was opened, also while a link opens another one. */
+/** Paid membership of the group in which the form was opened, even if a link has opened another group. */
 export const useOpenedGroupMembership = () => {
   usePaidMembershipSettings()
   const communityId = useInitialGroupId()

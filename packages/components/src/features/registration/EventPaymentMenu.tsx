@@ -2,7 +2,7 @@ import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {PaymentMethod} from '@/features/payments/card/PaymentMethod'
 import type {EventPriceBreakdown} from '@/features/payments/card/StripePaymentContext'
-import {useRest} from '@/features/payments/useRest'
+import {useHasJustChanged} from '@/features/payments/useHasJustChanged'
 import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
 import {BillingDate} from '@/model/events/rules/eventTimes'
 import {useClock, useDeviceTimezone} from '@/model/time/useClock'
@@ -194,7 +194,7 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
   const isPending = isChecking || uiState === EventPaymentMenuUiState.PURCHASE_PENDING
   const isUnclear = isChecking || uiState === EventPaymentMenuUiState.UNCLEAR
   const isAsking = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
-  const isResting = useRest(card && !isAsking ? JSON.stringify([price, condition]) : '')
+  const isResting = useHasJustChanged(card && !isAsking ? JSON.stringify([price, condition]) : '')
   const note = uiState in notes ? notes[uiState as keyof typeof notes] : undefined
   const isLoading = isAsking || !hasSecret
   const purchaseLabel = getWaitlistInfo(state)?.waits ? 'shared:joinWaitlist' : 'payments:purchase'

@@ -5,7 +5,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {RsvpStatus} from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
-import {cleanAnswer} from '@/model/registration/registrationRules'
+import {joinLines} from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
 import type {GandroStepComponentProps} from '@/ui/flow/GandroStep'
@@ -36,7 +36,7 @@ export function QuestionStep({screenName}: GandroStepComponentProps) {
       context: 'eventRegistrationFlow',
       eventId: event.eventId ?? '',
     })
-    const message = cleanAnswer(pendingMessage)
+    const message = joinLines(pendingMessage)
     change({pendingMessage: message})
     try {
       await updateRsvp(state, message)

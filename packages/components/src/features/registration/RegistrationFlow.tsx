@@ -42,7 +42,10 @@ import {GuestsStep} from './GuestsStep'
 import {DownloadAppStep, PrivateInfoStep, ProfileStep, WaiverStep} from './memberSteps'
 import {PaymentsStep} from './PaymentsStep'
 import {QuestionStep} from './QuestionStep'
-import {RegistrationFlowContextProvider, type RegistrationWindow} from './RegistrationFlowContext'
+import {
+  RegistrationFlowContextProvider,
+  type RegistrationModalState,
+} from './RegistrationFlowContext'
 import {RegistrationStep} from './RegistrationStep'
 import {useRegistrationFacts} from './useRegistrationFacts'
 
@@ -55,7 +58,7 @@ type RegistrationFlowProps = {
   visible: boolean
 }
 
-type OpenFlowProps = RegistrationWindow & {onDismiss: () => void}
+type OpenFlowProps = RegistrationModalState & {onDismiss: () => void}
 
 const context = 'eventRegistrationFlow'
 

@@ -62,7 +62,7 @@ export const useRegistrationFlow = () => {
 }
 
 /** What the window around the flow keeps for it, also from one opening to the next. */
-export type RegistrationWindow = Pick<
+export type RegistrationModalState = Pick<
   RegistrationFlowValue,
   'giveUp' | 'isPaying' | 'isSaving' | 'setIsPaying' | 'setIsSaving'
 > & {
@@ -71,7 +71,7 @@ export type RegistrationWindow = Pick<
   lastChoice: RegistrationChoice | null
 }
 
-type ProviderProps = RegistrationWindow & {
+type ProviderProps = RegistrationModalState & {
   children: (flow: RegistrationFlowValue) => ReactNode
   facts: RegistrationConditions & RegistrationFacts
 }

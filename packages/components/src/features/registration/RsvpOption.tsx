@@ -19,7 +19,8 @@ import {ZorviHyperlink} from '@/ui/text/ZorviHyperlink'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Without a status of its own, a registration type means coming. */
-export const statusOf = ({goingStatus = RsvpStatus.GOING}: ListedRegistrationType) => goingStatus
+export const getGoingStatus = ({goingStatus = RsvpStatus.GOING}: ListedRegistrationType) =>
+  goingStatus
 
 type OptionProps = {
   event: EventRecord | null
@@ -33,7 +34,7 @@ type OptionProps = {
 
 const useLook = ({position, type}: OptionProps) => {
   const {t} = useTranslation()
-  switch (statusOf(type)) {
+  switch (getGoingStatus(type)) {
     case RsvpStatus.INTERESTED:
       return {
         Icon: Star,
@@ -63,7 +64,8 @@ export function RsvpOption(props: OptionProps) {
   const {event, isLocked, isSelected, onPress, type} = props
   const {Icon, description, name, testID} = useLook(props)
   const color = isSelected ? NewPalette.secondary.base : NewPalette.fg
-  const hasPrice = IsPaidEvent(event) && !event?.priceInCents && statusOf(type) === RsvpStatus.GOING
+  const hasPrice =
+    IsPaidEvent(event) && !event?.priceInCents && getGoingStatus(type) === RsvpStatus.GOING
   return (
     <ChoicePressable
       disabled={isLocked}

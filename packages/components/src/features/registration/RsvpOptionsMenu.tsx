@@ -16,7 +16,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {RsvpOption, statusOf} from './RsvpOption'
+import {RsvpOption, getGoingStatus} from './RsvpOption'
 
 type RsvpOptionsMenuProps = {
   activeUserRegistrationTypeId?: string
@@ -105,7 +105,7 @@ export function PureRsvpOptionsMenu(props: PureRsvpOptionsMenuProps) {
 function Options(props: PureRsvpOptionsMenuProps) {
   const {isWaitlisted, onDismiss, onSelect, registrationTypes, waitlistPosition} = props
   const {t} = useTranslation()
-  const isGoing = (type: ListedRegistrationType) => statusOf(type) === RsvpStatus.GOING
+  const isGoing = (type: ListedRegistrationType) => getGoingStatus(type) === RsvpStatus.GOING
   const offered = registrationTypes
     .map((type, index) => ({position: index + 1, type}))
     .filter(({type}) => (props.showNotGoingOptions ?? true) || isGoing(type))
@@ -130,7 +130,7 @@ function Options(props: PureRsvpOptionsMenuProps) {
           key={type.id}
           onPress={() => {
             if (props.context !== 'eventRegistrationFlow') onDismiss?.()
-            onSelect(statusOf(type), type.id)
+            onSelect(getGoingStatus(type), type.id)
           }}
           ownPrice={
             props.userSpecificPriceInCentsByRegistrationType.find(({id}) => id === type.id)

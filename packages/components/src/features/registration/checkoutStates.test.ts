@@ -3,7 +3,7 @@ import {
   type CheckoutEvent,
   checkoutReducer,
   EventPaymentMenuUiState,
-  firstCheckout,
+  initialCheckout,
 } from './checkoutStates'
 
 const card = {id: 'visa'}
@@ -24,7 +24,10 @@ const events = {
 type EventName = keyof typeof events
 
 const play = (names: readonly EventName[]) =>
-  names.reduce<Checkout>((checkout, name) => checkoutReducer(checkout, events[name]), firstCheckout)
+  names.reduce<Checkout>(
+    (checkout, name) => checkoutReducer(checkout, events[name]),
+    initialCheckout,
+  )
 
 const priced = ['cardChosen', 'priceArrived'] as const
 const registered = ['cardChosen', 'priceRegistered'] as const

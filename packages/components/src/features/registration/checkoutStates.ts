@@ -52,14 +52,14 @@ export type CheckoutEvent =
         | 'purchasePressed'
     }
 
-export const firstCheckout: Checkout = {asked: null, card: null, uiState: IDLE}
+export const initialCheckout: Checkout = {asked: null, card: null, uiState: IDLE}
 
-const withoutCard = (uiState: EventPaymentMenuUiState): Checkout => ({...firstCheckout, uiState})
+const withoutCard = (uiState: EventPaymentMenuUiState): Checkout => ({...initialCheckout, uiState})
 
 const isPaying = ({uiState}: Checkout) => uiState === PURCHASE_PENDING || uiState === CHECK_PENDING
 
 /** Whether something was asked for whose answer decides how it goes on. */
-export const isUnderWay = (checkout: Checkout) =>
+export const isInProgress = (checkout: Checkout) =>
   isPaying(checkout) || checkout.uiState === ADD_CARD_PRESSED || checkout.uiState === UNCLEAR
 
 /** Whether the card can be paid with: it has a price, and nothing is under way. */

@@ -2,9 +2,9 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useEffectEvent, useReducer, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {
-  isBankAsking,
-  isEnded,
-  isUnsent,
+  isAuthenticationRequired,
+  hasUnexpectedIntentState,
+  isConnectionError,
   type PaymentError,
 } from '@/features/payments/card/PaymentSdk'
 import {
@@ -36,9 +36,9 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {
   checkoutReducer,
   EventPaymentMenuUiState,
-  firstCheckout,
+  initialCheckout,
   isPayable,
-  isUnderWay,
+  isInProgress,
 } from './checkoutStates'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 
@@ -122,7 +122,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const [payment, updatePayment] = useStripePaymentContext()
   const savedCard = useSelector(selectStripeUserPaymentMethod)
   const {confirmPayment, confirmPaymentMethod, confirmSetup} = useStripeSdk()
-  const [checkout, tell] = useReducer(checkoutReducer, firstCheckout)
+  const [checkout, tell] = useReducer(checkoutReducer, initialCheckout)
   const {asked, card, uiState} = checkout
   const {ofGuests, own} = getPartyPrice(state)
   const listPrice = own + ofGuests
@@ -208,7 +208,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     }
   }, [card, uiState])
 
-  const isOpen = !isUnderWay(checkout)
+  const isOpen = !isInProgress(checkout)
   const isGone = isOpen && isChoiceUnavailable(state)
   const leaveGone = useEffectEvent(() => giveUp(new Error('registration-closed')))
   useEffect(() => {
@@ -248,8 +248,8 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     }
     const [refusal] = refusals
     // Why the card was refused stands at the top by now.
-    if (refusal && isEnded(refusal)) showNewPrice()
-    else if (refusal) tell({type: isUnsent(refusal) ? 'notSent' : 'cardRefused'})
+    if (refusal && hasUnexpectedIntentState(refusal)) showNewPrice()
+    else if (refusal) tell({type: isConnectionError(refusal) ? 'notSent' : 'cardRefused'})
     else {
       logger.logEvent(AnalyticsEvent.EventPayment_Cancel, place)
       tell({type: 'canceled'})
@@ -272,7 +272,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     try {
       if (uiState === CHECK_PENDING || (await sendCard())) {
         isDone = await takePlace().catch(async (error: unknown) => {
-          if (!isBankAsking(error)) throw error
+          if (!isAuthenticationRequired(error)) throw error
           return (await sendCard(true)) && takePlace()
         })
       }

@@ -29,12 +29,12 @@ import {assignPlan} from './assignPlan'
 import {MembershipPlanChooserContextualMenu} from './MembershipPlanChooserContextualMenu'
 import {findNextBillingCycle} from './nextBillingCycle'
 import {
-  firstPlanChooserState,
+  initialPlanChooserState,
   MembershipPlanChooserUiState,
   reducePlanChooser,
 } from './planChooserState'
 
-/** The plan of one member, for admins to see and to change. */
+/** Shows a member's plan to admins, who can change it. */
 export function MembershipPlanChooser({memberId}: {memberId: string}) {
   const {t} = useTranslation()
   const communityId = useSelector(selectActiveCommunityId)
@@ -43,7 +43,7 @@ export function MembershipPlanChooser({memberId}: {memberId: string}) {
   const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds)
   const assignments = useSelector(selectStripeMembershipPlanAssignments)[communityId]
   const subscription = useSelector(selectActiveGroupSubscriptions)[memberId]
-  const [state, dispatch] = useReducer(reducePlanChooser, firstPlanChooserState)
+  const [state, dispatch] = useReducer(reducePlanChooser, initialPlanChooserState)
   useMarkSending(state.saveState === MembershipPlanChooserUiState.SAVING)
   if (Object.keys(plans).length === 0) return null
 

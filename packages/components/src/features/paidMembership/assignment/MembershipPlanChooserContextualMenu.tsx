@@ -20,7 +20,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type MembershipPlanChooserContextualMenuProps = {
-  /** The day from which the new plan is paid, where it is known. */
+  /** The day on which billing for the new plan starts, if known. */
   nextBillingCycle?: string
   onDismiss: () => void
   /** The caller closes the menu. */
@@ -29,7 +29,7 @@ type MembershipPlanChooserContextualMenuProps = {
   visible: boolean
 }
 
-/** A window with the group's plans, and behind each the question whether to move there. */
+/** Lists the group's plans. Choosing one asks for confirmation. */
 export function MembershipPlanChooserContextualMenu({
   onDismiss,
   visible,
@@ -50,7 +50,7 @@ function PlanPanels({nextBillingCycle = '', onDismiss, onSave, selectedPlanId}: 
   const [width, setWidth] = useState(0)
   const offset = useSlide(target ? -width : 0)
   const {bottom, top} = useSafeAreaInsets()
-  // The window's close button floats over the upper edge.
+  // The modal's close button floats over its top edge.
   const padding = {paddingBottom: bottom + StyleConstants.SPACING, paddingTop: top + 56}
 
   const choose = (plan: MembershipPlanRecord) => {

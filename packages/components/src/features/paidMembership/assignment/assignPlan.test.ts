@@ -16,7 +16,7 @@ const request = `communityProspects/${communityId}/${userId}`
 
 it.each([
   [
-    'puts a member on a plan',
+    'assigns a plan',
     assignment,
     {newer: 'choir-reduced', read: 'choir-founder', written: 'choir-soloist'},
     (planId: string) =>
@@ -28,18 +28,18 @@ it.each([
       }),
   ],
   [
-    'turns down a request to join',
+    'rejects a join request',
     request,
     {newer: {creationTimestamp: 2}, read: {creationTimestamp: 1}, written: null},
     (read: object) => MembersFirebase.IgnoreProspectiveMember(communityId, userId, read),
   ],
-])('a leader %s as they read it, and over nobody’s newer choice', async (_, path, values, run) => {
+])('%s only if the stored value hasn’t changed since it was read', async (_, path, values, run) => {
   const {database} = backEnd.world
-  const decide = () => run(values.read as never)
+  const save = () => run(values.read as never)
   database.write({[path]: values.newer})
-  await expect(decide()).rejects.toMatchObject({details: {reason: 'changed-meanwhile'}})
+  await expect(save()).rejects.toMatchObject({details: {reason: 'changed-meanwhile'}})
   expect(database.read(path)).toEqual(values.newer)
   database.write({[path]: values.read})
-  await decide()
+  await save()
   expect(database.read(path)).toEqual(values.written)
 })

@@ -2,21 +2,21 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import type {MembershipPlanAssignmentMap} from '@/model/payments/membershipRecords'
 
-/** Puts members of a group on a plan, all in one write; settles once the back end has it. */
+/** Assigns a plan to members in a single write. Resolves when the back end has stored it. */
 export const assignPlan = ({
   assignments,
   communityId,
   planId,
   userIds,
 }: {
-  /** as they are known: nothing while they are on their way */
+  /** the current assignments; undefined while loading */
   assignments: MembershipPlanAssignmentMap | undefined
   communityId: string
   planId: string
   userIds: readonly string[]
 }) => {
-  const setAll = (findPlanId: (userId: string) => string | null) =>
-    Object.fromEntries(userIds.map(userId => [userId, findPlanId(userId)]))
+  const setAll = (getPlanId: (userId: string) => string | null) =>
+    Object.fromEntries(userIds.map(userId => [userId, getPlanId(userId)]))
   return writeIfUnchanged(
     databasePath`/stripe/subscriptions/membershipPlanAssignments/${communityId}`,
     setAll(() => planId),

@@ -2,7 +2,7 @@ import {formatOrdinalDay} from '@/model/payments/dayTexts'
 import type {MembershipPlanRecord, SubscriptionRecord} from '@/model/payments/membershipRecords'
 import {SharedMembershipTierUtils, StripeSubscriptionHelper} from '@/model/payments/membershipRules'
 
-/** The day on which a member pays next; empty for those who don't. */
+/** A member's next billing day; empty without an active paid subscription. */
 export const findNextBillingCycle = (
   {currentPeriodEndTimestamp: end = 0, status = ''}: SubscriptionRecord = {},
   plan: MembershipPlanRecord | undefined,

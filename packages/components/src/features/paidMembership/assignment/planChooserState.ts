@@ -5,10 +5,10 @@ export type MembershipPlanChooserUiState =
   (typeof MembershipPlanChooserUiState)[keyof typeof MembershipPlanChooserUiState]
 
 type PlanChooserState = {
-  /** Why another try wouldn't help. */
+  /** Why the back end rejected the change; undefined for other errors. */
   refusal?: TextKey
   saveState: MembershipPlanChooserUiState
-  /** Stays after the save, for the words that confirm it. */
+  /** Remains set after saving, for the confirmation message. */
   savingPlanId: string
   showConfirmation: boolean
   showContextualMenu: boolean
@@ -19,7 +19,7 @@ type PlanChooserAction =
   | {refusal: TextKey | undefined; type: 'saveError'}
   | {type: 'dismissConfirmation' | 'menuClosed' | 'menuOpened' | 'saveSuccess'}
 
-export const firstPlanChooserState: PlanChooserState = {
+export const initialPlanChooserState: PlanChooserState = {
   saveState: MembershipPlanChooserUiState.IDLE,
   savingPlanId: '',
   showConfirmation: false,

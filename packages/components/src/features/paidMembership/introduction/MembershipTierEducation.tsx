@@ -20,7 +20,7 @@ const samplePlans: readonly {count: number; rate: TextKey; title: TextKey}[] = [
   {count: 5, rate: 'memberships:sampleSeasonalRate', title: 'memberships:sampleSeasonal'},
 ]
 
-/** What paid membership does for a group, with plans as they could be. */
+/** Explains paid membership to leaders, with sample plans. */
 export function MembershipTierEducation() {
   const {t} = useTranslation()
   const navigation = useZorviNavigation()
@@ -71,7 +71,7 @@ export function MembershipTierEducation() {
 }
 
 const styles = StyleSheet.create({
-  // The drawing would bring its own size.
+  // Overrides the image's intrinsic size.
   drawing: {...StyleSheet.absoluteFill, height: '100%', width: '100%'},
   content: {
     gap: 1.5 * StyleConstants.SPACING,

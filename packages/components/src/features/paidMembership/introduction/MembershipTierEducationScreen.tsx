@@ -17,7 +17,7 @@ export function MembershipTierEducationScreen() {
   const navigation = useZorviNavigation()
   const start = () => {
     logger.logEvent(AnalyticsEvent.MEMBERSHIP_TIER_EDUCATION_START)
-    // Back from there leads to where the introduction was opened.
+    // Replaces this screen, so that going back skips the introduction.
     navigation.goToGroupAdmin_PaidMembership({replace: true})
   }
   return (

@@ -42,10 +42,10 @@ import {
 } from './planForm'
 import {useSavePlan} from './useSavePlan'
 
-/** Makes a plan of the active group, or changes the given one. */
+/** Creates a plan for the group, or edits the given one. */
 export function EditMembershipTier({tier}: {tier?: MembershipPlanRecord}) {
   const groupCurrency = useGroupCurrency(useInitialGroupId())
-  // An existing plan counts in its own currency, whatever the group charges today.
+  // An existing plan keeps its currency, even if the group's currency has changed.
   const currency = tier ? (tier.price?.currency ?? '') : groupCurrency
   return currency === undefined ? <LoadingScreen /> : <Editor currency={currency} tier={tier} />
 }
@@ -118,7 +118,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
     navigation.goBack()
   }
 
-  const isPale = errors.price || errors.initiationFee || (wasInvalid && errors.name)
+  const hasErrors = errors.price || errors.initiationFee || (wasInvalid && errors.name)
   const isSaved = uiState === UiState.SAVE_COMPLETE || uiState === UiState.GO_BACK
   return (
     <View style={styles.screen}>
@@ -136,11 +136,11 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
               price: describe(errors.price),
             }}
             isIntervalOpen={uiState === UiState.BILLING_INTERVAL_PICKER}
-            isSold={tier !== undefined}
+            isExisting={tier !== undefined}
             onInterval={() =>
               setUiState(tier ? UiState.CANNOT_EDIT_INTERVAL : UiState.BILLING_INTERVAL_PICKER)
             }
-            onSoldPrice={() => setUiState(UiState.CANNOT_EDIT_PRICE)}
+            onLockedPrice={() => setUiState(UiState.CANNOT_EDIT_PRICE)}
             setValue={setValue}
             values={values}
           />
@@ -157,8 +157,8 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
         <View style={styles.bar}>
           <NewZorviButton
             busy={uiState === UiState.SAVE_PENDING}
-            color={isPale ? paleButton : NewPalette.secondary.base}
-            labelColor={isPale ? LightPalette.secondary.dark : undefined}
+            color={hasErrors ? paleButton : NewPalette.secondary.base}
+            labelColor={hasErrors ? LightPalette.secondary.dark : undefined}
             label={t(tier ? 'memberships:saveMembershipTier' : 'memberships:createMembershipPlan')}
             onPress={() => void save()}
             size="large"
@@ -184,7 +184,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
         onDismiss={() => setIsChoosingCurrency(false)}
         visible={isChoosingCurrency}
       />
-      <Outcome
+      <ResultToasts
         failureKey={failureKey}
         isNew={!tier}
         onClose={close}
@@ -195,7 +195,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
   )
 }
 
-type OutcomeProps = {
+type ResultToastsProps = {
   failureKey: TextKey
   isNew: boolean
   onClose: () => void
@@ -203,8 +203,8 @@ type OutcomeProps = {
   uiState: UiState
 }
 
-/** What came of a press, over the whole screen. */
-function Outcome({failureKey, isNew, onClose, onLeave, uiState}: OutcomeProps) {
+/** Full-screen messages: the plan was saved, saving failed, or a field can't be changed. */
+function ResultToasts({failureKey, isNew, onClose, onLeave, uiState}: ResultToastsProps) {
   const {t} = useTranslation()
   return (
     <>

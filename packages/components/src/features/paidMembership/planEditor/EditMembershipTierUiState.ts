@@ -1,4 +1,4 @@
-/** What stands over the plan editor, or happens to it. */
+/** The plan editor's open overlay or save state. */
 export enum EditMembershipTierUiState {
   IDLE = 0,
   BILLING_INTERVAL_PICKER = 1,

@@ -23,17 +23,17 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {billingIntervals, type PlanForm} from './planForm'
 
-/** Whole units alone: the field shows what was typed until it is left. */
+/** Rounds to whole currency units. The field keeps the typed text until it loses focus. */
 const readWholePrice = (text: string) => Math.round(readPrice(text))
 
 type PlanFieldsProps = {
-  /** What is wrong with the entries; empty texts before a save was tried. */
+  /** Validation errors; empty until the first attempt to save. */
   errors: {initiationFee: string; name: boolean; price: string}
   isIntervalOpen: boolean
-  /** Its price and interval are what people subscribed to. */
-  isSold: boolean
+  /** Price and billing interval of an existing plan can't be changed. */
+  isExisting: boolean
   onInterval: () => void
-  onSoldPrice: () => void
+  onLockedPrice: () => void
   setValue: <Field extends keyof PlanForm>(field: Field, value: PlanForm[Field]) => void
   values: PlanForm
 }
@@ -41,9 +41,9 @@ type PlanFieldsProps = {
 export function PlanFields({
   errors,
   isIntervalOpen,
-  isSold,
+  isExisting,
   onInterval,
-  onSoldPrice,
+  onLockedPrice,
   setValue,
   values,
 }: PlanFieldsProps) {
@@ -119,15 +119,15 @@ export function PlanFields({
       />
       <PriceInput
         context="membership"
-        disabled={isSold}
+        disabled={isExisting}
         error={errors.price}
         helperText={t('memberships:membershipPriceHelperText')}
         label={t('memberships:membershipPrice')}
         onChange={text => setValue('price', readWholePrice(text))}
-        onFocus={isSold ? onSoldPrice : undefined}
+        onFocus={isExisting ? onLockedPrice : undefined}
         placeholder={t('memberships:setMembershipPrice')}
         testID={TestId.MembershipTierEdit_PriceInput}
-        value={values.price || isSold ? values.price : undefined}
+        value={values.price || isExisting ? values.price : undefined}
       />
       <View style={styles.fee}>
         <SwitchControl

@@ -20,7 +20,7 @@ export function CreateMembershipTierScreen() {
   )
 }
 
-/** Waits for the plan: an empty form would make a second one. */
+/** Shows the form after the plan has loaded: an empty form would create another plan. */
 export function EditMembershipTierScreen() {
   const {tierId} = useRoute<RouteOf<'EditMembershipTierScreen'>>().params
   const {t} = useTranslation()

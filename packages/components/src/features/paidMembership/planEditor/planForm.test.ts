@@ -11,7 +11,7 @@ const plan = (fields: MembershipPlanRecord = {}): MembershipPlanRecord => ({
 it.each([
   ['usd', 15, 1500],
   ['jpy', 1500, 1500],
-])('sends a price in %s', (currency, price, amountInCents) =>
+])('converts a price in %s to the smallest unit', (currency, price, amountInCents) =>
   expect(toPlanUpdates({...newPlan, price}, currency)).toMatchObject({amountInCents, currency}),
 )
 
@@ -23,14 +23,14 @@ it.each([
     0,
     1500,
   ],
-])('leaves %s alone where nobody touched it', (_, stored, amountInCents, initiationFeeInCents) =>
+])('keeps %s if it wasn’t edited', (_, stored, amountInCents, initiationFeeInCents) =>
   expect(toPlanUpdates(toPlanForm(stored), stored.price?.currency ?? '')).toMatchObject({
     amountInCents,
     initiationFeeInCents,
   }),
 )
 
-it('sends no fee once it is switched off', () => {
+it('sends no fee after it is switched off', () => {
   const form = toPlanForm(plan({firstIntervalAdjustment: {amountInCents: 1250}}))
   expect(form.hasInitiationFee).toBe(true)
   const withoutFee = toPlanUpdates({...form, hasInitiationFee: false}, 'usd')
@@ -43,7 +43,7 @@ it.each([
   ['month', 3, 'quarter'],
   ['month', 6, 'sixMonths'],
   ['year', 3, 'year'],
-] as const)('reads every %s, times %d, as "%s"', (interval, intervalCount, expected) =>
+] as const)('maps the interval "%s" × %d to "%s"', (interval, intervalCount, expected) =>
   expect(toPlanForm(plan({price: {interval, intervalCount}})).billingInterval).toBe(expected),
 )
 
@@ -54,8 +54,10 @@ it.each([
   ['jpy', 299, true, 'TooLow'],
   ['mxn', 5900, true, 'TooLow'],
   ['usd', 0, false, undefined],
-])('in %s, %d (with a minimum: %s) is %s', (currency, amountInCents, enforceMinimum, expected) =>
-  expect(
-    resolvePriceError({amountInCents, currency, enforceMinimum})?.key.replace(/.*Error/, ''),
-  ).toBe(expected),
+])(
+  'validates a price in %s: %d (minimum enforced: %s) is %s',
+  (currency, amountInCents, enforceMinimum, expected) =>
+    expect(
+      resolvePriceError({amountInCents, currency, enforceMinimum})?.key.replace(/.*Error/, ''),
+    ).toBe(expected),
 )

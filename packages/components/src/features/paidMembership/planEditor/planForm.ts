@@ -9,7 +9,7 @@ type IntervalChoice = {
   labelKey: TextKey
 }
 
-/** How often members may be charged, in the order in which it is offered. */
+/** The billing intervals, in display order. */
 export const billingIntervals = {
   month: {
     exampleKey: 'memberships:chargedEveryMonth',
@@ -48,7 +48,7 @@ const resolveInterval = ({
   return intervalCount === 3 ? 'quarter' : 'month'
 }
 
-/** Prices are in the currency's basic unit. */
+/** Prices are in the currency's basic unit, such as dollars. */
 export type PlanForm = {
   billingInterval: BillingInterval
   description: string
@@ -107,7 +107,7 @@ export const toPlanUpdates = (form: PlanForm, currency: string): MembershipPlanU
   }
 }
 
-/** The plan as its members will see it. */
+/** The record for the plan's preview. */
 export const toPreview = ({
   amountInCents,
   currency,
@@ -131,7 +131,7 @@ export type PriceError = {
   limit: number
 }
 
-/** Why an amount of the smallest unit can't be charged; null where it can. */
+/** Validates an amount in the currency's smallest unit. Returns null if it can be charged. */
 export const resolvePriceError = ({
   amountInCents,
   currency,

@@ -6,11 +6,11 @@ import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCal
 import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {MembershipPlanRecord, MembershipPlanUpdates} from '@/model/payments/membershipRecords'
 
-/** Makes a plan, or changes the given one. Fails when the back end refuses. */
+/** Creates a plan, or updates the given one. Throws if the back end rejects it. */
 export const useSavePlan = (plan: MembershipPlanRecord | undefined) => {
   const communityId = useInitialGroupId()
   const logger = useLoggingService()
-  // One form makes one plan, also when answers got lost and something was changed in between.
+  // Retries reuse the id, so that a form creates a single plan even if a response is lost.
   const [requestId] = useState(randomUuid)
 
   return async (updates: MembershipPlanUpdates, asRead: MembershipPlanUpdates) => {

@@ -7,9 +7,14 @@ import {MembershipTierPlaceholder} from './MembershipTierPlaceholder'
 const title = 'Create your first membership plan'
 
 it.each([
-  ['a short one', false, 'Create new plan', [title]],
-  ['a full one', true, 'Create membership plan', [title, /members can pay when they join/]],
-])('%s leads to the editor of a new plan', async (_, fullContent, label, texts) => {
+  ['the short placeholder', false, 'Create new plan', [title]],
+  [
+    'the full placeholder',
+    true,
+    'Create membership plan',
+    [title, /members can pay when they join/],
+  ],
+])('%s opens the editor for a new plan', async (_, fullContent, label, texts) => {
   const open = jest.fn(() => () => undefined)
   await render(
     <Provider store={configureStore({reducer: () => null})}>

@@ -11,11 +11,11 @@ import {ZorviImage} from '@/ui/media/ZorviImage'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type MembershipTierPlaceholderProps = {
-  /** Also tells what plans are good for, for groups that have none yet. */
+  /** Adds an illustration and an explanation, for groups without plans. */
   fullContent?: boolean
 }
 
-/** An empty place among a group's plans, which leads to the editor of a new one. */
+/** A card with a button that opens the editor for a new plan. */
 export function MembershipTierPlaceholder({fullContent = false}: MembershipTierPlaceholderProps) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()

@@ -21,10 +21,10 @@ import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiStat
 import {PlanMenu} from './PlanMenu'
 import {useChangePlan} from './useChangePlan'
 
-/** Long enough for the menu to be gone before its words change. */
-const closingTime = 250
+/** The menu keeps its content until its closing animation ends, in ms. */
+const menuClosingDelay = 250
 
-/** A group's plans, those that members see before the hidden ones, each with its menu. */
+/** A group's plans, visible ones first. Pressing a plan opens its menu. */
 export function MembershipTiersList({allTiers}: {allTiers: readonly MembershipPlanRecord[]}) {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -40,7 +40,10 @@ export function MembershipTiersList({allTiers}: {allTiers: readonly MembershipPl
   }
   const closeMenu = () => {
     setIsMenuOpen(false)
-    setTimeout(() => setSelectedId(current => (current === selectedId ? '' : current)), closingTime)
+    setTimeout(
+      () => setSelectedId(current => (current === selectedId ? '' : current)),
+      menuClosingDelay,
+    )
   }
   return (
     <HeaderToggle

@@ -37,7 +37,7 @@ type PlanMenuProps = {
   visible: boolean
 }
 
-/** What leaders do with one of their plans. */
+/** The menu of a plan, for leaders. */
 export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: PlanMenuProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -45,7 +45,7 @@ export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: Pl
   const {goToSupportChat} = useZorviSupportChat()
   const {id: planId = '', name, primary, userVisible} = plan ?? {}
   const {hasMembers, isKnown} = useHasMembers(planId)
-  const isLastOffer = useIsLastOffer(planId)
+  const isLastVisiblePlan = useIsLastVisiblePlan(planId)
   const {canCopy, copyLink} = usePlanInvite(planId)
 
   useEffect(() => {
@@ -54,8 +54,8 @@ export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: Pl
     void WarmUpFunction('stripe-updateMembershipTier', logger)
   }, [logger, planId])
 
-  const lastOfferKey = isLastOffer ? 'memberships:membershipTierRequired' : undefined
-  const deleteObstacle = hasMembers ? 'memberships:cannotDeleteReason' : lastOfferKey
+  const lastPlanKey = isLastVisiblePlan ? 'memberships:membershipTierRequired' : undefined
+  const cannotDeleteKey = hasMembers ? 'memberships:cannotDeleteReason' : lastPlanKey
   const log = (type: string, fields: {planId?: string; tierId?: string}) =>
     logger.logEvent(AnalyticsEvent.MEMBERSHIP_TIER_MENU_ACTION, {...fields, type})
 
@@ -100,13 +100,13 @@ export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: Pl
         {
           Icon: Trash,
           color: NewPalette.error.base,
-          disabled: !isKnown || hasMembers || isLastOffer,
+          disabled: !isKnown || hasMembers || isLastVisiblePlan,
           label: t('shared:delete'),
           onPress: () => {
             log('delete', {tierId: planId})
             void onDelete(planId, isKnown && !hasMembers)
           },
-          subLabel: deleteObstacle && t(deleteObstacle),
+          subLabel: cannotDeleteKey && t(cannotDeleteKey),
           testID: TestId.MembershipTierAdmin_Delete,
         },
         {
@@ -126,28 +126,28 @@ export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: Pl
   )
 }
 
-/** Those who come to the plan with their next period count too: they would lose what they chose. */
+/** Includes members who switch to the plan with their next billing period. */
 const useHasMembers = (planId: string) => {
   const isKnown = usePlanHolders()
   const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds).get(planId)
   const subscriptions = useSelector(selectActiveGroupSubscriptions)
-  const isChosen = Object.values(subscriptions).some(
+  const isNextPlan = Object.values(subscriptions).some(
     subscription => !subscription.cancelAtPeriodEnd && isMovingTo(planId, subscription),
   )
-  return {hasMembers: Boolean(userIds?.size) || isChosen, isKnown}
+  return {hasMembers: Boolean(userIds?.size) || isNextPlan, isKnown}
 }
 
-/** Members who have to pay need something to choose. */
-const useIsLastOffer = (planId: string) => {
+/** The last visible plan can't be deleted while membership is required. */
+const useIsLastVisiblePlan = (planId: string) => {
   const {active, membershipType} = useSelector(selectActiveGroupPaidMembershipSettings) ?? {}
-  const offered = useSelector(selectActiveGroupActiveMembershipPlansForAmin).filter(
+  const visiblePlans = useSelector(selectActiveGroupActiveMembershipPlansForAmin).filter(
     ({userVisible}) => userVisible,
   )
-  const isOnly = offered.length === 1 && offered[0]?.id === planId
+  const isOnly = visiblePlans.length === 1 && visiblePlans[0]?.id === planId
   return active === true && membershipType === 'required' && isOnly
 }
 
-/** Each opening of the menu makes a new link. */
+/** Creates an invite link for the plan each time the menu opens. */
 const usePlanInvite = (membershipTierId: string) => {
   const {t} = useTranslation()
   const copyText = useCopyText()
@@ -159,7 +159,7 @@ const usePlanInvite = (membershipTierId: string) => {
     source: 'membershipTiers',
   })
   const generate = useEffectEvent(() => {
-    // Without a link its entry stays greyed; the invitations tell why.
+    // The menu item stays disabled without a link. generateLink logs the error.
     generateLink().catch(() => undefined)
   })
   useEffect(() => {

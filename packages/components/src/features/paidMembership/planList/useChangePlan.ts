@@ -9,7 +9,7 @@ import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiStat
 
 type Alert = readonly [title: TextKey, body: TextKey]
 
-/** Makes a plan the primary one or deletes it, and keeps what came of it until that was read. */
+/** Makes a plan primary or deletes it. `uiState` and `alert` hold the result until it is dismissed. */
 export const useChangePlan = () => {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -18,7 +18,7 @@ export const useChangePlan = () => {
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const isBusy = useRef(false)
 
-  const tell = ([title, body]: Alert) => {
+  const showError = ([title, body]: Alert) => {
     setUiState(UiState.SAVE_ERROR)
     setAlert([t(title), t(body)])
   }
@@ -41,13 +41,16 @@ export const useChangePlan = () => {
     alert,
     deletePlan: async (tierId: string, isEmpty: boolean) => {
       if (!isEmpty) {
-        tell(['memberships:tierIsNotEmpty', 'memberships:tierIsNotEmptyReason'])
+        showError(['memberships:tierIsNotEmpty', 'memberships:tierIsNotEmptyReason'])
         return
       }
       try {
         await change('stripe-deleteMembershipTier', {tierId}, UiState.DELETE_COMPLETE)
       } catch (error) {
-        tell(['memberships:failedToDeleteTier', refusalKey(error) ?? 'shared:contactToSupport'])
+        showError([
+          'memberships:failedToDeleteTier',
+          refusalKey(error) ?? 'shared:contactToSupport',
+        ])
       }
     },
     endChange: () => {
@@ -60,7 +63,10 @@ export const useChangePlan = () => {
         await change('stripe-updateMembershipTier', fields, UiState.SAVE_COMPLETE)
       } catch (error) {
         logger.logError(error, 'failed to make tier primary', {tierId})
-        tell(['memberships:failedToMakePrimary', refusalKey(error) ?? 'shared:contactToSupport'])
+        showError([
+          'memberships:failedToMakePrimary',
+          refusalKey(error) ?? 'shared:contactToSupport',
+        ])
       }
     },
     uiState,

@@ -32,7 +32,7 @@ import {describePlanMember, findByName, listPlanMembers} from './planMembers'
 
 type Item = {heading: string} | {userId: string}
 
-const nobody: ReadonlySet<string> = new Set()
+const noUserIds: ReadonlySet<string> = new Set()
 const keyOf = (item: Item) => ('heading' in item ? item.heading : item.userId)
 
 const useItems = (planId: string, query: string) => {
@@ -40,7 +40,7 @@ const useItems = (planId: string, query: string) => {
     selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state)),
   )
   const subscriptions = useSelector(selectActiveGroupSubscriptions)
-  const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds).get(planId) ?? nobody
+  const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds).get(planId) ?? noUserIds
   const lists = listPlanMembers({members, planId, subscriptions, userIds})
   const current = findByName(members, lists.current, query)
   const future = findByName(members, lists.future, query)
@@ -56,7 +56,7 @@ const useItems = (planId: string, query: string) => {
   return items
 }
 
-/** A plan and those who are on it, or will be; those who pay it can be ticked. */
+/** A plan with its current and future members. Subscribers can be selected, to move them to another plan. */
 export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
   const navigation = useZorviNavigation()
   const [query, setQuery] = useState('')
@@ -93,7 +93,7 @@ export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
       data={items}
       extraData={selectedUserIds}
       keyExtractor={keyOf}
-      // For the first of those who are found.
+      // Keeps the first search result above the keyboard.
       keyboardOffset={180}
       keyboardShouldPersistTaps="handled"
       renderItem={({index, item}) =>
@@ -182,7 +182,7 @@ const PlanMemberRow = memo(function PlanMemberRow({
       }
       avatarSize={60}
       fullName={name}
-      // Its trial is told under the name already.
+      // The subtext already mentions the trial.
       membershipStatus={subscription?.status === 'trialing' ? null : status}
       onPress={() => (hasSelection && canMove ? toggle() : onOpen(userId))}
       photoUrl={member?.profilePhotoUrl}

@@ -3,12 +3,12 @@ import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import type {TextKey} from '@/translations/textKeys'
 
 export type MembershipPlanMembersState = {
-  /** What to say after an error. */
+  /** The message for `saveState: 'error'`. */
   failureKey: TextKey
   planChooserVisible: boolean
   saveState: 'error' | 'idle' | 'saving' | 'success'
   selectedUserIds: ReadonlySet<string>
-  /** Stays after the move, for the words that confirm it. */
+  /** Remains set after the move, for the confirmation message. */
   targetPlan: MembershipPlanRecord | null
 }
 
@@ -24,7 +24,7 @@ export const MembershipPlanMembersContext = createContext<
   [MembershipPlanMembersState, Dispatch<SetStateAction<MembershipPlanMembersState>>]
 >([initialState, () => undefined])
 
-/** Which members of a plan are ticked, and what becomes of their move. */
+/** The selected members of a plan, and the state of moving them to another plan. */
 export function MembershipPlanMembersContextProvider({children}: {children: ReactNode}) {
   return (
     <MembershipPlanMembersContext value={useState(initialState)}>

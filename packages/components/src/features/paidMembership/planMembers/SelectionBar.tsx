@@ -14,7 +14,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 
-/** Comes down over the header while members are ticked. */
+/** Slides over the header while members are selected. */
 export function SelectionBar() {
   const {t} = useTranslation()
   const {top} = useSafeAreaInsets()
@@ -52,7 +52,7 @@ export function SelectionBar() {
   )
 }
 
-/** Stays until the bar has gone back up. */
+/** `isShown` stays true until the bar has slid out. */
 const useOpenness = (isOpen: boolean) => {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [openness] = useState(() => new Animated.Value(0))

@@ -11,7 +11,7 @@ const members = {
 }
 const moving = {nextPeriodPriceId: 'gold', priceId: 'basic', status: 'active'}
 
-it('lists each member once, by name, and nobody who has left', () => {
+it('lists each current group member once, sorted by name', () => {
   const lists = listPlanMembers({
     members,
     planId: 'gold',
@@ -32,16 +32,24 @@ it.each([
   ['park', ['cho']],
   ['ben i', ['ben']],
   ['ito b', []],
-])('finds "%s"', (query, found) =>
+])('filters members by "%s"', (query, found) =>
   expect(findByName(members, Object.keys(members), query)).toEqual(found),
 )
 
 const end = new Date(2027, 2, 1, 12).getTime()
 it.each([
-  ['on trial', {currentPeriodEndTimestamp: end, status: 'trialing'}, 'Free trial until 2027-03-01'],
-  ['moving here', {...moving, currentPeriodEndTimestamp: end}, 'Moving to Gold on 2027-03-01'],
-  ['put here by an admin, and paying nothing', undefined, 'pending'],
-])('tells of somebody %s', (_, subscription, text) =>
+  [
+    'on a trial',
+    {currentPeriodEndTimestamp: end, status: 'trialing'},
+    'Free trial until 2027-03-01',
+  ],
+  [
+    'moving to this plan',
+    {...moving, currentPeriodEndTimestamp: end},
+    'Moving to Gold on 2027-03-01',
+  ],
+  ['assigned by an admin, without a subscription', undefined, 'pending'],
+])('describes a member %s', (_, subscription, text) =>
   expect(
     describePlanMember({
       paymentPending: 'pending',
@@ -53,7 +61,7 @@ it.each([
   ).toBe(text),
 )
 
-it('has nothing to tell of somebody who pays the plan', () =>
+it('shows no description for a member who pays for the plan', () =>
   expect(
     describePlanMember({
       paymentPending: 'pending',

@@ -23,7 +23,7 @@ const listByName = (members: Members, userIds: Iterable<string>) =>
     .filter(userId => members[userId])
     .sort((one, other) => SortByFullName(members[one], members[other]))
 
-/** Who is on a plan, and who comes to it with their next period; each member stands in one list. */
+/** A plan's current members, and those who switch to it with their next billing period. */
 export const listPlanMembers = ({
   members,
   planId,
@@ -49,7 +49,7 @@ export const findByName = (members: Members, userIds: readonly string[], query: 
     ? userIds.filter(userId => FilterMemberByName(members[userId]?.fullName ?? '', query))
     : userIds
 
-/** What a member's row says of their payments; empty for those who simply pay this plan. */
+/** Describes a trial, a plan change or a pending payment; empty for members who pay for this plan. */
 export const describePlanMember = ({
   paymentPending,
   planId,
@@ -57,7 +57,7 @@ export const describePlanMember = ({
   status,
   subscription = {},
 }: {
-  /** the words for somebody who has not paid for the plan yet */
+  /** the text for members who haven't paid for the plan yet */
   paymentPending: string
   planId: string
   plans: Readonly<Record<string, MembershipPlanRecord>>

@@ -8,7 +8,7 @@ import {selectStripeMembershipPlanAssignments} from '@/model/payments/stripeSele
 import {assignPlan} from '../assignment/assignPlan'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 
-/** Moves the ticked members to a plan, in one write; they stay ticked when that fails. */
+/** Moves the selected members to a plan in a single write. They stay selected if it fails. */
 export const useMovePlanMembers = () => {
   const logger = useLoggingService()
   const communityId = useSelector(selectActiveCommunityId)

@@ -16,7 +16,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type DayCalendarProps = {
-  /** Days are written as "2026-12-15". */
+  /** Days have the format "2026-12-15". */
   firstDay: string
   lastDay: string
   onDayPress: (day: string) => void
@@ -36,7 +36,7 @@ const listMonths = (days: readonly string[]) => {
   return months
 }
 
-/** Months to page through, opened at the selected day. */
+/** A calendar with one page per month, opened at the selected day. */
 export function DayCalendar({firstDay, lastDay, selectedDay, width, ...month}: DayCalendarProps) {
   const {t} = useTranslation()
   const list = useRef<FlatList<number>>(null)
@@ -129,7 +129,7 @@ function Month({
   return (
     <View style={[styles.month, {width}]}>
       {Array.from({length: 7}, (_, weekday) => (
-        // The 4th of January 2026 was a Sunday.
+        // 4 January 2026 is a Sunday.
         <View key={weekday} style={styles.cell}>
           <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
             {new Date(Date.UTC(2026, 0, 4 + weekday)).toLocaleDateString(language, {

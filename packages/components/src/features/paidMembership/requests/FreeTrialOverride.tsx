@@ -29,16 +29,16 @@ const trialStatuses: readonly PaidMembershipStatus[] = [
   PaidMembershipStatus.TRIALING,
 ]
 
-/** When one member's free trial ends, for admins to see and to change. */
+/** Shows the end of a member's free trial to admins, who can change it. */
 export function FreeTrialOverride({memberId}: {memberId: string}) {
   const {communityId} = use(CommunityContext)
   const status = useGroupMembershipStatuses(communityId)[memberId]
   const {data: override, refetch} = useFreeTrialOverrideQuery({communityId, userId: memberId})
-  const standingEnd = status?.currentPeriodEndTimestamp
-  // Another leader's word on it reaches the member's standing, which is live.
+  const statusEnd = status?.currentPeriodEndTimestamp
+  // The query isn't live, but a change by another leader also updates the membership status.
   useEffect(() => {
-    if (standingEnd) void refetch()
-  }, [refetch, standingEnd])
+    if (statusEnd) void refetch()
+  }, [refetch, statusEnd])
   const end = override?.freeTrialEnd || status?.currentPeriodEndTimestamp || 0
   const isShown = end !== 0 && trialStatuses.includes(ResolvePaidMembershipStatus(status))
   return isShown ? <TrialEnd communityId={communityId} end={end} memberId={memberId} /> : null
@@ -62,7 +62,7 @@ function TrialEnd({communityId, end, memberId}: TrialEndProps) {
           variant: 'danger',
         }),
     })
-    // Long enough to see the day marked.
+    // Shows the selected day before closing.
     setTimeout(() => setIsOpen(false), 500)
   }
   return (

@@ -28,14 +28,14 @@ import {MembershipPlanChooserContextualMenu} from '../assignment/MembershipPlanC
 type ProspectiveMemberPaymentPlanRequestProps = {
   communityId: string
   memberId: string
-  /** Only after the request has been answered. */
+  /** Called after the request is approved or rejected. */
   onClose?: () => void
   requestedPlanId: string
 }
 
-type Answer = 'approve' | 'other' | 'reject'
+type Decision = 'approve' | 'other' | 'reject'
 
-/** Answers somebody who asks for a plan that admins have to approve. */
+/** Lets admins approve or reject a request for a plan, or assign another plan. */
 export function ProspectiveMemberPaymentPlanRequest({
   requestedPlanId,
   ...request
@@ -44,7 +44,7 @@ export function ProspectiveMemberPaymentPlanRequest({
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const plan = useSelector(selectActiveGroupAllMembershipPlans)[requestedPlanId]
-  const {answer, assign, reject} = useAnswers(request)
+  const {decision, assign, reject} = useDecision(request)
   const [isChoosing, setIsChoosing] = useState(false)
 
   useEffect(
@@ -71,27 +71,27 @@ export function ProspectiveMemberPaymentPlanRequest({
           {t('planMembers:requestAnswers')}
         </ZorviTypography>
       </View>
-      <View style={styles.answers}>
-        <AnswerButton
+      <View style={styles.buttons}>
+        <DecisionButton
           color={NewPalette.error.base}
-          disabled={answer !== null}
-          isBusy={answer === 'reject'}
+          disabled={decision !== null}
+          isBusy={decision === 'reject'}
           label={t('members:reject')}
           onPress={reject}
           testID={TestId.MembershipTierRequest_Reject}
         />
-        <AnswerButton
+        <DecisionButton
           color={NewPalette.fg}
-          disabled={answer !== null}
-          isBusy={answer === 'other'}
+          disabled={decision !== null}
+          isBusy={decision === 'other'}
           label={t('planMembers:other')}
           onPress={() => setIsChoosing(true)}
           testID={TestId.MembershipTierRequest_Other}
         />
-        <AnswerButton
+        <DecisionButton
           color={NewPalette.primary.dark}
-          disabled={answer !== null}
-          isBusy={answer === 'approve'}
+          disabled={decision !== null}
+          isBusy={decision === 'approve'}
           label={t('members:approve')}
           onPress={() => assign(requestedPlanId, 'approve')}
           testID={TestId.MembershipTierRequest_Approve}
@@ -100,7 +100,7 @@ export function ProspectiveMemberPaymentPlanRequest({
       <MembershipPlanChooserContextualMenu
         onDismiss={() => setIsChoosing(false)}
         onSave={({id = ''}) => {
-          // What becomes of it is told on the card.
+          // The card shows the progress.
           setIsChoosing(false)
           assign(id, 'other')
         }}
@@ -111,7 +111,7 @@ export function ProspectiveMemberPaymentPlanRequest({
   )
 }
 
-const useAnswers = ({
+const useDecision = ({
   communityId,
   memberId,
   onClose,
@@ -119,53 +119,53 @@ const useAnswers = ({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const snackbars = useSnackbarDispatch()
-  const [answer, setAnswer] = useState<Answer | null>(null)
-  const isAnswering = useRef(false)
+  const [decision, setDecision] = useState<Decision | null>(null)
+  const isSending = useRef(false)
 
-  /** As the records tell where no answer arrives. */
-  const isAnswered = async (planId?: string) => {
+  /** Checks the stored data if the response is lost. */
+  const isDecided = async (planId?: string) => {
     const read = (area: string) =>
       readLatest(databasePath`/stripe/subscriptions/${area}/${communityId}/${memberId}`)
     const isOpen = (await read('membershipPlanRequests')) !== null
     return !isOpen && (!planId || (await read('membershipPlanAssignments')) === planId)
   }
 
-  const send = async (newAnswer: Answer, name: string, plan: {membershipTierId?: string}) => {
-    isAnswering.current = true
-    setAnswer(newAnswer)
+  const send = async (newDecision: Decision, name: string, plan: {membershipTierId?: string}) => {
+    isSending.current = true
+    setDecision(newDecision)
     try {
       await callAndVerify(
         async () => {
           await FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan})
         },
-        () => isAnswered(plan.membershipTierId),
+        () => isDecided(plan.membershipTierId),
       )
       onClose?.()
     } catch (error) {
-      logger.logError(error, 'answering a request for a plan', {communityId, memberId})
+      logger.logError(error, 'failed to decide on a plan request', {communityId, memberId})
       const text = t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater')
       snackbars({payload: {text, variant: 'danger'}, type: 'show'})
     } finally {
-      isAnswering.current = false
-      setAnswer(null)
+      isSending.current = false
+      setDecision(null)
     }
   }
   return {
-    answer,
-    assign: (planId: string, newAnswer: Answer) => {
-      if (!planId || isAnswering.current) return
+    decision,
+    assign: (planId: string, newDecision: Decision) => {
+      if (!planId || isSending.current) return
       logger.logEvent(AnalyticsEvent.MEMBER_ACCEPT, {memberId, planId})
-      void send(newAnswer, 'stripe-setMembershipTier', {membershipTierId: planId})
+      void send(newDecision, 'stripe-setMembershipTier', {membershipTierId: planId})
     },
     reject: () => {
-      if (isAnswering.current) return
+      if (isSending.current) return
       logger.logEvent(AnalyticsEvent.MEMBER_IGNORE)
       void send('reject', 'stripe-rejectMembershipTierRequest', {})
     },
   }
 }
 
-type AnswerButtonProps = {
+type DecisionButtonProps = {
   color: string
   disabled: boolean
   isBusy: boolean
@@ -174,14 +174,14 @@ type AnswerButtonProps = {
   testID: string
 }
 
-function AnswerButton({color, isBusy, label, ...button}: AnswerButtonProps) {
+function DecisionButton({color, isBusy, label, ...button}: DecisionButtonProps) {
   return (
     <FadingPressable
       {...button}
       accessibilityLabel={label}
       aria-busy={isBusy}
       role="button"
-      style={[styles.answer, button.disabled && !isBusy && styles.disabled]}
+      style={[styles.decision, button.disabled && !isBusy && styles.disabled]}
     >
       {isBusy ? (
         <Spinner color={color} />
@@ -195,7 +195,7 @@ function AnswerButton({color, isBusy, label, ...button}: AnswerButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  answer: {
+  decision: {
     alignItems: 'center',
     borderColor: NewPalette.grey[100],
     borderLeftWidth: 1,
@@ -204,7 +204,7 @@ const styles = StyleSheet.create({
     marginLeft: -1,
     minHeight: 48,
   },
-  answers: {
+  buttons: {
     borderColor: NewPalette.grey[100],
     borderTopWidth: 1,
     flexDirection: 'row',

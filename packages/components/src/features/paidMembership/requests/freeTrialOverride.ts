@@ -9,16 +9,16 @@ import type {FreeTrialOverrideRecord} from '@/model/payments/paymentRecords'
 
 type Member = {communityId: string; userId: string}
 
-const isNamed = ({communityId, userId}: Member) => communityId !== '' && userId !== ''
+const hasIds = ({communityId, userId}: Member) => communityId !== '' && userId !== ''
 
-const pathOf = (member: Member) =>
-  isNamed(member)
+const getPath = (member: Member) =>
+  hasIds(member)
     ? databasePath`/stripe/subscriptions/freeTrialOverrides/${member.communityId}/${member.userId}`
     : ''
 
-/** When an admin lets one member's free trial end; null when nobody has said. */
+/** The end that an admin has set for a member's free trial; null if none is set. */
 export const useFreeTrialOverrideQuery = (member: Member) => {
-  const path = pathOf(member)
+  const path = getPath(member)
   return useQuery({
     enabled: path !== '',
     queryFn: async () => {
@@ -29,32 +29,32 @@ export const useFreeTrialOverrideQuery = (member: Member) => {
   })
 }
 
-/** Sets the end, in milliseconds. It shows at once, and goes back when the write is refused. */
+/** Sets the end in ms, as an optimistic update that is undone if the write fails. */
 export const useFreeTrialOverrideMutation = (member: Member) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
-  const path = pathOf(member)
-  /** Undefined while nobody knows it. */
-  const asRead = useRef<FreeTrialOverrideRecord | null>(undefined)
+  const path = getPath(member)
+  /** The value before the change; undefined if it hasn't loaded. */
+  const baseOverride = useRef<FreeTrialOverrideRecord | null>(undefined)
   return useMutation({
     mutationFn: (freeTrialEnd: number) =>
       writeIfUnchanged(
         '',
         {[path]: {freeTrialEnd, freeTrialNumDays: 0}},
-        asRead.current === undefined ? {} : {[path]: asRead.current},
+        baseOverride.current === undefined ? {} : {[path]: baseOverride.current},
       ),
     networkMode: 'always',
-    onError: (error, endTimestamp, held) => {
+    onError: (error, endTimestamp, previous) => {
       logger.logError(error, 'updating free trial override', {endTimestamp})
-      queryClient.setQueryData([path], held ?? null)
-      // Another leader was quicker: their day shows.
+      queryClient.setQueryData([path], previous ?? null)
+      // Another leader has changed it meanwhile.
       if (refusalKey(error)) void queryClient.invalidateQueries({queryKey: [path]})
     },
     onMutate: (freeTrialEnd): FreeTrialOverrideRecord | null => {
-      asRead.current = queryClient.getQueryData([path])
-      const held = asRead.current ?? null
+      baseOverride.current = queryClient.getQueryData([path])
+      const previous = baseOverride.current ?? null
       queryClient.setQueryData([path], {freeTrialEnd})
-      return held
+      return previous
     },
   })
 }

@@ -12,7 +12,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import type {SaveOperations} from './saveOperations'
 
 type LaunchConfirmationToastProps = SaveOperations & {
-  /** Plans and message are as they have to be for members. */
+  /** At least one plan is visible to members, and the message isn't too long. */
   isValid: boolean
   onDismiss: () => void
   /** Leaves without saving. */
@@ -20,7 +20,7 @@ type LaunchConfirmationToastProps = SaveOperations & {
   visible: boolean
 }
 
-/** Asks somebody who leaves with unsaved changes what is to become of them. */
+/** Asks a leader who leaves with unsaved changes whether to save them. */
 export function LaunchConfirmationToast({
   isValid,
   onDismiss,
@@ -39,7 +39,7 @@ export function LaunchConfirmationToast({
     onDismiss()
     run()
   }
-  const outsideDemo = (run: () => void) => (isDemo ? showFeatureDisabledAlert : choose(run))
+  const unlessDemo = (run: () => void) => (isDemo ? showFeatureDisabledAlert : choose(run))
   const buttons: NewZorviButtonProps[] = isActive
     ? [
         {
@@ -52,7 +52,7 @@ export function LaunchConfirmationToast({
         {
           disabled: !isReady,
           label: t('shared:save'),
-          onPress: outsideDemo(onSaveChanges),
+          onPress: unlessDemo(onSaveChanges),
           testID: TestId.MembershipTierEdit_ConfirmSave,
         },
       ]
@@ -61,7 +61,7 @@ export function LaunchConfirmationToast({
           disabled: !isReady,
           label: t('memberships:proceedToLaunch'),
           mode: 'outlined',
-          onPress: outsideDemo(onLaunchMembership),
+          onPress: unlessDemo(onLaunchMembership),
           testID: TestId.MembershipTierEdit_ProcessToLaunch,
         },
         {

@@ -12,20 +12,20 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {TestId} from '@/ui/testIds/TestId'
-import {describeLaunch, findObstacle} from './launchRules'
+import {describeLaunch, findLaunchProblem} from './launchRules'
 import type {SaveOperations} from './saveOperations'
 
 type LaunchMembershipProps = SaveOperations & {
   freeTrialNumDays: number
   isSaving: boolean
-  /** At least one plan is offered to members. */
+  /** At least one plan is visible to members. */
   isValid: boolean
   messageValid: boolean
-  /** the type of the membership */
+  /** the membership type */
   value: string
 }
 
-/** The button at the end of the form: it launches the membership, or changes one that runs. */
+/** The form's submit button: launches the membership, or updates an active one. */
 export function LaunchMembership({
   freeTrialNumDays,
   isSaving,
@@ -43,7 +43,7 @@ export function LaunchMembership({
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isAsking, setIsAsking] = useState(false)
 
-  const obstacle = findObstacle({
+  const problem = findLaunchProblem({
     isAccountLinked: account !== null,
     isActive,
     isMessageValid: messageValid,
@@ -51,8 +51,8 @@ export function LaunchMembership({
   })
   const proceed = () => {
     if (isDemo) showFeatureDisabledAlert()
-    else if (obstacle) {
-      const [title, body] = obstacle
+    else if (problem) {
+      const [title, body] = problem
       setAlert([t(title, {maxNumber: longestLeaderMessage}), t(body)])
     } else if (isActive) onSaveChanges()
     else setTimeout(() => setIsAsking(true), 100)
@@ -62,13 +62,13 @@ export function LaunchMembership({
       <StickyBottomView>
         <View style={styles.bar}>
           <NewZorviButton
-            // Before the account is known, nobody can tell whether it is missing.
+            // Whether a linked account is missing is unknown until it has loaded.
             busy={isSaving || !isKnown || (!isActive && status === 'launching')}
-            color={obstacle ? NewPalette.grey[200] : NewPalette.secondary.base}
+            color={problem ? NewPalette.grey[200] : NewPalette.secondary.base}
             label={t(
               isActive ? 'memberships:updateMembership' : 'memberships:launchPaidMembership',
             )}
-            labelColor={obstacle ? NewPalette.grey[950] : undefined}
+            labelColor={problem ? NewPalette.grey[950] : undefined}
             onPress={proceed}
             size="large"
             testID={

@@ -31,13 +31,13 @@ import {
   MembershipTierType,
   PaidMembershipFreeTrial,
 } from './settingsFields'
-import {useLeaveQuestion} from './useLeaveQuestion'
+import {useConfirmLeave} from './useConfirmLeave'
 import {PaidMembershipSettingsUiState, usePaidMembershipForm} from './usePaidMembershipForm'
 
-/** Long enough to see that the membership is launching. */
-const celebration = 1000
+/** How long the launch message shows before the screen closes, in ms. */
+const launchMessageTime = 1000
 
-/** The form; `onLaunch` runs once the membership is launched. */
+/** The settings form. `onLaunch` is called after the membership is launched. */
 export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -47,9 +47,9 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   const {guard, isSaving, setValue, values} = form
 
   useEffect(() => void WarmUpFunction('stripe-updatePaidMembershipSettings', logger), [logger])
-  const [areDuesAsked, askForDues, stopAskingForDues] = useZorviDialogState()
-  const {dismiss, isAsking, leave, waitingWay} = useLeaveQuestion(guard)
-  // Who lost the right meanwhile reads so before the screen goes.
+  const [isDuesDialogOpen, openDuesDialog, closeDuesDialog] = useZorviDialogState()
+  const {dismiss, isAsking, leave, pendingLeave} = useConfirmLeave(guard)
+  // Keeps the screen open for the error if the user has lost the permission.
   useMarkUnsavedForm(uiState === PaidMembershipSettingsUiState.SAVE_ERROR)
   if (!values) return <LoadingScreen />
 
@@ -64,9 +64,9 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
     onLaunchMembership: async () => {
       if (!(await launch())) return
       onLaunch()
-      leave(celebration)
+      leave(launchMessageTime)
     },
-    onSaveChanges: () => (newDues.length ? askForDues() : void leaveAfter(saveChanges)),
+    onSaveChanges: () => (newDues.length ? openDuesDialog() : void leaveAfter(saveChanges)),
   }
   const changeType = (type: MembershipType) => {
     if (membershipType === 'supporting') setValue('freeTrialNumDays', 0)
@@ -123,7 +123,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
         onGoBack={leave}
         visible={isAsking}
       />
-      {waitingWay && <SlowSaveDialog onLeave={leave} attempt={waitingWay} />}
+      {pendingLeave && <SlowSaveDialog onLeave={leave} attempt={pendingLeave} />}
       <NewZorviDialog
         actions={[
           {
@@ -135,9 +135,9 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
           {label: t('shared:cancel')},
         ]}
         body={newDues.join('\n\n')}
-        onDismiss={stopAskingForDues}
+        onDismiss={closeDuesDialog}
         title={t('memberships:duesRequired')}
-        visible={areDuesAsked}
+        visible={isDuesDialogOpen}
       />
       <FullScreenToast
         Icon={Rocket}
@@ -154,7 +154,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   )
 }
 
-/** On wide windows the form is a card. */
+/** On wide screens, the form is a card. */
 function Column({children}: {children: ReactNode}) {
   const {matchXs} = useContentDimensions()
   return matchXs ? (

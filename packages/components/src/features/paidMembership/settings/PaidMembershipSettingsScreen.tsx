@@ -14,7 +14,7 @@ type UiState =
   (typeof PaidMembershipSettingsScreenUiState)[keyof typeof PaidMembershipSettingsScreenUiState]
 const {IDLE, LAUNCH_COMPLETE} = PaidMembershipSettingsScreenUiState
 
-/** Where leaders set up what members pay, and launch it. */
+/** Lets leaders configure and launch paid membership. */
 export function PaidMembershipSettingsScreen() {
   const {t} = useTranslation()
   const {ANIMATIONS_DISABLED} = useZorviConfig()

@@ -4,16 +4,21 @@ import type {TextKey} from '@/translations/textKeys'
 import type {SettingsForm} from './settingsForm'
 
 type LaunchFacts = {
-  /** The membership runs already: this is a change of it. */
+  /** The membership has already been launched. */
   isActive: boolean
   isAccountLinked: boolean
   isMessageValid: boolean
-  /** At least one plan is offered to members. */
+  /** At least one plan is visible to members. */
   isValid: boolean
 }
 
-/** What keeps a membership from being launched or changed, as the texts of an alert. */
-export const findObstacle = ({isAccountLinked, isActive, isMessageValid, isValid}: LaunchFacts) => {
+/** Why the membership can't be launched or updated, as an alert's title and body; null if it can. */
+export const findLaunchProblem = ({
+  isAccountLinked,
+  isActive,
+  isMessageValid,
+  isValid,
+}: LaunchFacts) => {
   if (!isAccountLinked) {
     return ['memberships:bankAccountRequired', 'memberships:bankAccountRequiredBody'] as const
   }
@@ -35,18 +40,18 @@ export const describeLaunch = (membershipType: string, freeTrialNumDays: number)
     : 'memberships:launchPaidMembershipBodyWithTrial'
 }
 
-type ChangeOfDues = {
+type DuesChange = {
   communityState: CommunityState | null | undefined
   form: Pick<SettingsForm, 'exemptRoleIds' | 'freeTrialNumDays' | 'membershipType'>
   settings: PaidMembershipSettingsRecord | null
 }
 
-/** What a change of a membership that runs means for people who need not pay until now. */
-export const describeNewDues = ({communityState, form, settings}: ChangeOfDues): TextKey[] => {
+/** Warnings if a change to an active membership makes more people pay. */
+export const describeNewDues = ({communityState, form, settings}: DuesChange): TextKey[] => {
   const {exemptRoleIds, freeTrialNumDays, membershipType} = form
   if (!settings?.active || membershipType !== 'required') return []
   const {roleBenefits, userRoleIds = []} = communityState ?? {}
-  const isSelfDue =
+  const isLeaderDue =
     roleBenefits?.paidMembershipExempt === true &&
     exemptRoleIds !== undefined &&
     !userRoleIds.some(id => exemptRoleIds.includes(id))
@@ -54,13 +59,13 @@ export const describeNewDues = ({communityState, form, settings}: ChangeOfDues):
     freeTrialNumDays === 0 ? 'memberships:duesBegin' : 'memberships:duesBeginWithTrial'
   return [
     ...(settings.membershipType === 'supporting' ? ([forMembers] as const) : []),
-    ...(isSelfDue ? (['memberships:duesForYouToo'] as const) : []),
+    ...(isLeaderDue ? (['memberships:duesForYouToo'] as const) : []),
   ]
 }
 
 /**
- * Days as somebody types them, also in the wide digits of Japanese keyboards: no trial for anything that
- * is no number above 0.
+ * Parses typed days, including the full-width digits of Japanese keyboards. Anything but a positive number
+ * means no trial.
  */
 export const readTrialDays = (text: string) =>
   Math.max(0, Number.parseInt(text.normalize('NFKC'), 10) || 0)

@@ -1,4 +1,4 @@
-/** Each saves the form and, once the back end has it, leaves the screen. */
+/** Each saves the form, and closes the screen if that succeeds. */
 export type SaveOperations = {
   onDraftSave: () => void
   onLaunchMembership: () => void

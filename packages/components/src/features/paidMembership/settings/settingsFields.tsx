@@ -21,7 +21,7 @@ import {readTrialDays} from './launchRules'
 
 type FieldProps<Value> = {onChange: (value: Value) => void; value: Value}
 
-/** Whether members have to pay, or may. */
+/** Selects whether members have to pay or can choose to. */
 export function MembershipTierType({onChange, value}: FieldProps<MembershipType>) {
   const {t} = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
@@ -66,7 +66,7 @@ export function MembershipTierType({onChange, value}: FieldProps<MembershipType>
   )
 }
 
-/** How many days newcomers have before they pay. */
+/** Sets the length of the free trial for new members. */
 export function PaidMembershipFreeTrial({onChange, value}: FieldProps<number>) {
   const {t} = useTranslation()
   const [isSwitchedOn, setIsSwitchedOn] = useState(false)
@@ -91,7 +91,7 @@ export function PaidMembershipFreeTrial({onChange, value}: FieldProps<number>) {
           inputMode="numeric"
           maxLength={2}
           onChangeText={text => {
-            // An emptied field stays, so that another number can be typed.
+            // Keeps the field visible while it is empty, so that another number can be entered.
             setIsSwitchedOn(true)
             onChange(readTrialDays(text))
           }}
@@ -111,7 +111,7 @@ export function PaidMembershipFreeTrial({onChange, value}: FieldProps<number>) {
 
 type LeaderMessageCardProps = FieldProps<string> & {messageValid: boolean; visible: boolean}
 
-/** With these words members are asked for their support. */
+/** Edits the message that asks members for their support. */
 export function LeaderMessageCard({
   messageValid,
   onChange,
@@ -157,11 +157,11 @@ export function LeaderMessageCard({
 
 type ExemptionsProps = {
   onChange: (roleIds: string[]) => void
-  /** Undefined while the group's roles are on their way. */
+  /** Undefined while the group's roles are loading. */
   roleIds: readonly string[] | undefined
 }
 
-/** Whose holders need not pay. */
+/** Selects the roles that are exempt from paying. */
 export function Exemptions({onChange, roleIds}: ExemptionsProps) {
   const {t} = useTranslation()
   return (

@@ -1,4 +1,4 @@
-import {describeLaunch, describeNewDues, findObstacle, readTrialDays} from './launchRules'
+import {describeLaunch, describeNewDues, findLaunchProblem, readTrialDays} from './launchRules'
 import {toSettingsForm, toSettingsUpdates} from './settingsForm'
 
 const stored = {
@@ -13,7 +13,7 @@ const update = (changes: object, settings: typeof stored | null = stored) =>
     {active: true, settings, userId: 'ben'},
   )
 
-it('starts a group without settings as supporting, with the usual message', () => {
+it('defaults to a supporting membership with the default message', () => {
   const roles = [{benefits: {paidMembershipExempt: true}, id: 'crew'}, {id: 'other'}]
   expect(toSettingsForm(null, roles, 'Support us!')).toEqual({
     exemptRoleIds: ['crew'],
@@ -24,15 +24,25 @@ it('starts a group without settings as supporting, with the usual message', () =
 })
 
 it.each([
-  ['the stored text keeps its author', {}, stored, {authorId: 'ann', body: 'Sing!'}],
-  ['a new one is by its writer', {leaderMessage: 'Hum!'}, stored, {authorId: 'ben', body: 'Hum!'}],
-  ['the usual one as well', {}, null, {authorId: 'ben', body: 'Support us!'}],
-  ['none where dues are required', {membershipType: 'required'}, stored, {}],
-])('message: %s', (_, changes, settings, leaderMessage) =>
+  ['keeps the author of an unchanged message', {}, stored, {authorId: 'ann', body: 'Sing!'}],
+  [
+    'makes the editor the author of a changed message',
+    {leaderMessage: 'Hum!'},
+    stored,
+    {authorId: 'ben', body: 'Hum!'},
+  ],
+  [
+    'makes the editor the author of the default message',
+    {},
+    null,
+    {authorId: 'ben', body: 'Support us!'},
+  ],
+  ['sends no message if dues are required', {membershipType: 'required'}, stored, {}],
+])('%s', (_, changes, settings, leaderMessage) =>
   expect(update(changes, settings).leaderMessage).toEqual(leaderMessage),
 )
 
-it('offers a trial only where dues are required, and says nothing of unknown roles', () => {
+it('sends a trial only if dues are required, and no exemptions while roles are loading', () => {
   expect(update({}).freeTrialNumDays).toBe(0)
   expect(update({membershipType: 'required'}).freeTrialNumDays).toBe(7)
   expect(update({})).not.toHaveProperty('exemptRoleIds')
@@ -45,7 +55,7 @@ it.each([
   ['', 0],
   ['3d', 3],
   ['１４', 14],
-])('reads "%s" as %i days', (text, days) => expect(readTrialDays(text)).toBe(days))
+])('parses "%s" as %i trial days', (text, days) => expect(readTrialDays(text)).toBe(days))
 
 const ready = {isAccountLinked: true, isActive: false, isMessageValid: true, isValid: true}
 it.each([
@@ -54,15 +64,15 @@ it.each([
   [{isValid: false}, 'memberships:youMustHaveTierToLaunch'],
   [{isActive: true, isValid: false}, 'memberships:youMustHaveTierToSave'],
   [{isMessageValid: false}, 'memberships:messageError'],
-])('with %o the launch is stopped by %s', (facts, body) =>
-  expect(findObstacle({...ready, ...facts})?.[1]).toBe(body),
+])('with %o, the launch is blocked by %s', (facts, body) =>
+  expect(findLaunchProblem({...ready, ...facts})?.[1]).toBe(body),
 )
 
 it.each([
   ['supporting', 7, 'memberships:yourMembershipWillGoLive'],
   ['required', 14, 'memberships:launchPaidMembershipBodyWithTrial'],
   ['required', 0, 'memberships:launchPaidMembershipBody'],
-])('tells what launching "%s" with %i days means', (type, days, text) =>
+])('describes launching "%s" with a trial of %i days', (type, days, text) =>
   expect(describeLaunch(type, days)).toBe(text),
 )
 
@@ -73,22 +83,22 @@ const required = {
   membershipType: 'required',
 } as const
 it.each([
-  ['nothing new', {}, {membershipType: 'required'}, []],
-  ['that members pay now', {}, {}, ['memberships:duesBegin']],
-  ['no dues of a draft', {}, {active: false}, []],
+  ['shows no warning if dues were already required', {}, {membershipType: 'required'}, []],
+  ['warns that members have to pay now', {}, {}, ['memberships:duesBegin']],
+  ['shows no warning for a draft', {}, {active: false}, []],
   [
-    'a leader that they lose their own exemption',
+    'warns leaders who lose their own exemption',
     {exemptRoleIds: ['crew']},
     {membershipType: 'required'},
     ['memberships:duesForYouToo'],
   ],
   [
-    'nothing of exemptions that are not known',
+    'shows no exemption warning while roles are loading',
     {exemptRoleIds: undefined},
     {membershipType: 'required'},
     [],
   ],
-])('a save tells %s', (_, changes, settings, texts) =>
+])('before saving, %s', (_, changes, settings, texts) =>
   expect(
     describeNewDues({
       communityState: leader,

@@ -6,7 +6,7 @@ import type {
 import type {RoleRecord} from '@/model/roles/roleRecords'
 
 export type SettingsForm = {
-  /** Undefined until the group's roles are known. */
+  /** Undefined until the group's roles have loaded. */
   exemptRoleIds: readonly string[] | undefined
   freeTrialNumDays: number
   leaderMessage: string
@@ -26,7 +26,7 @@ export const toSettingsForm = (
   membershipType: settings?.membershipType === 'required' ? 'required' : 'supporting',
 })
 
-/** Whoever changes the message becomes its author. */
+/** A user who changes the message becomes its author. */
 export const toSettingsUpdates = (
   {exemptRoleIds, freeTrialNumDays, leaderMessage: body, membershipType}: SettingsForm,
   {

@@ -28,10 +28,10 @@ export const PaidMembershipSettingsUiState = {
 } as const
 type UiState = (typeof PaidMembershipSettingsUiState)[keyof typeof PaidMembershipSettingsUiState]
 
-/** The roles' benefits are written a little later than the settings. */
-const roleDelay = 2000
+/** The back end updates the roles' benefits shortly after the settings, in ms. */
+const roleUpdateDelay = 2000
 
-/** The leaders' form; its three ways to save answer whether the back end has taken it. */
+/** The settings form. `launch`, `saveChanges` and `saveDraft` resolve to whether saving succeeded. */
 export const usePaidMembershipForm = () => {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -56,9 +56,9 @@ export const usePaidMembershipForm = () => {
     // Another leader may have changed the roles since this one opened the form.
     readLatest: async () => readForm((await fetchLatestCommunityState(communityId)).communityRoles),
     record: areSettingsKnown ? readForm(communityState?.communityRoles) : undefined,
-    save: async ({exemptRoleIds}, values, {exemptRoleIds: knownRoleIds}) => {
+    save: async ({exemptRoleIds}, values, {exemptRoleIds: baseRoleIds}) => {
       const updates = toSettingsUpdates(
-        // A launch exempts more roles than the form may have heard of.
+        // Undefined unless edited: a launch may exempt roles that the form hasn't loaded yet.
         {...values, exemptRoleIds},
         {active: isActive.current, settings, userId},
       )
@@ -67,9 +67,9 @@ export const usePaidMembershipForm = () => {
         name: 'stripe-updatePaidMembershipSettings',
         payload: {
           asRead: {
-            exemptRoleIds: knownRoleIds,
+            exemptRoleIds: baseRoleIds,
             freeTrialNumDays: settings?.freeTrialNumDays ?? 0,
-            // Where dues are required, nothing is said of the message.
+            // Updates without a message can't conflict with a changed one.
             leaderMessage: updates.leaderMessage.body ? (settings?.leaderMessage ?? {}) : {},
             membershipType: settings?.membershipType ?? '',
           },
@@ -77,7 +77,7 @@ export const usePaidMembershipForm = () => {
           updates,
         },
       })
-      setTimeout(() => refetchCommunityState(queryClient, communityId), roleDelay)
+      setTimeout(() => refetchCommunityState(queryClient, communityId), roleUpdateDelay)
     },
   })
 
@@ -90,10 +90,10 @@ export const usePaidMembershipForm = () => {
   }
   return {
     endUiState: () => setUiState(PaidMembershipSettingsUiState.IDLE),
-    /** What to say in SAVE_ERROR. */
+    /** The message for SAVE_ERROR. */
     failureKey,
     form,
-    /** Whoever has to pay because of a save, as texts; without any, it can be done at once. */
+    /** Warnings if the change makes more people pay. If there are any, saving needs confirmation. */
     newDues: form.values
       ? describeNewDues({communityState, form: form.values, settings}).map(key => t(key))
       : [],

@@ -15,17 +15,17 @@ export type PaymentError = {
 }
 
 /** Whether the line broke before anybody could judge the card: a refusal names its kind. */
-export const isUnsent = ({declineCode, stripeErrorCode, type}: PaymentError) =>
+export const isConnectionError = ({declineCode, stripeErrorCode, type}: PaymentError) =>
   type === 'api_connection_error' || !(declineCode || stripeErrorCode || type)
 
 type Answer = Promise<{error?: PaymentError}>
 
 /** Whether the payment was given up meanwhile, or went through before: no card is to blame. */
-export const isEnded = ({stripeErrorCode = ''}: PaymentError) =>
+export const hasUnexpectedIntentState = ({stripeErrorCode = ''}: PaymentError) =>
   ['payment_intent_unexpected_state', 'setup_intent_unexpected_state'].includes(stripeErrorCode)
 
 /** Whether the back end may not use the card alone: its bank wants to hear from whoever holds it. */
-export const isBankAsking = (error: unknown) =>
+export const isAuthenticationRequired = (error: unknown) =>
   Object(Object(error).details).reason === 'authentication-required'
 
 export type PaymentSheetOptions = {

@@ -32,7 +32,7 @@ import {
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../paywall/PaywallVisibilityContext'
-import {holdsPlan} from '../paywall/subscriptionCalls'
+import {fetchHasSubscription} from '../paywall/subscriptionCalls'
 import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
 import {PureGroupPaidMembershipInfo} from './PureGroupPaidMembershipInfo'
 
@@ -111,7 +111,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
     } catch (error) {
       logger.logError(error, failure)
       const isOwnDone = (held: SubscriptionRecord) => held.id === subscriptionId && isDone(held)
-      if (isResponseLost(error) && (await holdsPlan(userId, isOwnDone))) return true
+      if (isResponseLost(error) && (await fetchHasSubscription(userId, isOwnDone))) return true
       return refusalKey(error) ?? false
     }
   }

@@ -10,7 +10,7 @@ import {t} from '@/translations/translate'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {NewPalette} from '@/ui/look/palette'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
-import {findEnd} from '../paywall/paywallRules'
+import {getEndReason} from '../paywall/paywallRules'
 
 type Plan = MembershipPlanRecord | null
 
@@ -74,7 +74,7 @@ type Standing = {color: string; label: TextKey; message?: TextKey}
 const findUnclear = (status: PaidMembershipStatus): Standing => ({
   color: NewPalette.grey[950],
   label: 'memberships:unknown',
-  message: findEnd(status) ?? 'myMembership:unavailable',
+  message: getEndReason(status) ?? 'myMembership:unavailable',
 })
 const standings: Partial<Record<PaidMembershipStatus, Standing>> = {
   [PaidMembershipStatus.ACTIVE]: {color: NewPalette.primary.base, label: 'myMembership:active'},

@@ -16,7 +16,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {describePayoutPlace, findCapabilityWarning} from './accountDescription'
+import {describeExternalAccount, findCapabilityWarning} from './accountDescription'
 import {CapabilityNote, PayoutNote} from './CapabilityNote'
 import {type PayoutPagesProps, usePayoutPages} from './usePayoutPages'
 
@@ -88,7 +88,7 @@ type NewStripeExternalAccountProps = {account: StripeAccountRecord; isBusy?: boo
 
 export function NewStripeExternalAccount({account, isBusy = false}: NewStripeExternalAccountProps) {
   const {t} = useTranslation()
-  const place = describePayoutPlace(account, t('adminSettings:bankAccount'))
+  const place = describeExternalAccount(account, t('adminSettings:bankAccount'))
   const Icon = place?.isCard ? CreditCard : Landmark
   return (
     <View>

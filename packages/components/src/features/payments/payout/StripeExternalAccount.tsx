@@ -12,7 +12,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {describePayoutPlace, findCapabilityWarning} from './accountDescription'
+import {describeExternalAccount, findCapabilityWarning} from './accountDescription'
 import {CapabilityNote} from './CapabilityNote'
 import type {PayoutMode} from './usePayoutPages'
 
@@ -29,7 +29,7 @@ export function StripeExternalAccount({
   mode = 'adminSettings',
 }: StripeExternalAccountProps) {
   const {t} = useTranslation()
-  const place = describePayoutPlace(account, t('adminSettings:bankAccount'))
+  const place = describeExternalAccount(account, t('adminSettings:bankAccount'))
   const isBoxed = mode === 'eventCreate'
   const Icon = place?.isCard ? CreditCard : Landmark
   const Way = isBoxed ? Pencil : ChevronRight

@@ -1,6 +1,6 @@
 import type {ExternalAccountRecord, StripeAccountRecord} from '@/model/payments/paymentRecords'
 import {startTranslations} from '@/translations/startTranslations'
-import {describePayoutPlace, findCapabilityWarning} from './accountDescription'
+import {describeExternalAccount, findCapabilityWarning} from './accountDescription'
 
 beforeAll(() => startTranslations())
 
@@ -22,11 +22,11 @@ it.each([
   ],
   [{type: 'card'}, 'Debit card', '•••• ???? Exp ??/??'],
 ] as const)('describes %j', (place, name, number) =>
-  expect(describePayoutPlace(payingTo(place), 'Bank account')).toMatchObject({name, number}),
+  expect(describeExternalAccount(payingTo(place), 'Bank account')).toMatchObject({name, number}),
 )
 
 it('knows no place while the provider names none', () =>
-  expect(describePayoutPlace({externalAccounts: {one: {type: 'card'}}}, '')).toBeNull())
+  expect(describeExternalAccount({externalAccounts: {one: {type: 'card'}}}, '')).toBeNull())
 
 it.each([
   [undefined, 'pending'],

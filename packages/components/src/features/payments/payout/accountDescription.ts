@@ -13,7 +13,7 @@ const describeNumber = (place: ExternalAccountRecord) =>
     : `⑆ ${place.routingNumber ?? ''} ⑆ •••• ${place.last4 ?? ''}`
 
 /** Where the money goes; null while the provider names no place. */
-export const describePayoutPlace = (account: StripeAccountRecord, bankAccount: string) => {
+export const describeExternalAccount = (account: StripeAccountRecord, bankAccount: string) => {
   const place = ResolveDefaultExternalAccount(account)
   if (place?.type !== 'bank_account' && place?.type !== 'card') return null
   const isCard = place.type === 'card'

@@ -42,10 +42,15 @@ import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {TestId} from '@/ui/testIds/TestId'
 import {useStripeSdk} from '../card/useStripeSdk'
 import {usePaywallState} from './PaywallContext'
-import {findReason} from './paywallRules'
+import {getPaywallReason} from './paywallRules'
 import {PurePaywall} from './PurePaywall'
-import {isStarting} from './paywallDecision'
-import {changeSubscriptionPrice, createSubscription, holds, isPlanHeld} from './subscriptionCalls'
+import {isFirstMembership} from './paywallDecision'
+import {
+  changeSubscriptionPrice,
+  createSubscription,
+  isOnPlan,
+  fetchIsOnPlan,
+} from './subscriptionCalls'
 
 type PaywallProps = {
   communityId: string
@@ -96,7 +101,7 @@ const usePaywallData = (communityId: string) => {
       selectGroupPaymentPlans(state, communityId),
     ),
     paymentMethod: useSelector(selectStripeUserPaymentMethod),
-    reason: findReason(communityProfile, membership),
+    reason: getPaywallReason(communityProfile, membership),
     userId,
   }
 }
@@ -196,8 +201,8 @@ export function Paywall({
     setUnclearPlan(plan)
     updateState({uiState: PaywallUiState.IDLE})
   }
-  const isFirst = isStarting(shown.subscription)
-  const isSettled = unclearPlan !== null && holds(held.subscription, unclearPlan)
+  const isFirst = isFirstMembership(shown.subscription)
+  const isSettled = unclearPlan !== null && isOnPlan(held.subscription, unclearPlan)
   const settle = () => {
     if (isFirst) complete()
     else close()
@@ -210,7 +215,7 @@ export function Paywall({
   }, [isSettled, uiState])
   const check = async (plan: MembershipPlanRecord) => {
     begin(PaywallUiState.BUSY)
-    const isHeld = await isPlanHeld(userId, plan)
+    const isHeld = await fetchIsOnPlan(userId, plan)
     if (isHeld) return settle()
     updateState({uiState: PaywallUiState.IDLE})
     if (isHeld === undefined) return undefined

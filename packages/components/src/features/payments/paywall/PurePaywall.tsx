@@ -22,7 +22,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useStripePaymentContext} from '../card/StripePaymentContext'
 import {MemberFacingMembershipTier} from '../plans/MemberFacingMembershipTier'
-import {useRest} from '../useRest'
+import {useHasJustChanged} from '../useHasJustChanged'
 import {usePaywallState} from './PaywallContext'
 import {
   decideAction,
@@ -30,7 +30,7 @@ import {
   findSelectedPlan,
   findShownPlans,
   isPaymentRequired,
-  isStarting,
+  isFirstMembership,
   PaywallAction,
 } from './paywallDecision'
 import {PaywallPayment} from './PaywallPayment'
@@ -90,7 +90,7 @@ export function PurePaywall(props: PurePaywallProps) {
   }
   if (props.unclear) return <UnclearNote {...props.unclear} onClose={onBack} />
 
-  const isSpared = isStarting(initialSubscription) || initialSubscription?.paused
+  const isSpared = isFirstMembership(initialSubscription) || initialSubscription?.paused
   if (props.isExempt && isSpared) {
     return <ExemptionNote isPaused={initialSubscription?.paused === true} onClose={onBack} />
   }
@@ -116,11 +116,11 @@ export function PurePaywall(props: PurePaywallProps) {
       <DropShadowScrollView hasBottomBar={!isTypingCard} testID="membership-tier-scrollview">
         <View style={[styles.section, isReview && styles.review]}>
           <ZorviTypography role="heading" variant="title1-semibold">
-            {isStarting(initialSubscription)
+            {isFirstMembership(initialSubscription)
               ? t('paywall:startMembership')
               : t('paywall:changeMembership')}
           </ZorviTypography>
-          {props.reason && !isReview && isStarting(initialSubscription) && (
+          {props.reason && !isReview && isFirstMembership(initialSubscription) && (
             <ZorviTypography>{t(props.reason)}</ZorviTypography>
           )}
           {isReview ? (
@@ -278,7 +278,7 @@ function PlanReview({
   selectedPlan,
 }: PurePaywallProps & {selectedPlan: MembershipPlanRecord | undefined}) {
   const {t} = useTranslation()
-  const isFirst = isStarting(initialSubscription)
+  const isFirst = isFirstMembership(initialSubscription)
   const choice = selectedPlan ? (
     <MemberFacingMembershipTier plan={selectedPlan} showPriceOnly={!isFirst} />
   ) : (
@@ -325,7 +325,7 @@ function Buttons({
   const [{columnIndex, uiState}, updateState] = usePaywallState()
   const isReview = columnIndex === 1
   const isBusy = isPaywallBusy(uiState)
-  const isResting = useRest(
+  const isResting = useHasJustChanged(
     isReview && selectedPlan
       ? JSON.stringify([readPlanTerms(selectedPlan), formatOrdinalDay(billingStartsAt)])
       : '',

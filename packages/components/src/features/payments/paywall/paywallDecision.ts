@@ -33,7 +33,7 @@ export const findSelectedPlan = (shownPlans: readonly Plan[], planId: string): P
   planId ? shownPlans.find(({id}) => id === planId) : shownPlans[0]
 
 /** The person has not chosen a membership yet, though the group may have given them one. */
-export const isStarting = (subscription: SubscriptionRecord | null) =>
+export const isFirstMembership = (subscription: SubscriptionRecord | null) =>
   !subscription ||
   subscription.source === PriceAssignmentSource.Default ||
   subscription.priceId === ReservedPlanId.FREE
@@ -50,7 +50,7 @@ export const decideAction = ({
   const {IsFree} = SharedMembershipTierUtils
   if (!selectedPlan) return PaywallAction.NONE
   if (selectedPlan.requiresApproval) return PaywallAction.REQUEST_APPROVAL
-  if (isStarting(subscription)) return PaywallAction.START_SUBSCRIPTION
+  if (isFirstMembership(subscription)) return PaywallAction.START_SUBSCRIPTION
   if (IsFree(currentPlan) && !IsFree(selectedPlan)) return PaywallAction.FREE_TO_PAID
   const isOtherRhythm = currentPlan?.price?.interval !== selectedPlan.price?.interval
   const isDearer =

@@ -45,20 +45,20 @@ export const isPaywallDue = (inputs: PaywallInputs) => {
 }
 
 /** Why somebody has no membership any more. */
-export const findEnd = (status: PaidMembershipStatus): TextKey | undefined => {
+export const getEndReason = (status: PaidMembershipStatus): TextKey | undefined => {
   if (status === TRIAL_EXPIRED) return 'memberships:duesWhyTrialEnded'
   const isOver = status === CANCELED_UNPAID || status === PAST_DUE_UNPAID
   return isOver ? 'memberships:duesWhyEnded' : undefined
 }
 
 /** Why the sheet comes to somebody who has no membership; nothing where it is an offer. */
-export const findReason = (
+export const getPaywallReason = (
   communityProfile: CommunityProfileRecord | null,
   membership: MembershipStatusRecord | null,
 ): TextKey | undefined => {
   const status = ResolvePaidMembershipStatus(membership)
   const isDue = status === NONE && CommunityProfileUtils.HasRequiredMembership(communityProfile)
-  return findEnd(status) ?? (isDue ? 'memberships:duesWhyRequired' : undefined)
+  return getEndReason(status) ?? (isDue ? 'memberships:duesWhyRequired' : undefined)
 }
 
 /** Whether there is a membership that the person could still take up. */

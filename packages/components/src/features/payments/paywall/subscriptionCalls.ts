@@ -21,13 +21,13 @@ type Purchase = {
 type PurchaseAnswer = {ok?: boolean; paymentIntentClientSecret?: string; status?: string}
 
 /** Whether the plan is held, or settled for the next period. */
-export const holds = (subscription: SubscriptionRecord | null, plan: MembershipPlanRecord) =>
+export const isOnPlan = (subscription: SubscriptionRecord | null, plan: MembershipPlanRecord) =>
   subscription !== null &&
   StripeSubscriptionHelper.IsActiveStatus(subscription.status ?? '') &&
   (subscription.nextPeriodPriceId || subscription.priceId) === plan.id
 
 /** Whether the back end holds such a subscription, whatever the app was told; undefined when it can't be asked. */
-export const holdsPlan = async (
+export const fetchHasSubscription = async (
   userId: string,
   isWanted: (subscription: SubscriptionRecord) => boolean,
 ) => {
@@ -39,8 +39,8 @@ export const holdsPlan = async (
 }
 
 /** The record's word after a line that broke; undefined while nobody can be asked. */
-export const isPlanHeld = (userId: string, plan: MembershipPlanRecord) =>
-  holdsPlan(userId, one => holds(one, plan))
+export const fetchIsOnPlan = (userId: string, plan: MembershipPlanRecord) =>
+  fetchHasSubscription(userId, one => isOnPlan(one, plan))
 
 /** "unclear": the card may have been charged, and nobody can be asked. */
 type Outcome = 'done' | 'unclear'
@@ -64,7 +64,7 @@ export const createSubscription = async ({
   logger: LoggingService
   purchase: Purchase
 }): Promise<Outcome> => {
-  const isBought = () => isPlanHeld(userId, plan)
+  const isBought = () => fetchIsOnPlan(userId, plan)
   try {
     const {data} = await FirebaseFunctionsCallable<PurchaseAnswer | null>({
       logger,
@@ -124,7 +124,8 @@ export const changeSubscriptionPrice = async ({
     })
     return 'done'
   } catch (error) {
-    const isChanged = () => holdsPlan(userId, one => one.id === subscriptionId && holds(one, plan))
+    const isChanged = () =>
+      fetchHasSubscription(userId, one => one.id === subscriptionId && isOnPlan(one, plan))
     if (!isResponseLost(error)) throw error
     return conclude(isChanged(), error)
   }

@@ -6,7 +6,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {type PaymentError, PaymentErrorCode} from '../PaymentSdk'
-import {isThrough, readIntent} from './paymentService'
+import {isIntentCompleted, readIntent} from './paymentService'
 
 const pause = 500
 
@@ -43,7 +43,7 @@ export function AuthenticationWindow({clientSecret, finish, pageUrl}: Authentica
     try {
       const intent = await readIntent(clientSecret)
       if (intent.status === 'requires_action') return
-      if (isThrough(intent)) finish({})
+      if (isIntentCompleted(intent)) finish({})
       else finish({error: intent.status === 'canceled' ? ended() : failed()})
     } catch {
       // The next look may get through.

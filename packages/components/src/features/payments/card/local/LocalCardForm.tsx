@@ -4,8 +4,8 @@ import {t} from '@/translations/translate'
 import {ZorviMaskInput} from '@/ui/inputs/ZorviMaskInput'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {canPayHere} from './paymentService'
-import {forgetTypedCard, keepTypedCard} from './typedCard'
+import {isPaymentServiceAvailable} from './paymentService'
+import {clearTypedCard, storeTypedCard} from './typedCard'
 
 const digits = (count: number) => Array<RegExp>(count).fill(/\d/)
 const numberMask = [...digits(4), ' ', ...digits(4), ' ', ...digits(4), ' ', ...digits(4)]
@@ -14,10 +14,10 @@ const expiryMask = [/[01]/, /\d/, '/', ...digits(2)]
 /** Types a card where the provider's own form can't run. Test cards are in the README. */
 export function LocalCardForm() {
   const [card, setCard] = useState({cvc: '', expiry: '', number: ''})
-  useEffect(() => keepTypedCard(card), [card])
-  useEffect(() => forgetTypedCard, [])
+  useEffect(() => storeTypedCard(card), [card])
+  useEffect(() => clearTypedCard, [])
 
-  if (!canPayHere()) {
+  if (!isPaymentServiceAvailable()) {
     return (
       <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
         {t('payments:notAvailableHere')}

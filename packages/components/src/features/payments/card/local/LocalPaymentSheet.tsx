@@ -13,7 +13,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {PaymentMethod} from '../PaymentMethod'
 import {type PaymentError, PaymentErrorCode, type PaymentSheetOptions} from '../PaymentSdk'
 import {LocalCardForm} from './LocalCardForm'
-import {chooseCard, confirm} from './localPaymentSdk'
+import {chooseCard, confirmWithCard} from './localPaymentSdk'
 import {type CardMethod, createPaymentMethod, type Intent, readIntent} from './paymentService'
 import {readTypedCard} from './typedCard'
 
@@ -66,7 +66,7 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
   const settle = async (): Promise<Answer> => {
     const card =
       isNewCard || !savedCard ? toRecord(await createPaymentMethod(readTypedCard())) : savedCard
-    if (options.kind !== 'choice') return confirm(options.clientSecret, card.id ?? '')
+    if (options.kind !== 'choice') return confirmWithCard(options.clientSecret, card.id ?? '')
     chooseCard(card)
     return {}
   }

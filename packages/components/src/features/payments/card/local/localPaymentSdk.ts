@@ -7,15 +7,15 @@ import {
   type PaymentSheetOptions,
 } from '../PaymentSdk'
 import {
-  canPayHere,
+  isPaymentServiceAvailable,
   confirmIntent,
   createPaymentMethod,
   type Intent,
-  isThrough,
+  isIntentCompleted,
   PaymentServiceError,
   readIntent,
 } from './paymentService'
-import {askInWindow} from './paymentWindows'
+import {openPaymentWindow} from './paymentWindows'
 import {readTypedCard} from './typedCard'
 
 type Answer = {error?: PaymentError}
@@ -42,9 +42,9 @@ const toAnswer = (error: unknown): Answer => {
 const finish = async (intent: Intent): Promise<Answer> => {
   const pageUrl = intent.next_action?.redirect_to_url?.url
   if (intent.status === 'requires_action' && pageUrl) {
-    return askInWindow({clientSecret: intent.client_secret, kind: 'authentication', pageUrl})
+    return openPaymentWindow({clientSecret: intent.client_secret, kind: 'authentication', pageUrl})
   }
-  if (isThrough(intent)) return {}
+  if (isIntentCompleted(intent)) return {}
   if (intent.status === 'canceled') {
     const kind = intent.amount === undefined ? 'setup_intent' : 'payment_intent'
     const message = t('payments:notCompleted')
@@ -55,7 +55,7 @@ const finish = async (intent: Intent): Promise<Answer> => {
 }
 
 const attempt = async (run: () => Promise<Answer>): Promise<Answer> => {
-  if (!canPayHere()) return failure(t('payments:notAvailableHere'))
+  if (!isPaymentServiceAvailable()) return failure(t('payments:notAvailableHere'))
   try {
     return await run()
   } catch (error) {
@@ -64,7 +64,7 @@ const attempt = async (run: () => Promise<Answer>): Promise<Answer> => {
 }
 
 /** After a lost answer the service may have acted: it is asked before anything is called failed. */
-export const confirm = (clientSecret: string, paymentMethodId: string) =>
+export const confirmWithCard = (clientSecret: string, paymentMethodId: string) =>
   attempt(async () => {
     try {
       return await finish(await confirmIntent(clientSecret, paymentMethodId))
@@ -85,13 +85,13 @@ export const chooseCard = (card: PaymentMethodRecord) => {
 
 /** Cards and payments over the interface that the local back end serves. */
 export const localPaymentSdk: PaymentSdk = {
-  confirmPayment: confirm,
+  confirmPayment: confirmWithCard,
 
   confirmSetup: (clientSecret, paymentMethodId) =>
     attempt(async () => {
-      if (paymentMethodId) return confirm(clientSecret, paymentMethodId)
+      if (paymentMethodId) return confirmWithCard(clientSecret, paymentMethodId)
       const {id} = await createPaymentMethod(readTypedCard())
-      return confirm(clientSecret, id)
+      return confirmWithCard(clientSecret, id)
     }),
 
   confirmSheetChoice: () =>
@@ -113,6 +113,8 @@ export const localPaymentSdk: PaymentSdk = {
 
   presentPaymentSheet: () =>
     attempt(async () =>
-      sheet ? askInWindow({kind: 'sheet', options: sheet}) : failure(t('payments:notCompleted')),
+      sheet
+        ? openPaymentWindow({kind: 'sheet', options: sheet})
+        : failure(t('payments:notCompleted')),
     ),
 }

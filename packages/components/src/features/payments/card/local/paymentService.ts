@@ -16,7 +16,7 @@ export type Intent = {
 }
 
 /** Like the provider's own library: what is still processed, or held, counts as done. */
-export const isThrough = ({status}: Intent) =>
+export const isIntentCompleted = ({status}: Intent) =>
   ['processing', 'requires_capture', 'succeeded'].includes(status)
 
 export type CardMethod = {
@@ -42,7 +42,7 @@ export class PaymentServiceError extends Error {
 
 const longestWait = 30_000
 
-export const canPayHere = () => emulatedServicesAddress() !== undefined
+export const isPaymentServiceAvailable = () => emulatedServicesAddress() !== undefined
 
 const request = async <Answer>(path: string, options?: RequestInit): Promise<Answer> => {
   const abort = new AbortController()

@@ -19,7 +19,7 @@ let hosts: readonly object[] = []
 const listeners = createListeners()
 
 /** Opens a window and answers once the person is done with it. */
-export const askInWindow = (question: Question) =>
+export const openPaymentWindow = (question: Question) =>
   new Promise<Answer>(resolve => {
     const finish = (answer: Answer) => {
       windows = windows.filter(window => window !== opened)

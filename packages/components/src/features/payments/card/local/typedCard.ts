@@ -9,9 +9,9 @@ const nothing: TypedCard = {cvc: '', expiry: '', number: ''}
 let typed = nothing
 
 export const readTypedCard = () => typed
-export const keepTypedCard = (card: TypedCard) => {
+export const storeTypedCard = (card: TypedCard) => {
   typed = card
 }
-export const forgetTypedCard = () => {
+export const clearTypedCard = () => {
   typed = nothing
 }

@@ -1,0 +1,78 @@
+import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
+import {useEffect, useEffectEvent, useState} from 'react'
+import {Keyboard} from 'react-native'
+import {useReopenFormGroup} from '@/model/groups/useReopenFormGroup'
+import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
+import {useRestoreUrl} from '@/ui/forms/useRestoreUrl'
+
+type BlockedNavigation = {action: NavigationAction; prepare?: () => void}
+
+const goBack: BlockedNavigation = {action: {type: 'GO_BACK'}}
+
+/**
+ * Prevents leaving the screen with unsaved changes until the user decides whether to save them, and while
+ * they are being saved.
+ */
+export const useConfirmLeave = ({
+  hasUnsavedChanges,
+  isSaving,
+}: {
+  hasUnsavedChanges: boolean
+  isSaving: boolean
+}) => {
+  const reopenFormGroup = useReopenFormGroup()
+  const navigation = useNavigation()
+  const restoreUrl = useRestoreUrl()
+  /** The user's last attempt to leave. */
+  const [blockedNavigation, setBlockedNavigation] = useState(goBack)
+  const [isAsking, setIsAsking] = useState(false)
+  const [isWaitingForSave, setIsWaitingForSave] = useState(false)
+  if (isWaitingForSave && !isSaving) setIsWaitingForSave(false)
+  /** The screen closes after this delay in ms; null while it stays open. */
+  const [closeDelay, setCloseDelay] = useState<number | null>(null)
+
+  const isBlocking = (hasUnsavedChanges || isSaving) && closeDelay === null
+  useMarkUnsavedForm(isBlocking)
+  usePreventRemove(isBlocking, ({data}) => {
+    Keyboard.dismiss()
+    setBlockedNavigation({action: data.action, prepare: reopenFormGroup()})
+    if (isSaving) setIsWaitingForSave(true)
+    else setIsAsking(true)
+  })
+
+  // If a link opens another screen, the dialogs would cover it.
+  useEffect(
+    () =>
+      navigation.addListener('blur', () => {
+        setIsAsking(false)
+        setIsWaitingForSave(false)
+      }),
+    [navigation],
+  )
+
+  const closeScreen = useEffectEvent(() => {
+    // The user may have left during the delay.
+    if (navigation.isFocused()) {
+      blockedNavigation.prepare?.()
+      navigation.dispatch(blockedNavigation.action)
+    }
+    setCloseDelay(null)
+  })
+  useEffect(() => {
+    if (closeDelay === null) return undefined
+    const timer = setTimeout(() => closeScreen(), closeDelay)
+    return () => clearTimeout(timer)
+  }, [closeDelay])
+
+  const dismiss = () => {
+    setIsAsking(false)
+    restoreUrl()
+  }
+  return {
+    dismiss,
+    isAsking,
+    leave: (after = 0) => setCloseDelay(after),
+    /** The attempt to leave while a save is running; null if there is none. */
+    pendingLeave: isWaitingForSave ? blockedNavigation : null,
+  }
+}
