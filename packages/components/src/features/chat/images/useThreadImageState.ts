@@ -16,7 +16,7 @@ const maxPictures = 3
 /** More than `maxPictures`, because some users have no photo. */
 const maxPeople = 6
 const noIds: readonly string[] = []
-const nobody = {}
+const noMembers = {}
 
 /** The URL of a conversation's image, or else of up to three members' photos, the latest author last. */
 export const useThreadImageState = (thread: ThreadRecord = {}): readonly string[] => {
@@ -33,7 +33,7 @@ export const useThreadImageState = (thread: ThreadRecord = {}): readonly string[
     (state: RootState) => selectRecentThreadContributorUserIds(state)[threadId] ?? noIds,
   )
   const members = useSelector(
-    (state: RootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
+    (state: RootState) => AllThreadMembersSelector(state)[threadId] ?? noMembers,
   )
   const memberIds = ThreadTypeUtils.IsPrivate(threadType) ? Object.keys(members) : noIds
   const userIds = uniq([...authorIds, ...memberIds]).slice(0, maxPeople)

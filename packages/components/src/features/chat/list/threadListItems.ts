@@ -33,7 +33,7 @@ const toItem = <Item extends ThreadListItem>(type: Item['type'], record: Omit<It
 
 const isUpdateShown = (threadType: string, {updateType}: ThreadUpdate) => {
   if (threadType === THREAD_TYPE_DIRECT || threadType === THREAD_TYPE_SUPPORT) return false
-  // Whole groups come and go: only private chats tell who has joined.
+  // Many members join a group's conversations, so only private chats show it.
   return updateType !== 'member_added' || !ThreadTypeUtils.IsCommunityBased(threadType)
 }
 

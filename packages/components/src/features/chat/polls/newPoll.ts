@@ -1,7 +1,7 @@
 import {randomUuid} from '@/model/device/randomUuid'
 import type {MessageFlagsRecord, PollOptionRecord, PollRecord} from '@/model/chat/chatRecords'
 
-/** A private chat is identified by its own id, a topic also by its group. */
+/** Conversations that are stored by thread id are identified by `chatId`, others also by their group. */
 type PollParent = {chatId: string} | {communityId: string; threadId: string}
 
 type PollDraft = {options: readonly string[]; question: string}

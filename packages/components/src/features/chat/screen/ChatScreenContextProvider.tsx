@@ -43,7 +43,7 @@ export function ChatScreenContextProvider(props: ProviderProps) {
   return <ThreadProvider key={props.threadId} {...props} />
 }
 
-function ThreadProvider({children, communityId: givenId = '', threadId}: ProviderProps) {
+function ThreadProvider({children, communityId: routeCommunityId = '', threadId}: ProviderProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const wrapInOuterContexts = useContext(OverlayContexts)
@@ -55,14 +55,14 @@ function ThreadProvider({children, communityId: givenId = '', threadId}: Provide
   // The chat record of an event loads for everybody who sees the event, but only attendees may read the
   // messages.
   const isKnown = !!thread?.threadType && (isLoaded || !ThreadTypeUtils.IsEvent(thread.threadType))
-  const lookup = useThreadInfoQuery({isHeld: isKnown, threadId, userId})
+  const lookup = useThreadInfoQuery({isKnown, threadId, userId})
   const knownType = thread?.threadType || lookup.data?.threadType || ''
   const {error: eventError} = useEventQuery(threadId, ThreadTypeUtils.IsEvent(knownType))
   // The chat of a deleted event is no longer accessible.
   const isEventDeleted = isEventGone(eventError)
   const threadType = isEventDeleted ? '' : knownType
   const threadSubType = thread?.threadSubType ?? ''
-  const communityId = useThreadCommunityId(threadId, givenId)
+  const communityId = useThreadCommunityId(threadId, routeCommunityId)
   const isAdmin = useSelector((state: RootState) =>
     selectActiveUserIsAdminInCommunityId(state, communityId),
   )

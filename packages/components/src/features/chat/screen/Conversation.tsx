@@ -24,7 +24,7 @@ import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {useCloseOnBack} from '@/ui/overlays/useCloseOnBack'
 import {ConversationActionsContext, MessageNumbersContext} from '../bubbles/ConversationActions'
-import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
+import {useLinkPreviewsListener} from '../bubbles/linkPreview/linkPreviews'
 import {MessageInput, type WrittenMessage} from '../composer/MessageInput'
 import {ChatScrollArea} from '../list/ChatScrollArea'
 import {keyExtractor} from '../list/threadListItems'
@@ -88,10 +88,10 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const viewer = useThreadPhotoViewer()
   const isViewerNeeded = useHasOpened(viewer.isVisible)
   const rows = useThreadRows(window.threadContents)
-  const numbers = new Map(
+  const messageNumbers = new Map(
     window.threadContents.map((item, index) => [keyExtractor(item), index + 1]),
   )
-  useLivePreviews()
+  useLinkPreviewsListener()
   useMarkThreadRead()
   useMarkInboxItemRead(window.threadContents)
   useAnnounceMessages(window.threadContents)
@@ -182,7 +182,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
           <ConnectionStatusBar />
         </View>
         <NotificationsOffBanner />
-        <MessageNumbersContext value={numbers}>
+        <MessageNumbersContext value={messageNumbers}>
           <ChatScrollArea
             extraData={selection}
             footerElement={<OldestEnd isLoading={window.loadingMoreMessages} />}

@@ -11,11 +11,11 @@ type ThreadInfoResult = {hasPermission: boolean; threadType: string}
 
 /** Looks up the type of a conversation that isn't in the store, and whether the user may see it. */
 export const useThreadInfoQuery = ({
-  isHeld: isKnown,
+  isKnown,
   threadId,
   userId,
 }: {
-  isHeld: boolean
+  isKnown: boolean
   threadId: string
   userId: string
 }) => {

@@ -44,7 +44,7 @@ export const useThreadWindow = () => {
     // fast scroll needs the next page immediately.
     if (hasMore) return
     nextLoadAtRef.current = Date.now() + retryDelay
-    // If messages were loaded, the request has failed.
+    // After a failure, the number is -1.
     if (selectThreadNumMessagesLoadedLast(store.getState()) === 0) setIsComplete(true)
   }
   const onLoadMoreMessages = () => {

@@ -13,7 +13,7 @@ import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {EditPrivateChat} from './EditPrivateChat'
 import {ThreadGate} from './ThreadGate'
 import {TopicDetails} from './TopicDetails'
-import {useMembersListener} from './useMembersListener'
+import {useThreadMembersListener} from './useThreadMembersListener'
 
 /** The members and settings of a conversation. */
 export function ChatDetailsScreen() {
@@ -33,7 +33,7 @@ export function ChatDetailsScreen() {
 function ChatDetails() {
   const dispatch = useAppDispatch()
   const {threadId, threadType} = useContext(ChatScreenContext)
-  useMembersListener()
+  useThreadMembersListener()
   useEffect(() => {
     void getServerTimestamp().then(timestamp =>
       dispatch(ACTION_UPDATE_THREAD_INFO_LAST_VIEWED_TIMESTAMP({threadId, timestamp})),

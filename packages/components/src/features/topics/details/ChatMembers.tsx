@@ -29,11 +29,11 @@ import {divideMembers} from './divideMembers'
 const collapsedCount = 5
 const maxListedMembers = 200
 
-const nobody = {}
+const noMembers = {}
 
 const useMemberNames = (threadId: string) => {
   const members = useSelector(
-    (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
+    (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? noMembers,
   )
   const profiles = useSelector(selectUserProfiles)
   const names = Object.fromEntries(
@@ -136,7 +136,7 @@ function RemoveDialog({name, onDismiss, userId, visible}: RemoveDialogProps) {
     try {
       await FirebaseRemoveUserFromGroupChat(threadId, userId, logger)
     } catch (error) {
-      logger.logError(error, 'removing somebody from a chat failed', {threadId})
+      logger.logError(error, 'removing a chat member failed', {threadId})
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
     }
   }

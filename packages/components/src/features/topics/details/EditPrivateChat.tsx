@@ -39,7 +39,7 @@ import {NewMessagesSwitch} from './NotificationSwitches'
 type ChatAppearance = {imageUrl: string; name: string}
 
 /** An unnamed chat shows its members' names, which may change during editing: that is no conflict. */
-const merges = {name: (_over: string, own: string) => own}
+const merges = {name: (_base: string, own: string) => own}
 
 /** The form of a group chat. `alert` contains the texts of an error. */
 const useChatForm = () => {

@@ -23,8 +23,8 @@ type LeaveChatAlertProps = {
 }
 
 /**
- * Milliseconds until the screens that show the chat are closed. Removing it earlier would make them load it
- * again.
+ * Milliseconds until the screens that show the chat are closed. If the chat were removed from the store
+ * earlier, they would load it again.
  */
 const screenCloseDelay = 500
 

@@ -40,7 +40,7 @@ import {NewMembersSwitch, NewMessagesSwitch} from './NotificationSwitches'
 import {useTopicRights} from './useTopicRights'
 
 /** From this number on, the list of moderators is collapsed. */
-const collapsibleFrom = 6
+const collapseFrom = 6
 const maxPictureSize = 480
 
 /** A topic's description, members and notification settings. */
@@ -145,12 +145,12 @@ function TopicRoles({thread: {communityId = '', roleIds = {}}}: {thread: ThreadR
   )
 }
 
-const nobody = {}
+const noMembers = {}
 
 function TopicPeople() {
   const {communityId, onUserPress, threadId} = useContext(ChatScreenContext)
   const members = useSelector(
-    (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
+    (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? noMembers,
   )
   // Names and photos come from the group's member records.
   useMembersListener(communityId)
@@ -164,7 +164,7 @@ function TopicPeople() {
       {moderators.size > 0 && (
         <ManageMembers
           {...props}
-          expanded={moderators.size < collapsibleFrom}
+          expanded={moderators.size < collapseFrom}
           memberType="threadModerator"
           members={moderators}
         />

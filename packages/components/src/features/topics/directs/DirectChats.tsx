@@ -25,7 +25,7 @@ import {usePrivateChatPages} from './usePrivateChatPages'
 import {usePrivateChats} from './usePrivateChats'
 
 /** Longer lists show a filter. */
-const minChatsForFilter = 10
+const maxChatsWithoutFilter = 10
 
 const useChatListeners = (isFocused: boolean) => {
   const dispatch = useAppDispatch()
@@ -96,7 +96,7 @@ export function DirectChats() {
           </View>
         }
         ListHeaderComponent={
-          chats.length > minChatsForFilter || filter ? (
+          chats.length > maxChatsWithoutFilter || filter ? (
             <View style={styles.filter}>
               <ZorviFilterInput
                 label={t('chats:searchByName')}

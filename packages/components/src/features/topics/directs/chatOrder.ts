@@ -69,9 +69,9 @@ export const createChatOrder = () => {
       const entry = entries.get(threadId)
       if (entry?.thread === thread) continue
       hasChanged = true
-      const described = toEntryFields(thread, isStaff)
+      const entryFields = toEntryFields(thread, isStaff)
       const wasListed = entry?.rank !== undefined
-      const next = Object.assign(entry ?? {threadId, time: 0}, described)
+      const next = Object.assign(entry ?? {threadId, time: 0}, entryFields)
       entries.set(threadId, next)
       if (!wasListed && next.rank !== undefined) added.push(next)
     }

@@ -23,9 +23,9 @@ it('finds stored chats that should have been in the page', () => {
   )
   const cursor = {lastActivityTimestamp: 400, threadId: 'x'}
   const threadType = 'chatDirect'
-  const held = {activeAt, threads}
-  expect(findMissing(fullPage, held, {cursor, threadType})).toEqual(['missing'])
+  const storedChats = {activeAt, threads}
+  expect(findMissing(fullPage, storedChats, {cursor, threadType})).toEqual(['missing'])
   // A short page is the last one, so it covers all older chats.
-  expect(findMissing(shortPage, held, {cursor, threadType})).toEqual(['later', 'missing'])
-  expect(findMissing(fullPage, held, {threadType})).toEqual(['missing', 'newer'])
+  expect(findMissing(shortPage, storedChats, {cursor, threadType})).toEqual(['later', 'missing'])
+  expect(findMissing(fullPage, storedChats, {threadType})).toEqual(['missing', 'newer'])
 })

@@ -9,7 +9,7 @@ import {EditChatContext, EditChatContextProvider} from './EditChatContext'
 it.each([
   ['the user’s own save whose response was lost', 'Maps ', 'Maps'],
   ['the old name after a change by somebody else', 'Routes', 'Shoes'],
-])('uses as base value %s', async (_, name, read) => {
+])('uses as base value %s', async (_, name, base) => {
   const store = configureStore({reducer: rootReducer})
   const rename = (newName: string) =>
     store.dispatch(
@@ -28,5 +28,5 @@ it.each([
   await act(() => result.current[2].storeSentValues())
   await act(() => rename(name.trim()))
   await type('Maps and walks')
-  expect(result.current[2].baseValues.chatName).toBe(read)
+  expect(result.current[2].baseValues.chatName).toBe(base)
 })

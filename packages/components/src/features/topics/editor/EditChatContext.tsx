@@ -70,7 +70,7 @@ const mergeEdits = (stored: EditChatState, edited: EditedFields): EditChatState 
 })
 
 const noThread: ThreadRecord = {}
-const nobody = {}
+const noMembers = {}
 
 /**
  * State of a topic's form and its selected members. If others change the topic meanwhile, edited fields are
@@ -87,7 +87,7 @@ export function EditChatContextProvider({
     (state: ThreadsRootState) => AllThreadsSelector(state)[threadId] ?? noThread,
   )
   const members = useSelector(
-    (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
+    (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? noMembers,
   )
   const [edited, setEdited] = useState<EditedFields>({})
   const [sent, setSent] = useState<EditChatState>()

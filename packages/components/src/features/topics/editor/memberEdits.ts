@@ -11,37 +11,37 @@ export type MemberEdits = Partial<Record<MemberList, Readonly<Record<string, boo
 
 const memberLists = ['threadModerator', 'threadParticipant'] as const
 
-const nobody: ReadonlySet<string> = new Set()
+const noUsers: ReadonlySet<string> = new Set()
 
 const isModerator = (member?: ThreadMember) => member?.type === ThreadMemberType.MODERATOR
 
 /** Applies the edits to the topic's current members, which may have changed meanwhile. */
 export const applyEdits = (members: Members, edits: MemberEdits): Chosen =>
   Object.fromEntries(
-    memberLists.map(entity => {
-      const listEdits = edits[entity] ?? {}
+    memberLists.map(list => {
+      const listEdits = edits[list] ?? {}
       const current = Object.keys(members).filter(
-        userId => isModerator(members[userId]) === (entity === 'threadModerator'),
+        userId => isModerator(members[userId]) === (list === 'threadModerator'),
       )
       const added = Object.keys(listEdits).filter(userId => listEdits[userId])
-      return [entity, new Set([...current, ...added].filter(userId => listEdits[userId] !== false))]
+      return [list, new Set([...current, ...added].filter(userId => listEdits[userId] !== false))]
     }),
   )
 
 export const recordEdits = (edits: MemberEdits, before: Chosen, after: Chosen): MemberEdits =>
   Object.fromEntries(
-    memberLists.map(entity => {
-      const [from, to] = [before[entity] ?? nobody, after[entity] ?? nobody]
+    memberLists.map(list => {
+      const [from, to] = [before[list] ?? noUsers, after[list] ?? noUsers]
       const added = [...to].filter(userId => !from.has(userId)).map(userId => [userId, true])
       const removed = [...from].filter(userId => !to.has(userId)).map(userId => [userId, false])
-      return [entity, {...edits[entity], ...Object.fromEntries([...added, ...removed])}]
+      return [list, {...edits[list], ...Object.fromEntries([...added, ...removed])}]
     }),
   )
 
 /** The changes to send to the back end. */
 export const findMemberChanges = (members: Members, chosen: Chosen) => {
-  const moderators = chosen.threadModerator ?? nobody
-  const participants = chosen.threadParticipant ?? nobody
+  const moderators = chosen.threadModerator ?? noUsers
+  const participants = chosen.threadParticipant ?? noUsers
   const currentIds = Object.keys(members)
   return {
     addedModeratorIds: [...moderators].filter(userId => !isModerator(members[userId])),

@@ -39,10 +39,10 @@ export const useSaveTopic = () => {
     removedRoleIds: currentRoleIds.filter(roleId => !roleIds.includes(roleId)),
   }
   const save = async () => {
-    const place = {logger, threadId, threadType}
+    const threadInfo = {logger, threadId, threadType}
     if (!usesChat) {
       await FirebaseUpdateThread({
-        ...place,
+        ...threadInfo,
         ...appearance,
         baseValues: {
           heroImageUrl: baseValues.chatImage,
@@ -55,7 +55,7 @@ export const useSaveTopic = () => {
       return
     }
     await FirebaseUpdateGroupChat({
-      ...place,
+      ...threadInfo,
       ...people,
       asRead: {
         chatDescription: baseValues.chatDescription,

@@ -43,8 +43,8 @@ it.each<[string, Partial<TopicsState>, number]>([
   ['above the joined topics', {joinedTopics: [thread('j')], notJoinedTopics: [thread('o')]}, 2],
   ['above the other topics if none is joined', {notJoinedTopics: [thread('o')]}, 2],
   ['nowhere if all topics are new', {newTopics: [thread('n')]}, -1],
-])('shows the entry for a new topic %s', (_, topics, place) => {
+])('shows the entry for a new topic %s', (_, topics, index) => {
   const keys = keysOf(topics, {hasStartEntry: true})
-  expect(keys.indexOf('start')).toBe(place)
-  expect(keys.lastIndexOf('start')).toBe(place)
+  expect(keys.indexOf('start')).toBe(index)
+  expect(keys.lastIndexOf('start')).toBe(index)
 })

@@ -76,7 +76,7 @@ const attachLinkPreviewsListener = (queryClient: QueryClient, chatId: string, si
 }
 
 /** Loads the link previews of the open conversation and keeps them up to date. */
-export const useLivePreviews = () => {
+export const useLinkPreviewsListener = () => {
   const queryClient = useQueryClient()
   const {threadId, threadSubType, threadType} = useContext(ChatScreenContext)
   const {data} = useLinkPreviewsQuery(threadId)

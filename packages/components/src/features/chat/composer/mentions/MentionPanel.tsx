@@ -23,7 +23,7 @@ import type {MentionCandidate} from './useThreadMentionsAudience'
 
 type PanelProps = {
   highlighted: number
-  offersAnnouncement: boolean
+  showsAnnounceCommand: boolean
   onPick: (userId: string, fullName: string) => void
   suggestions: readonly MentionCandidate[]
 }
@@ -44,7 +44,7 @@ const useAvailableHeight = () => {
 }
 
 /** Suggests people to mention, in a panel above the text input. */
-export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestions}: PanelProps) {
+export function MentionPanel({highlighted, showsAnnounceCommand, onPick, suggestions}: PanelProps) {
   const list = useRef<FlatListInstance>(null)
   const {maxHeight, measure, panel} = useAvailableHeight()
   useEffect(() => {
@@ -77,7 +77,7 @@ export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestio
         role="menu"
         style={styles.list}
       />
-      {offersAnnouncement && (
+      {showsAnnounceCommand && (
         <AnnounceCommand
           hasSuggestionsAbove={suggestions.length > 0}
           onPress={() => onPick(announceCommand, announceCommand)}

@@ -74,7 +74,7 @@ export function MentionsTextInput({
   const [dismissedKeyword, setDismissedKeyword] = useState('')
   const currentKeyword = getCurrentTriggerKeyword(text, caret)
   const keyword = isFocused && currentKeyword !== dismissedKeyword ? currentKeyword : ''
-  const {offersAnnouncement, suggestions} = useMentionSuggestions(keyword, mentions)
+  const {showsAnnounceCommand, suggestions} = useMentionSuggestions(keyword, mentions)
   useBlurWithKeyboard(field)
 
   const dismissPanel = () => {
@@ -128,10 +128,10 @@ export function MentionsTextInput({
 
   return (
     <>
-      {(suggestions.length > 0 || offersAnnouncement) && (
+      {(suggestions.length > 0 || showsAnnounceCommand) && (
         <MentionPanel
           highlighted={matchXs ? -1 : highlighted}
-          offersAnnouncement={offersAnnouncement}
+          showsAnnounceCommand={showsAnnounceCommand}
           onPick={insertMention}
           suggestions={suggestions}
         />

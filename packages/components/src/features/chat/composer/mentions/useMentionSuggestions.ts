@@ -29,7 +29,7 @@ export const useMentionSuggestions = (keyword: string, mentions: MessageMentions
     }
   }, [communityId, dispatch, hasKeyword, isPrivate, threadId, threadType])
 
-  if (!hasKeyword) return {offersAnnouncement: false, suggestions: []}
+  if (!hasKeyword) return {showsAnnounceCommand: false, suggestions: []}
   const query = keyword.slice(1)
   const suggestions = audience.filter(
     person =>
@@ -39,7 +39,7 @@ export const useMentionSuggestions = (keyword: string, mentions: MessageMentions
   )
   return {
     // "announce" contains no space, so it can't match a text with one.
-    offersAnnouncement: canAnnounce && (suggestions.length > 0 || !query.includes(' ')),
+    showsAnnounceCommand: canAnnounce && (suggestions.length > 0 || !query.includes(' ')),
     suggestions,
   }
 }

@@ -22,7 +22,7 @@ const listCandidates = (people: PeopleById): MentionCandidate[] =>
     ({fullName}) => fullName,
   )
 
-const nobody: PeopleById = {}
+const noPeople: PeopleById = {}
 
 export const isPrivateThread = ({threadSubType, threadType = ''}: ThreadRecord) =>
   ThreadTypeUtils.IsPrivate(threadType) || threadSubType === ChatSubType.PRIVATE
@@ -32,10 +32,10 @@ export const useThreadMentionsAudience = (thread: ThreadRecord | undefined) => {
   const {communityId} = useContext(ChatScreenContext)
   const [{event, eventAttendance}] = useContext(ActiveEventContext)
   const people = useSelector((state: RootState): PeopleById => {
-    if (!thread) return nobody
-    if (IsPrivateEvent(event) || IsPersonalEvent(event)) return eventAttendance ?? nobody
+    if (!thread) return noPeople
+    if (IsPrivateEvent(event) || IsPersonalEvent(event)) return eventAttendance ?? noPeople
     return isPrivateThread(thread)
-      ? (AllThreadMembersSelector(state)[thread.threadId ?? ''] ?? nobody)
+      ? (AllThreadMembersSelector(state)[thread.threadId ?? ''] ?? noPeople)
       : selectCommunityMembersByCommunityId(state, communityId)
   })
   return useMemo(() => listCandidates(people), [people])

@@ -32,7 +32,7 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Threa
   const store = useStore<ThreadsRootState>()
   const [thumbnails] = useState(() => new Map<string, MediaMetadata>())
 
-  const finishUploads = async (messageId: string, media: readonly PendingMedia[]) => {
+  const waitForUploads = async (messageId: string, media: readonly PendingMedia[]) => {
     const isSameSession = createSessionCheck()
     const settled = await Promise.allSettled(media.map(({upload}) => upload))
     // If the user has signed out meanwhile, the next user must not send these.
@@ -48,7 +48,7 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Threa
     const finished = media.flatMap(({result}) => result ?? [])
     // Without waiting for anything, so that finished uploads are sent before the text written with them.
     const isFinished = finished.length === media.length
-    const uploads = isFinished ? finished : await finishUploads(messageId, media)
+    const uploads = isFinished ? finished : await waitForUploads(messageId, media)
     const uploadResponses = uploads.filter(upload => upload.success)
     if (uploadResponses.length === 0) return
     // The user has deleted the message during the upload.

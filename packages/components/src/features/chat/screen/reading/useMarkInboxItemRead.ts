@@ -4,7 +4,7 @@ import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {useReadInboxNotificationMutation} from '@/model/notifications/inbox/useReadInboxNotificationMutation'
 import type {ThreadListItem} from '../../list/threadListItems'
 
-/** Older items were already there when the conversation opened. */
+/** Only the newest items are checked for mentions; older ones were already there. */
 const maxCheckedItems = 20
 
 /**

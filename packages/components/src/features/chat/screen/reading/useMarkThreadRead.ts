@@ -31,7 +31,7 @@ export const useMarkThreadRead = () => {
       AllThreadLastUserMessageTimestampsSelector(state)[threadId] ?? 0,
     ),
   )
-  // Private chats and event chats store the last-read time of their members only.
+  // Conversations that are stored by thread id keep the last-read time of their members only.
   const isSynced = joined || !ThreadTypeUtils.UsesChatCollections(threadType)
   const isKnown = thread !== undefined && threadType !== '' && userId !== ''
   const isRead = isFocused && isVisible && isKnown

@@ -15,11 +15,11 @@ export const listActions = (
 ) => {
   const isPrivate = ThreadTypeUtils.IsPrivate(threadType)
   const isOwner = (message ? message.ownerId : poll?.createdBy) === userId
-  const mayAnswer = isPrivate || (userHasJoined && threadType !== THREAD_TYPE_ANNOUNCEMENT)
+  const canWrite = isPrivate || (userHasJoined && threadType !== THREAD_TYPE_ANNOUNCEMENT)
   return {
     canCopy: message !== undefined && !hasPicture(message),
     canDelete: isOwner || (isAdmin && !isPrivate),
-    canReply: message !== undefined && mayAnswer,
+    canReply: message !== undefined && canWrite,
     canSave: message !== undefined && hasPicture(message),
   }
 }

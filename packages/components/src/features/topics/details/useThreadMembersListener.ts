@@ -5,7 +5,7 @@ import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Listens to the members of the screen's conversation. */
-export const useMembersListener = () => {
+export const useThreadMembersListener = () => {
   const dispatch = useAppDispatch()
   const {communityId, threadId, threadType} = useContext(ChatScreenContext)
   useEffect(() => {
