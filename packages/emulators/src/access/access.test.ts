@@ -51,45 +51,49 @@ it.each([
   ['a public event', 'events/v2/sample-weekly', 'rrrrrrrr'],
   ['a profile', `userProfiles/${neighbour}`, 'rrrrrrrr'],
   ['a waiver', `eSignDocuments/byCommunity/${group}`, '--rrrrrr'],
-  ['the group itself', `communities/${group}`, '-----rrr'],
+  ['the group’s own record', `communities/${group}`, '-----rrr'],
   ['its members', `communityActiveMembers/${group}`, '-----rrr'],
   ['its topics’ messages', `messages/${group}`, '-----rrr'],
   ['its events', `communityEvents/${group}`, '-----rrr'],
   ['its photos', `communityPhotos/${group}`, '-----rrr'],
   ['its pages', 'documents/sample-page-routes', '-----rrr'],
-  ['who comes to an event', 'eventAttendance/v2/sample-weekly', '-----rrr'],
+  ['an event’s attendance', 'eventAttendance/v2/sample-weekly', '-----rrr'],
   ['an event’s chat', 'chatMessages/sample-weekly', '-----rrr'],
   ['an icebreaker’s answers', `memberFieldResponses/${group}/${neighbour}`, '-----rrr'],
   ['a private topic', 'chatMessages/sample-captains-table', '------rr'],
-  ['how often each member came', `communityMemberMetrics/${group}`, '-------r'],
-  ['those who ask to join', `communityProspects/${group}`, '-------r'],
+  ['members’ attendance counts', `communityMemberMetrics/${group}`, '-------r'],
+  ['join requests', `communityProspects/${group}`, '-------r'],
   ['inactive members', `communityHiddenMembers/${group}`, '-------r'],
   ['former members', `communityAlumni/${group}`, '-------r'],
   ['private answers', `communityMemberPrivateInfo/${group}/${neighbour}`, '-------r'],
-  ['answers for a request never sent', `communityMemberPrivateInfo/${group}/new`, '--------'],
+  [
+    'answers of a join request that was never sent',
+    `communityMemberPrivateInfo/${group}/new`,
+    '--------',
+  ],
   ['drafts', `communityDraftEvents/${group}`, '-------r'],
   ['invited addresses', `invites/communityInvitees/${group}`, '-------r'],
   ['feedback', `communityFeedback/${group}`, '-------r'],
-  ['whether payments work', 'stripe/accounts/acct', '-----rrr'],
-  ['which bank they go to', 'stripe/payoutPlaces/acct', '-------r'],
+  ['the payout account’s status', 'stripe/accounts/acct', '-----rrr'],
+  ['the payout account’s bank', 'stripe/payoutPlaces/acct', '-------r'],
   ['payments', `stripe/communityPayments/${group}`, '-------r'],
-  ['who pays', `stripe/subscriptions/byGroup/${group}`, '-------r'],
-  ['what an event’s guests pay', `stripe/eventPayments/${group}/sample-weekly`, '-------r'],
-  ['the mailing key', `communityAdmin/${group}`, '-------r'],
-  ['settings and numbers', `userSettings/${neighbour}`, '--------'],
+  ['the group’s subscriptions', `stripe/subscriptions/byGroup/${group}`, '-------r'],
+  ['an event’s payments', `stripe/eventPayments/${group}/sample-weekly`, '-------r'],
+  ['the Mailchimp key', `communityAdmin/${group}`, '-------r'],
+  ['another user’s settings', `userSettings/${neighbour}`, '--------'],
   ['cards', `stripe/users/${neighbour}`, '--------'],
   ['bills', `stripe/userPayments/${neighbour}`, '--------'],
   ['signatures', 'eSignatures', '--------'],
   ['contacts', `uploadedContacts/${neighbour}`, '--------'],
   ['invitations', 'invites/personal', '--------'],
   ['discount codes', 'benefits', '--------'],
-  ['the payment provider', 'paymentProvider', '--------'],
-  ['codes and links', 'auth/signInAttempts', '--------'],
+  ['data of the payment provider', 'paymentProvider', '--------'],
+  ['sign-in codes and links', 'auth/signInAttempts', '--------'],
 ])('restricts reading %s', (_, path, expected) => {
-  const marks = Object.values(people).map(person =>
+  const results = Object.values(people).map(person =>
     isAllowed(world, 'read', toPath(path), person, undefined, fromNow) ? 'r' : '-',
   )
-  expect(marks.join('')).toBe(expected)
+  expect(results.join('')).toBe(expected)
 })
 
 it.each([
@@ -120,7 +124,7 @@ it('omits link previews sent before the member joined', async () => {
   expect(Object.keys(await call<object>(member, 'api-fetch', previews))).toEqual(['late'])
 })
 
-const asked = `communityProfiles/${group}/newMemberSettings/customQuestions`
+const questionsPath = `communityProfiles/${group}/newMemberSettings/customQuestions`
 const answers = `memberFieldResponses/${group}/${member}`
 const topic = `communities/${group}/communityThreads/sample-saturdays`
 const joined = `threadState/${member}/${group}/sample-saturdays/currentStateTimestamp`
@@ -130,33 +134,57 @@ const request = `stripe/subscriptions/membershipPlanRequests/${choir}/${member}`
 
 it.each([
   ['a name', member, `userSettings/${member}/fullName`, 'Ken', true],
-  ['no name any more', member, `userSettings/${member}/fullName`, '', false],
-  ['no last name', member, `userSettings/${member}/lastName`, '', true],
-  ['a record as a name', member, `userSettings/${member}/fullName`, {first: 'Ken'}, false],
+  ['an empty name', member, `userSettings/${member}/fullName`, '', false],
+  ['an empty last name', member, `userSettings/${member}/lastName`, '', true],
+  ['an object as a name', member, `userSettings/${member}/fullName`, {first: 'Ken'}, false],
   ['a group’s name', leader, `communityProfiles/${group}/communityName`, 'Runners', true],
-  ['a record as a group’s name', leader, `communityProfiles/${group}/communityName`, {a: 1}, false],
-  ['a question to newcomers', leader, `${asked}/size`, 'Your size?', true],
-  ['no such questions any more', leader, asked, null, true],
-  ['a record as such a question', leader, `${asked}/size`, {text: 'Your size?'}, false],
-  ['a question', leader, `memberFieldSpecs/${group}/new`, {prompt: 'Why?'}, true],
-  ['a text as a question', leader, `memberFieldSpecs/${group}/new`, 'Why?', false],
-  ['a record as a welcome', leader, `welcomeMessages/${group}/message`, {a: 1}, false],
-  ['a number as a welcome', leader, `welcomeMessages/${group}/message`, 5, false],
-  ['a welcome', leader, `welcomeMessages/${group}/message`, 'Hello', true],
+  [
+    'an object as a group’s name',
+    leader,
+    `communityProfiles/${group}/communityName`,
+    {a: 1},
+    false,
+  ],
+  ['a question to new members', leader, `${questionsPath}/size`, 'Your size?', true],
+  ['the deletion of all questions to new members', leader, questionsPath, null, true],
+  [
+    'an object as a question to new members',
+    leader,
+    `${questionsPath}/size`,
+    {text: 'Your size?'},
+    false,
+  ],
+  ['an icebreaker question', leader, `memberFieldSpecs/${group}/new`, {prompt: 'Why?'}, true],
+  ['a string as an icebreaker question', leader, `memberFieldSpecs/${group}/new`, 'Why?', false],
+  ['an object as a welcome message', leader, `welcomeMessages/${group}/message`, {a: 1}, false],
+  ['a number as a welcome message', leader, `welcomeMessages/${group}/message`, 5, false],
+  ['a welcome message', leader, `welcomeMessages/${group}/message`, 'Hello', true],
   ['an answer', member, `${answers}/-K1-route/valueString`, 'The pier', true],
-  ['a text in the place of all answers', member, answers, 'The pier', false],
-  ['now as one’s time in a topic', member, joined, {'.sv': 'timestamp'}, true],
-  ['a time to come there', member, joined, Date.now() + HOUR, false],
-  ['a text below a topic’s name', leader, `${topic}/name/en`, 'Saturdays', false],
-  ['one’s group on one’s profile', member, `userProfiles/${member}/groups/${group}`, true, true],
-  ['a group of others there', member, `userProfiles/${member}/groups/sample-garden`, true, false],
+  ['a string instead of all answers', member, answers, 'The pier', false],
+  ['the current time as the time of joining a topic', member, joined, {'.sv': 'timestamp'}, true],
+  ['a future time of joining a topic', member, joined, Date.now() + HOUR, false],
+  ['a value below a topic’s name', leader, `${topic}/name/en`, 'Saturdays', false],
+  [
+    'an own group on the user’s profile',
+    member,
+    `userProfiles/${member}/groups/${group}`,
+    true,
+    true,
+  ],
+  [
+    'another group on the user’s profile',
+    member,
+    `userProfiles/${member}/groups/sample-garden`,
+    true,
+    false,
+  ],
   ['a request for a plan', member, request, 'choir-reduced', true],
-  ['a request for no plan at all', member, request, 'no-such-plan', false],
+  ['a request for an unknown plan', member, request, 'no-such-plan', false],
   ['a plan for a member', leader, `${offers}/${supporter}`, 'choir-reduced', true],
-  ['a plan for a stranger', leader, `${offers}/elsewhere`, 'choir-reduced', false],
+  ['a plan for an unknown user', leader, `${offers}/elsewhere`, 'choir-reduced', false],
   ['a member’s trial', leader, `${trials}/${supporter}`, {freeTrialNumDays: 3}, true],
-  ['a trial that never ends', leader, `${trials}/${supporter}`, {freeTrialEnd: 1e18}, false],
-  ['anything as a trial', leader, `${trials}/${supporter}`, {note: 'Pay here'}, false],
+  ['a trial with an invalid end', leader, `${trials}/${supporter}`, {freeTrialEnd: 1e18}, false],
+  ['a trial with an unknown field', leader, `${trials}/${supporter}`, {note: 'Pay here'}, false],
 ])('checks writes of %s', (_, userId, path, value, isOpen) => {
   expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)
 })

@@ -15,11 +15,11 @@ import {
 } from './conditions.ts'
 import type {AccessRequest, AccessRule, Condition} from './conditions.ts'
 
-type ThreadCheck = (place: ThreadAccess, request: AccessRequest) => boolean
+type ThreadCheck = (access: ThreadAccess, request: AccessRequest) => boolean
 
 /** Applies a check to the conversation in the path. */
 const threadAllows =
-  (may: ThreadCheck): Condition =>
+  (check: ThreadCheck): Condition =>
   request => {
     const {
       ids: {thread: threadId = ''},
@@ -27,42 +27,39 @@ const threadAllows =
       world: {database},
     } = request
     const thread = findThread(database, threadId)
-    return thread !== null && may({database, person, thread, threadId}, request)
+    return thread !== null && check({database, person, thread, threadId}, request)
   }
 
 const threadViewer = threadAllows(maySee)
 /** Participants of a private conversation can't read messages from before they joined. */
 const canReadSince = (timeField: string) =>
-  threadAllows((place, {query}) => {
-    const start = historyStart(place)
+  threadAllows((access, {query}) => {
+    const start = historyStart(access)
     const isSinceThen = query.i === timeField && typeof query.sp === 'number' && query.sp >= start
-    return maySee(place) && (start === 0 || isSinceThen)
+    return maySee(access) && (start === 0 || isSinceThen)
   })
-export const participant = threadAllows(place => isParticipant(place) && maySee(place))
+export const participant = threadAllows(access => isParticipant(access) && maySee(access))
 /** Private chats are excluded: users could add themselves to one. */
 const canJoinChat = threadAllows(
-  place => isOpen(place.thread) && !isTopic(place.thread) && maySee(place),
+  access => isOpen(access.thread) && !isTopic(access.thread) && maySee(access),
 )
 const isTopicOfGroup = threadAllows(
   ({thread}, {group}) => isTopic(thread) && thread.communityId === group,
 )
 
-/**
- * Allows the deletion of one message. A record with the type "CHAT" would delete the whole chat on every
- * device.
- */
-const canDeleteMessage = threadAllows((place, {ids, value}) => {
-  if (!isRecord(value) || 'type' in value || value.ownerId !== place.person?.userId) return false
+/** Allows the deletion of one message. The type "CHAT" would delete the whole chat on every device. */
+const canDeleteMessage = threadAllows((access, {ids, value}) => {
+  if (!isRecord(value) || 'type' in value || value.ownerId !== access.person?.userId) return false
   if (!isPastOrNow(value.timestamp)) return false
   // An existing deletion keeps its message id: devices that are offline still have to apply it.
-  const known = place.database.read<{messageId?: string}>(
-    `deletions/privateChatScoped/${place.threadId}/${ids.deletion}`,
+  const existing = access.database.read<{messageId?: string}>(
+    `deletions/privateChatScoped/${access.threadId}/${ids.deletion}`,
   )
-  if (known && known.messageId !== value.messageId) return false
-  if (typeof value.messageId !== 'string' || isTopic(place.thread)) return false
-  const path = `${messagePath(place.threadId, place.thread)}/${value.messageId}`
-  const message = place.database.read<Message>(path)
-  return message !== null && maySee(place) && mayDelete(place, message.ownerId)
+  if (existing && existing.messageId !== value.messageId) return false
+  if (typeof value.messageId !== 'string' || isTopic(access.thread)) return false
+  const path = `${messagePath(access.threadId, access.thread)}/${value.messageId}`
+  const message = access.database.read<Message>(path)
+  return message !== null && maySee(access) && mayDelete(access, message.ownerId)
 })
 
 /** The topic has to exist, so that a late edit doesn't recreate a deleted one. */

@@ -17,7 +17,7 @@ describe('access rules', () => {
     ["a group's members from inside", member, `communityActiveMembers/${runners}`, true],
     ['hidden members as a member', member, `communityHiddenMembers/${runners}`, false],
     ['a hidden member', member, `communityMembers/${runners}/sample-neighbour-08`, false],
-    ['a shown member', member, `communityMembers/${runners}/sample-neighbour-07`, true],
+    ['a visible member', member, `communityMembers/${runners}/sample-neighbour-07`, true],
     ['requests as a member', member, `communityProspects/${runners}`, false],
     ['requests as a leader', leader, `communityProspects/${garden}`, true],
     ["another's private answers", member, `communityMemberPrivateInfo/${runners}/x`, false],
@@ -35,11 +35,11 @@ describe('access rules', () => {
     const [host, guest] = [await signInAs(leader.userId), await signInAs(member.userId)]
     const people = {communityId: runners, title: 'Relay', userIds: [member.userId]}
     const {threadId} = (await host.call('chat-createCommunityChat', people)) as {threadId: string}
-    const heard = listenTo(guest.database, `reactions/${threadId}`)
-    await heard.until(() => heard.values.length === 1)
+    const reactions = listenTo(guest.database, `reactions/${threadId}`)
+    await reactions.until(() => reactions.values.length === 1)
     await host.call('api-remove', {threadId, type: 'chatMember', userId: member.userId})
-    await heard.until(() => heard.errors.length === 1)
-    expect(heard.errors).toEqual(['PERMISSION_DENIED'])
+    await reactions.until(() => reactions.errors.length === 1)
+    expect(reactions.errors).toEqual(['PERMISSION_DENIED'])
   })
 
   it('cancels the attendance listener of a guest whom the host blocks', async () => {
@@ -66,9 +66,21 @@ describe('access rules', () => {
 
   it.each([
     ['a member list', leader, `communityMembers/${runners}/${visitor.userId}`, {id: 1}, false],
-    ['the leads', leader, `communityProfiles/${runners}/leadUserIds/x`, true, false],
-    ['a count', leader, `communityProfiles/${runners}/metrics/countActiveMembers`, 9, false],
-    ['own groups', visitor, `userSettings/${visitor.userId}/communities/${runners}`, true, false],
+    ['the list of leaders', leader, `communityProfiles/${runners}/leadUserIds/x`, true, false],
+    [
+      'the member count',
+      leader,
+      `communityProfiles/${runners}/metrics/countActiveMembers`,
+      9,
+      false,
+    ],
+    [
+      'the list of the user’s groups',
+      visitor,
+      `userSettings/${visitor.userId}/communities/${runners}`,
+      true,
+      false,
+    ],
     ['a description as a leader', leader, `communityProfiles/${runners}/description`, 'x', true],
     ['a description as a member', member, `communityProfiles/${runners}/description`, 'x', false],
     ['an unreserved link', leader, `communityProfiles/${runners}/vanityUrl`, 'taken', false],

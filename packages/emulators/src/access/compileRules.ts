@@ -19,10 +19,10 @@ function match(steps: readonly (string | string[])[], path: Path) {
 }
 
 /** Returns the value after a write to a path inside it. */
-function writeInto(current: Value, [key, ...deeper]: Path, written: unknown): unknown {
-  if (key === undefined) return written
+function writeInto(current: Value, [key, ...deeper]: Path, newValue: unknown): unknown {
+  if (key === undefined) return newValue
   const {[key]: _, ...others} = isBranch(current) ? current : {}
-  const child = writeInto(childOf(current, key), deeper, written)
+  const child = writeInto(childOf(current, key), deeper, newValue)
   if (child !== null) return {...others, [key]: child}
   return Object.keys(others).length > 0 ? others : null
 }

@@ -62,10 +62,7 @@ export const valueMatches =
 export const isServerTimestamp = (value: unknown) => isRecord(value) && value['.sv'] === 'timestamp'
 /** Screens render the value as text, and would crash on an object. */
 export const isTextOrNull = valueMatches(value => value === null || typeof value === 'string')
-/**
- * Devices request records newer than their latest one. A timestamp in the future would hide all later
- * records.
- */
+/** Devices request records newer than their latest one, so a future timestamp would hide later records. */
 export const isPastOrNow = (value: unknown) =>
   isServerTimestamp(value) || (typeof value === 'number' && value <= Date.now())
 export const isPastTimestamp = valueMatches(isPastOrNow)
@@ -78,8 +75,8 @@ export const isFlatRecord = valueMatches(
 )
 /** Hidden members look like former ones to other members. */
 export const isMemberVisible: Condition = ({group, user, world}) => {
-  const known = findMember(world.database, group, user)
-  return known !== null && !known.hidden
+  const memberRecord = findMember(world.database, group, user)
+  return memberRecord !== null && !memberRecord.hidden
 }
 /** A group's short link has to be reserved by its callable first. */
 export const isReservedLink: Condition = ({group, value, world}) =>

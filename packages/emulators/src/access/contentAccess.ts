@@ -29,7 +29,7 @@ const isOnlyWaiver: Condition = ({group, ids: {document = ''}, world: {database}
   const waivers = readWaivers(database, group)
   if (document in waivers) return true
   const others = database.read<Record<string, object>>('eSignDocuments/byCommunity') ?? {}
-  const isTaken = Object.values(others).some(ofGroup => document in ofGroup)
+  const isTaken = Object.values(others).some(groupWaivers => document in groupWaivers)
   return Object.keys(waivers).length === 0 && !isTaken
 }
 /** The version never decreases: a lower one would count as signed by everybody who signed a later one. */
@@ -69,9 +69,9 @@ const pageFields = ['body', 'communityId', 'heroImageUrl', 'link', 'networkId', 
 const isNewPage: Condition = request => {
   const {person, value} = request
   if (!isRecord(value) || value.ownerId !== person?.userId) return false
-  const known: Record<string, unknown> | null = readPage(request)
-  const isSame = (field: string) => (known?.[field] ?? null) === (value[field] ?? null)
-  if (known && !pageFields.every(isSame)) return false
+  const existing: Record<string, unknown> | null = readPage(request)
+  const isSame = (field: string) => (existing?.[field] ?? null) === (value[field] ?? null)
+  if (existing && !pageFields.every(isSame)) return false
   return canAddPage(request, value) && !('linkPreview' in value)
 }
 const canMovePage =

@@ -16,10 +16,10 @@ type EventCheck = (
 
 /** Applies a check to the event in the path. */
 const eventAllows =
-  (may: EventCheck): Condition =>
+  (check: EventCheck): Condition =>
   ({ids: {event: eventId = ''}, person, world: {database}}) => {
     const event = readEvent(database, eventId)
-    return event !== null && may(database, eventId, event, person)
+    return event !== null && check(database, eventId, event, person)
   }
 
 const editor = eventAllows((database, _eventId, event, person) =>

@@ -40,11 +40,11 @@ const targetFields = ['communityId', 'eventId', 'roleId'] as const
 const canCreateInvite: Condition = ({ids: {invite: inviteId = ''}, person, value, world}) => {
   if (!person || person.isAnonymous || !isRecord(value)) return false
   const invite = value as PersonalInvite
-  const known = readInvite(world.database, inviteId)
-  const isOwn = [invite, known ?? invite].every(({owner}) => owner?.userId === person.userId)
+  const existing = readInvite(world.database, inviteId)
+  const isOwn = [invite, existing ?? invite].every(({owner}) => owner?.userId === person.userId)
   // A sent link keeps its target, and a deleted invitation can't be recreated.
-  const leadsElsewhere = known
-    ? targetFields.some(field => (known[field] ?? '') !== (invite[field] ?? ''))
+  const leadsElsewhere = existing
+    ? targetFields.some(field => (existing[field] ?? '') !== (invite[field] ?? ''))
     : readInviteStart(world.database, inviteId) !== undefined
   if (leadsElsewhere) return false
   if (!isOwn || invite.invitee || invite.type === 'personal' || invite.type === 'email')

@@ -29,8 +29,8 @@ const isExistingPhoto: Condition = ({group, ids, value, world}) =>
 const isOwnUpload: Condition = request => {
   const {ids, person, value, world} = request
   if (!isRecord(value) || value.refOwnerId !== person?.userId) return false
-  const known = world.database.read<{refOwnerId?: string}>(`uploadMetadata/${ids.upload}`)
-  if (known && known.refOwnerId !== person?.userId) return false
+  const existing = world.database.read<{refOwnerId?: string}>(`uploadMetadata/${ids.upload}`)
+  if (existing && existing.refOwnerId !== person?.userId) return false
   const group = value.refCommunityId
   return isText(group) && member({...request, group})
 }
@@ -89,8 +89,7 @@ export const folderAccess: readonly AccessRule[] = [
     allOf(editorInAnyGroup('pagesWrite'), isNotShownByOtherGroups('pages', 'pagesWrite')),
   ],
   ['communities/$group/heroImage|icon', nobody, leader],
-  // Also contains the pictures of private topics, drafts and events for certain roles. Their URLs are in
-  // the records.
+  // Not listable: some pictures belong to private topics, drafts or events for certain roles.
   ['communities/$group/events|threads', nobody, member],
   ['mediaAlbum/$event', albumViewer, albumViewer],
   // Not listable: participants get the URLs from messages, and only from those sent since they joined.

@@ -85,8 +85,8 @@ it('removes all access of a banned member', async () => {
 
 it.each([
   ['a member', async () => joinGroup(world.database, group, visitor), true],
-  ['a guest who was invited', async () => world.database.write(invitation), true],
-  ['a stranger', async () => undefined, false],
+  ['an invited guest', async () => world.database.write(invitation), true],
+  ['an unknown user', async () => undefined, false],
   [
     'a member who has blocked the host',
     async () => {
@@ -111,10 +111,10 @@ it('shows a note to the hosts only, but the answer to their question to all atte
       rsvpStatus: 'yes',
       userId: member,
     })
-  const shown = `eventAttendance/v2/event/${member}/message`
+  const answerPath = `eventAttendance/v2/event/${member}/message`
   const note = `eventNotes/event/${member}`
   await write('My knee hurts')
-  expect([read(shown), read(note)]).toEqual([null, 'My knee hurts'])
+  expect([read(answerPath), read(note)]).toEqual([null, 'My knee hurts'])
   expect([leader, member, 'sample-neighbour-02'].map(id => mayRead(id, note))).toEqual([
     true,
     true,
@@ -122,7 +122,7 @@ it('shows a note to the hosts only, but the answer to their question to all atte
   ])
   add({attendeeQuestions: 'What do you bring?'})
   await call(member, 'events-updateRsvpMessage', {eventId: 'event', message: 'Cake'})
-  expect([read(shown), read(note)]).toEqual(['Cake', 'My knee hurts'])
+  expect([read(answerPath), read(note)]).toEqual(['Cake', 'My knee hurts'])
   await answer(member, '')
   add()
   await write('Sorry')
@@ -165,8 +165,8 @@ it('rejects users who join the support group themselves', async () => {
 
 it.each([
   ['a leader', leader, true],
-  ['its own holder', member, false],
-  ['somebody without an account', '', false],
+  ['its holder', member, false],
+  ['a signed-out user', '', false],
 ])('checks whether %s can read a secret role: %p', async (_, userId, expected) => {
   world.database.write({[`communityRoles/${group}/sample-captains/secret`]: true})
   const roleId = 'sample-captains'
@@ -178,8 +178,8 @@ it.each([
     ask('userProfileDetails', {userId: member}),
     ask('communityState').then(state => Object(state).communityRoles),
   ])
-  const isTold = lists.map(list => JSON.stringify(list).includes(roleId))
-  expect(isTold).toEqual([expected, expected, expected])
+  const isRevealed = lists.map(list => JSON.stringify(list).includes(roleId))
+  expect(isRevealed).toEqual([expected, expected, expected])
 })
 
 it('invites only people whom the host can message or who attended the original event', async () => {
@@ -211,7 +211,7 @@ it('limits the e-mail invitations of a user per day', async () => {
 
 const joinChat = (userId: string) =>
   world.database.write({[`chatMembers/event/members/${userId}/joinTimestamp`]: 1})
-const speak = () =>
+const announceMessage = () =>
   call(leader, 'chat-sendNewMessage', {
     message: {content: 'Between us', ownerId: leader},
     messageId: 'message',
@@ -228,7 +228,7 @@ it.each([
     () => add({roleIds: {[role]: true}}),
     () => world.database.write({[`communityRoleMembers/${group}/${role}/${visitor}`]: null}),
   ],
-  ['an event that becomes one for a role', () => add(), () => add({roleIds: {other: true}})],
+  ['an event that is now limited to a role', () => add(), () => add({roleIds: {other: true}})],
   [
     'the membership, with an interest in a members-only event',
     async () => {
@@ -255,16 +255,16 @@ it.each([
   expect(mayRead(visitor, 'chatMessages/event')).toBe(true)
   await lose()
   expect(mayRead(visitor, 'chatMessages/event')).toBe(false)
-  await speak()
+  await announceMessage()
   const name = String(read(`userSettings/${visitor}/fullName`))
-  const told = printed.filter(line => line.includes('Between us'))
-  expect(told.filter(line => line.includes(name))).toEqual([])
+  const notifications = printed.filter(line => line.includes('Between us'))
+  expect(notifications.filter(line => line.includes(name))).toEqual([])
   expect(read(`userChatState/event/${visitor}/event`)).toBeNull()
 })
 
 it('doesn’t list an event for certain roles for all members when its chat is active', async () => {
   add({roleIds: {[role]: true}})
-  await speak()
+  await announceMessage()
   expect(read('chatMessages/event')).not.toBeNull()
   expect(read(`communityEvents/${group}/event`)).toBeNull()
 })
@@ -277,9 +277,9 @@ it('opens the album of a draft only to its editors', async () => {
 })
 
 it('ignores a forged inviter when a group accepts to co-host an event', async () => {
-  const found = async (name: string) =>
+  const createGroup = async (name: string) =>
     Object(await call(visitor, 'community-createCommunity', {name})).communityId
-  const [one, other] = [await found('One'), await found('Other')]
+  const [one, other] = [await createGroup('One'), await createGroup('Other')]
   const event = {communityId: one, name: 'You won', timestamp: Date.now() + HOUR}
   const eventId = await call(visitor, 'events-createEvent', {
     event: {...event, collaborators: {[other]: {}}},
@@ -316,9 +316,9 @@ it('announces a member who repeatedly leaves and joins only once a day', async (
 
 it('limits notifications about a user’s plan requests, and rejects those of anonymous users', () => {
   const path = `stripe/subscriptions/membershipPlanRequests/sample-choir/${visitor}`
-  const may = (isAnonymous: boolean) =>
+  const mayRequest = (isAnonymous: boolean) =>
     isAllowed(world, 'write', toPath(path), {...personOf(visitor), isAnonymous}, 'choir-reduced')
-  expect([may(false), may(true)]).toEqual([true, false])
+  expect([mayRequest(false), mayRequest(true)]).toEqual([true, false])
   for (let time = 0; time < 9; time += 1) world.database.write({[path]: 'choir-reduced'})
   expect(printed.filter(line => line.includes('Asks for the membership plan'))).toHaveLength(5)
 })

@@ -50,9 +50,9 @@ const plan = (eventType: string) =>
 
 it.each([
   ['start a topic', '✓-------', ask('threads-createTopic', {title: 'Routes'})],
-  ['rename the topic of another', '--------', write(`${topic}/name`, 'Mine')],
-  ['plan an event', '-✓------', plan('live')],
-  ['draft an event', '-✓------', plan('draft')],
+  ['rename another user’s topic', '--------', write(`${topic}/name`, 'Mine')],
+  ['create an event', '-✓------', plan('live')],
+  ['create a draft', '-✓------', plan('draft')],
   [
     'change another user’s event',
     '--✓-----',
@@ -72,8 +72,8 @@ it.each([
     ask('api-update', {benefit, benefitId: 'sample-benefit-coffee', type: 'benefit'}),
   ],
   ['change a page', '-----✓--', write('documents/sample-page-routes/title', 'Ways')],
-  ['change who may do what', '--------', ask('api-update', {type: 'rolePermissions'})],
-  ['export who comes', '--------', ask('events-exportAttendeeData', {eventId})],
+  ['change role permissions', '--------', ask('api-update', {type: 'rolePermissions'})],
+  ['export the attendance list', '--------', ask('events-exportAttendeeData', {eventId})],
 ])('%s', async (_, expected, act) => {
   const answers = await Promise.allSettled(holders.map(act))
   expect(answers.map(({status}) => (status === 'fulfilled' ? '✓' : '-')).join('')).toBe(expected)

@@ -45,16 +45,16 @@ it('lets editors of one group edit shared pages and benefits, but not add any', 
   const benefitId = await create(leader, {name: 'Lamps', networkId: 'n1'})
   const benefit = {name: 'Lanterns', networkId: 'n1', url: ''}
   await call(member, 'api-update', {benefit, benefitId, type: 'benefit'})
-  await expect(create(member, benefit)).rejects.toThrow('keep the benefits')
+  await expect(create(member, benefit)).rejects.toThrow('edit benefits')
 
   const page = {networkId: 'n1', ownerId: leader, title: 'Routes'}
   world.database.write({'documents/p1': page})
-  const may = (userId: string, path: string, value: unknown) =>
+  const mayWrite = (userId: string, path: string, value: unknown) =>
     isAllowed(world, 'write', path.split('/'), personOf(userId), value)
-  expect(may(member, 'documents/p1/title', 'Ways')).toBe(true)
-  expect(may(member, 'documents/p2', {...page, ownerId: member})).toBe(false)
-  expect(may(leader, 'documents/p2', page)).toBe(true)
-  expect(may('sample-supporter', 'documents/p1/title', 'Ways')).toBe(false)
+  expect(mayWrite(member, 'documents/p1/title', 'Ways')).toBe(true)
+  expect(mayWrite(member, 'documents/p2', {...page, ownerId: member})).toBe(false)
+  expect(mayWrite(leader, 'documents/p2', page)).toBe(true)
+  expect(mayWrite('sample-supporter', 'documents/p1/title', 'Ways')).toBe(false)
 })
 
 it('updates the benefit when a retried request has changed values', async () => {

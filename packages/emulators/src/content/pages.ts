@@ -17,7 +17,7 @@ export const onPagesChanged: DatabaseTrigger = (world, paths) => {
     const page = database.read<Page>(`documents/${pageId}`)
     const groups = page ? listAudienceGroups(database, page) : []
     const lists = database.read<Record<string, {documents?: object}>>('communityContent') ?? {}
-    const former = Object.keys(lists).filter(
+    const formerGroups = Object.keys(lists).filter(
       groupId => pageId in (lists[groupId]?.documents ?? {}) && !groups.includes(groupId),
     )
     const linkPreview = page && describeLink(world, page.link ?? '')
@@ -25,9 +25,9 @@ export const onPagesChanged: DatabaseTrigger = (world, paths) => {
     database.write({
       ...(!isDescribed && {[`documents/${pageId}/linkPreview`]: linkPreview}),
       ...Object.fromEntries(groups.map(groupId => [`${listPath(groupId)}/${pageId}`, true])),
-      ...Object.fromEntries(former.map(groupId => [`${listPath(groupId)}/${pageId}`, null])),
+      ...Object.fromEntries(formerGroups.map(groupId => [`${listPath(groupId)}/${pageId}`, null])),
       ...Object.fromEntries(
-        former.map(groupId => [
+        formerGroups.map(groupId => [
           `deletions/communityScoped/${groupId}/${newKey()}`,
           {documentId: pageId, timestamp: Date.now(), type: 'DOCUMENT'},
         ]),

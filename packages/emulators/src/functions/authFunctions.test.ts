@@ -76,7 +76,7 @@ it('exports lists only to an address that was confirmed by a mailed code', async
 })
 
 describe('a new sign-in address', () => {
-  const {email: former, userId} = samplePeople.leader
+  const {email: formerEmail, userId} = samplePeople.leader
   const email = 'new@example.com'
   const attempt = {email, secret: 'secret'}
 
@@ -105,20 +105,22 @@ describe('a new sign-in address', () => {
   it('takes effect when the code is entered on the device that requested it', async () => {
     const {account, enter, other, phone, printed, world} = await ask()
     await expect(enter('wrong')).rejects.toMatchObject({code: 'invalid-argument'})
-    expect(account.email).toBe(former)
+    expect(account.email).toBe(formerEmail)
     await enter()
     expect(account.email).toBe(email)
     expect(world.database.read(`userSettings/${userId}/email`)).toBe(email)
     expect([phone.isSignedIn(), other.isSignedIn()]).toEqual([true, false])
-    expect(printed.at(-1)).toContain(`E-mail to ${former}: You now sign in to Zorvi with ${email}`)
+    expect(printed.at(-1)).toContain(
+      `E-mail to ${formerEmail}: You now sign in to Zorvi with ${email}`,
+    )
     // The app repeats the call if the response was lost.
     await enter()
-    expect(world.accounts.findByEmail(former)).toBeUndefined()
+    expect(world.accounts.findByEmail(formerEmail)).toBeUndefined()
   })
 
   it('removes Google and Apple logins of the former address only', async () => {
     const {account, enter, printed, world} = await ask()
-    const google = {email: former, providerId: 'google.com', rawId: 'work'}
+    const google = {email: formerEmail, providerId: 'google.com', rawId: 'work'}
     const apple = {email: 'home@example.com', providerId: 'apple.com', rawId: 'home'}
     world.accounts.update(account, {identities: [google, apple]})
     expect(await enter()).toEqual({closedLogins: ['Google']})
@@ -149,7 +151,7 @@ describe('a new sign-in address', () => {
     await expect(runFunction('verifyEmailDomain', {data: entered}, stranger)).rejects.toThrow(
       'another account',
     )
-    expect(account.email).toBe(former)
+    expect(account.email).toBe(formerEmail)
   })
 
   it('is rejected if another account has taken it in the meantime', async () => {
@@ -158,7 +160,7 @@ describe('a new sign-in address', () => {
     const taken = {code: 'already-exists'}
     await expect(enter()).rejects.toMatchObject(taken)
     await expect(phone.call('sendSignInCodeEmail', {isNewLogin: true})).rejects.toMatchObject(taken)
-    expect(account.email).toBe(former)
+    expect(account.email).toBe(formerEmail)
   })
 
   it('requires a recent sign-in', async () => {

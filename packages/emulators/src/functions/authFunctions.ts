@@ -103,7 +103,7 @@ function changeLogin(call: Call, account: Account, email: string): string[] {
 /** Limits mails that users request to any address, not only their own. */
 function enforceMailLimits(call: Call, name: 'codeMails' | 'otherMails', email: string) {
   const {address = '', world} = call
-  enforceLimit(call, 'sentCodes', {whom: address})
+  enforceLimit(call, 'sentCodes', {key: address})
   if (!world.rateLimiter.consumeShared(name, email, address)) throw createRateLimitError()
 }
 
@@ -149,8 +149,7 @@ export const authFunctions = {
       email,
       isJapanese: usesJapanese(call),
       requestType: 'EMAIL_SIGNIN',
-      // Signed-in users have to enter the code: with a link, anybody who reads the mail could confirm
-      // it.
+      // Signed-in users have to enter the code: a link would work for anybody who reads the mail.
       secret: person.isAnonymous ? secret : undefined,
       verificationCode,
     })

@@ -45,21 +45,21 @@ const textFields = ['description', 'imageUrl', 'name', 'type', 'url'] as const
 
 /** Reads the fields sent by the app. Omitted ones stay unchanged. */
 function readFields(payload: Payload): Benefit {
-  const given = isRecord(payload.benefit) ? payload.benefit : {}
+  const input = isRecord(payload.benefit) ? payload.benefit : {}
   const fields: Benefit = {}
   for (const field of textFields) {
-    if (field in given) fields[field] = readText(given, field) || (field === 'url' ? '' : undefined)
+    if (field in input) fields[field] = readText(input, field) || (field === 'url' ? '' : undefined)
   }
   for (const field of ['communityId', 'networkId'] as const) {
-    if (field in given) fields[field] = given[field] ? readId(given, field) : null
+    if (field in input) fields[field] = input[field] ? readId(input, field) : null
   }
-  if ('discount' in given) {
-    const discount = isRecord(given.discount) ? given.discount : {}
+  if ('discount' in input) {
+    const discount = isRecord(input.discount) ? input.discount : {}
     const code = readText(discount, 'code')
     fields.discount = code ? {code, description: readText(discount, 'description')} : null
   }
-  if ('roleIds' in given) {
-    const ids = Object.keys(isRecord(given.roleIds) ? given.roleIds : {})
+  if ('roleIds' in input) {
+    const ids = Object.keys(isRecord(input.roleIds) ? input.roleIds : {})
     fields.roleIds = ids.length > 0 ? Object.fromEntries(ids.map(id => [id, true])) : null
   }
   if (fields.url && !/^https?:\/\/\S+$/.test(fields.url)) {
@@ -77,8 +77,8 @@ function validateBenefit({name, roleIds, type}: Benefit) {
 
 /** No member could use a code that is limited to a deleted role. */
 function requireBenefitRoles({world: {database}}: Call, benefit: Benefit, before: Benefit = {}) {
-  const known = before.roleIds ?? {}
-  const added = Object.keys(benefit.roleIds ?? {}).filter(id => !(id in known))
+  const existingRoleIds = before.roleIds ?? {}
+  const added = Object.keys(benefit.roleIds ?? {}).filter(id => !(id in existingRoleIds))
   requireRoles(readRoles(database, benefit.communityId ?? ''), added)
 }
 
@@ -152,8 +152,8 @@ function createBenefit(payload: Payload, call: Call) {
 function updateBenefit(payload: Payload, call: Call) {
   const {benefit, benefitId} = requireBenefit(payload, call)
   // The editor knows only "exclusive" and no type.
-  const known = {...benefit, type: benefit.type === 'exclusive' ? benefit.type : undefined}
-  const changed = {...benefit, ...mergeIntoRecord(readFields(payload), call.asRead, known)}
+  const current = {...benefit, type: benefit.type === 'exclusive' ? benefit.type : undefined}
+  const changed = {...benefit, ...mergeIntoRecord(readFields(payload), call.asRead, current)}
   const isMoved =
     changed.communityId !== benefit.communityId || changed.networkId !== benefit.networkId
   // Moving a benefit requires the right to add one to the new group or network.
@@ -177,8 +177,8 @@ export const benefitCreateTypes = {
   benefit: (payload, call) =>
     createOnceOrAmend(payload, call, {
       amend: (benefitId, {benefit: asRead}) => {
-        const isThere = readBenefit(call.world.database, benefitId)
-        if (isThere) updateBenefit({...payload, benefitId}, {...call, asRead})
+        const existing = readBenefit(call.world.database, benefitId)
+        if (existing) updateBenefit({...payload, benefitId}, {...call, asRead})
       },
       run: () => createBenefit(payload, call),
     }),

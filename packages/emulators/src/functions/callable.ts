@@ -51,8 +51,8 @@ export function readId(payload: Payload, field: string) {
 export const readIds = (payload: Payload, field: string) => readTexts(payload, field).filter(isId)
 
 /** Rejects fields that the callable doesn't support. Ignoring them would look as if they were saved. */
-export function rejectUnknownFields(fields: Payload, known: Readonly<Record<string, unknown>>) {
-  const unknown = Object.keys(fields).find(field => !Object.hasOwn(known, field))
+export function rejectUnknownFields(fields: Payload, supported: Readonly<Record<string, unknown>>) {
+  const unknown = Object.keys(fields).find(field => !Object.hasOwn(supported, field))
   if (unknown) throw new FunctionError('invalid-argument', `"${unknown}" can't be changed`)
 }
 
@@ -70,11 +70,11 @@ const rateLimitKeyOf = ({address = '', person}: Call) =>
 export const createRateLimitError = (reason: 'often-today' | 'too-fast' = 'often-today') =>
   new FunctionError('resource-exhausted', 'The rate limit is exceeded', {reason})
 
-/** Counts a call towards its rate limit, which applies to the caller unless `whom` names another key. */
+/** Counts a call towards its rate limit, which applies to the caller unless `key` is given. */
 export function enforceLimit(
   call: Call,
   name: LimitName,
-  {amount, whom = rateLimitKeyOf(call)}: {amount?: number; whom?: string} = {},
+  {amount, key = rateLimitKeyOf(call)}: {amount?: number; key?: string} = {},
 ) {
-  if (!call.world.rateLimiter.consume(name, whom, amount)) throw createRateLimitError()
+  if (!call.world.rateLimiter.consume(name, key, amount)) throw createRateLimitError()
 }

@@ -8,11 +8,11 @@ const [other, third] = ['sample-member', 'sample-neighbour-03']
 type Test = ReturnType<typeof openTestWorld>
 type Save = {
   /** another user's change, between the first request and its retry, or before a late request */
-  cross: (test: Test) => unknown
+  changeByOther: (test: Test) => unknown
   data: object
   name: string
   /** whether the other user's change is still stored */
-  stands: (test: Test) => unknown
+  isOtherChangeStored: (test: Test) => unknown
 }
 
 const adminRole = ({world}: Test) => {
@@ -48,12 +48,9 @@ const savePermissions = (test: Test, changes: object) =>
     type: 'rolePermissions',
   })
 
-const ofMember = {communityId: group, memberUserId: third, type: 'communityMember'}
+const memberRequest = {communityId: group, memberUserId: third, type: 'communityMember'}
 
-/**
- * Each request is either sent, followed by another user's change, and sent again, or arrives after that
- * change.
- */
+/** Each request is either retried after another user's change, or arrives after it. */
 const saves: Record<string, (test: Test) => Save> = {
   'a role’s holders': test => {
     const roleId = adminRole(test)
@@ -61,10 +58,11 @@ const saves: Record<string, (test: Test) => Save> = {
     test.world.database.write({[`${admins}/${third}`]: true})
     const asRead = {userIds: [leader, third]}
     return {
-      cross: ({call}) => call(leader, 'api-remove', {roleId, type: 'roleMember', userId: third}),
+      changeByOther: ({call}) =>
+        call(leader, 'api-remove', {roleId, type: 'roleMember', userId: third}),
       data: {asRead, name: 'Admin', roleId, type: 'role', userIds: [leader, third, other]},
       name: 'api-update',
-      stands: ({world}) => world.database.read(`${admins}/${third}`) === null,
+      isOtherChangeStored: ({world}) => world.database.read(`${admins}/${third}`) === null,
     }
   },
   'an event’s hosts': ({world}) => {
@@ -73,14 +71,14 @@ const saves: Record<string, (test: Test) => Save> = {
     const event = {eventId: 'sample-weekly', type: 'event'}
     const edit = (updates: object) => ({...event, updates})
     return {
-      cross: ({call}) =>
+      changeByOther: ({call}) =>
         call(leader, 'api-update', edit({hostUserIds: {[leader]: true}, location: 'New Pier'})),
       data: {
         ...edit({hostUserIds: {...hosts, [other]: true}, location: 'Old Ferry Pier'}),
         asRead: {hostUserIds: hosts, location: 'Old Ferry Pier'},
       },
       name: 'api-update',
-      stands: () =>
+      isOtherChangeStored: () =>
         world.database.read(`${weekly}/hostUserIds/${third}`) === null &&
         world.database.read(`${weekly}/location`) === 'New Pier',
     }
@@ -93,24 +91,24 @@ const saves: Record<string, (test: Test) => Save> = {
       updates: {timestamp: start, timestampEnd: start + 1000},
     })
     return {
-      cross: ({call}) => call(leader, 'api-update', moveTo(timestamp + 2000)),
+      changeByOther: ({call}) => call(leader, 'api-update', moveTo(timestamp + 2000)),
       data: {...moveTo(timestamp + 1000), asRead: {timestamp}},
       name: 'api-update',
-      stands: () => world.database.read(`${weekly}/timestamp`) === timestamp + 2000,
+      isOtherChangeStored: () => world.database.read(`${weekly}/timestamp`) === timestamp + 2000,
     }
   },
-  'the guest list, without somebody': ({world}) => {
+  'the removal of a guest': ({world}) => {
     const path = `eventAttendance/v2/sample-weekly/${third}`
     const {timestampLastModified} = world.database.read<{timestampLastModified: number}>(path)!
     const removal = {eventId: 'sample-weekly', rsvpStatus: '', userId: third}
     return {
-      cross: async ({call}) => {
+      changeByOther: async ({call}) => {
         await call(leader, 'events-updateOneRsvp', removal)
         await call(leader, 'events-updateOneRsvp', {...removal, rsvpStatus: 'yes'})
       },
       data: {...removal, asRead: {timestampLastModified}},
       name: 'events-updateOneRsvp',
-      stands: () => world.database.read(`${path}/going`) === 'yes',
+      isOtherChangeStored: () => world.database.read(`${path}/going`) === 'yes',
     }
   },
   'a private chat’s moderators and name': ({world}) => {
@@ -120,25 +118,25 @@ const saves: Record<string, (test: Test) => Save> = {
     )
     const chatName = world.database.read(`threads/${threadId}/name`)
     return {
-      cross: async ({call}) => {
+      changeByOther: async ({call}) => {
         await call(leader, 'api-remove', {threadId, type: 'chatMember', userId: captain})
         await call(leader, 'chat-updateChat', {chatName: 'Pacers', threadId})
       },
       data: {addedModeratorIds: [captain], asRead: {chatName, userIds: [captain]}, threadId},
       name: 'chat-updateChat',
-      stands: () =>
+      isOtherChangeStored: () =>
         world.database.read(`chatMembers/${threadId}/members/${captain}`) === null &&
         world.database.read(`threads/${threadId}/name`) === 'Pacers',
     }
   },
-  'what members are to pay': ({world}) => {
+  'paid membership settings': ({world}) => {
     const settings = {freeTrialNumDays: 14, leaderMessage: {}, membershipType: 'required'}
     const save = (changes: object) => ({
       communityId: 'sample-choir',
       updates: {active: true, ...settings, ...changes},
     })
     return {
-      cross: ({call}) =>
+      changeByOther: ({call}) =>
         call(
           leader,
           'stripe-updatePaidMembershipSettings',
@@ -146,7 +144,7 @@ const saves: Record<string, (test: Test) => Save> = {
         ),
       data: {...save({freeTrialNumDays: 30}), asRead: settings},
       name: 'stripe-updatePaidMembershipSettings',
-      stands: () =>
+      isOtherChangeStored: () =>
         world.database.read('stripe/subscriptions/groupSettings/sample-choir/membershipType') ===
         'supporting',
     }
@@ -162,22 +160,22 @@ const saves: Record<string, (test: Test) => Save> = {
     const path = 'stripe/subscriptions/groupSettings/sample-choir/membershipPlans/choir-soloist'
     world.database.write({[`${path}/description`]: null})
     return {
-      cross: ({call}) => call(leader, 'api-update', save({label: 'Star'})),
+      changeByOther: ({call}) => call(leader, 'api-update', save({label: 'Star'})),
       data: {...save({description: 'New'}), asRead: plan},
       name: 'api-update',
-      stands: () => world.database.read(`${path}/name`) === 'Star',
+      isOtherChangeStored: () => world.database.read(`${path}/name`) === 'Star',
     }
   },
   'a benefit’s description': ({world}) => {
     const benefitId = 'sample-benefit-lockers'
     const path = `benefits/${benefitId}`
-    const known = world.database.read<{description: string; name: string}>(path)!
+    const original = world.database.read<{description: string; name: string}>(path)!
     const save = (benefit: object) => ({benefit, benefitId, type: 'benefit'})
     return {
-      cross: ({call}) => call(leader, 'api-update', save({name: 'Four lockers'})),
-      data: {...save({...known, description: 'New', order: undefined}), asRead: known},
+      changeByOther: ({call}) => call(leader, 'api-update', save({name: 'Four lockers'})),
+      data: {...save({...original, description: 'New', order: undefined}), asRead: original},
       name: 'api-update',
-      stands: () => world.database.read(`${path}/name`) === 'Four lockers',
+      isOtherChangeStored: () => world.database.read(`${path}/name`) === 'Four lockers',
     }
   },
 
@@ -189,7 +187,7 @@ const saves: Record<string, (test: Test) => Save> = {
     })
     const asRead = permissionsOf(test)
     return {
-      cross: () => savePermissions(test, {pagesWriteRoleIds: [roleId]}),
+      changeByOther: () => savePermissions(test, {pagesWriteRoleIds: [roleId]}),
       data: {
         ...asRead,
         asRead,
@@ -198,18 +196,19 @@ const saves: Record<string, (test: Test) => Save> = {
         type: 'rolePermissions',
       },
       name: 'api-update',
-      stands: ({world}) => world.database.read(`${hosts}/permissions/pagesWrite`) === null,
+      isOtherChangeStored: ({world}) =>
+        world.database.read(`${hosts}/permissions/pagesWrite`) === null,
     }
   },
 
-  'a right that is opened to all members meanwhile': test => {
+  'a permission that another leader opens to all members': test => {
     const roleId = adminRole(test)
     test.world.database.write({
       [`communityRoles/${group}/hosts`]: {id: 'hosts', order: 9, roleType: 'custom'},
     })
     const asRead = {...permissionsOf(test), pagesWriteRoleIds: [roleId]}
     return {
-      cross: () => savePermissions(test, {pagesWriteRoleIds: []}),
+      changeByOther: () => savePermissions(test, {pagesWriteRoleIds: []}),
       data: {
         ...asRead,
         asRead,
@@ -218,29 +217,29 @@ const saves: Record<string, (test: Test) => Save> = {
         type: 'rolePermissions',
       },
       name: 'api-update',
-      stands: () => permissionsOf(test).pagesWriteRoleIds.length === 0,
+      isOtherChangeStored: () => permissionsOf(test).pagesWriteRoleIds.length === 0,
     }
   },
 
   'a member’s roles': test => {
     const roleId = adminRole(test)
     return {
-      cross: async ({call}) => {
-        await call(leader, 'api-update', {...ofMember, addedRoleIds: [roleId]})
+      changeByOther: async ({call}) => {
+        await call(leader, 'api-update', {...memberRequest, addedRoleIds: [roleId]})
         await call(leader, 'api-remove', {roleId, type: 'roleMember', userId: third})
       },
-      data: {...ofMember, addedRoleIds: [roleId], asRead: {rolesReadAt: Date.now()}},
+      data: {...memberRequest, addedRoleIds: [roleId], asRead: {rolesReadAt: Date.now()}},
       name: 'api-update',
-      stands: ({world}) =>
+      isOtherChangeStored: ({world}) =>
         world.database.read(`communityRoleMembers/${group}/${roleId}/${third}`) === null,
     }
   },
 
   'a member’s title': () => ({
-    cross: ({call}) => call(leader, 'api-update', {...ofMember, title: 'Captain'}),
-    data: {...ofMember, asRead: {title: ''}, title: 'Host'},
+    changeByOther: ({call}) => call(leader, 'api-update', {...memberRequest, title: 'Captain'}),
+    data: {...memberRequest, asRead: {title: ''}, title: 'Host'},
     name: 'api-update',
-    stands: ({world}) =>
+    isOtherChangeStored: ({world}) =>
       world.database.read(`communityMembers/${group}/${third}/title`) === 'Captain',
   }),
 
@@ -248,27 +247,27 @@ const saves: Record<string, (test: Test) => Save> = {
     const member = `communityMembers/${group}/${third}`
     const joinTimestamp = database.read<number>(`${member}/joinTimestamp`)
     return {
-      cross: () => {
+      changeByOther: () => {
         leaveGroup(database, group, third)
         joinGroup(database, group, third)
       },
-      data: {...ofMember, asRead: {joinTimestamp}},
+      data: {...memberRequest, asRead: {joinTimestamp}},
       name: 'api-remove',
-      stands: () => database.read(member) !== null,
+      isOtherChangeStored: () => database.read(member) !== null,
     }
   },
 
   'a group’s profile': ({world: {database}}) => {
     const description = `communityProfiles/${group}/description`
     return {
-      cross: () => database.write({[description]: 'By another leader'}),
+      changeByOther: () => database.write({[description]: 'By another leader'}),
       data: {
         asRead: {description: database.read(description)},
         communityId: group,
         communityProfile: {description: 'Late'},
       },
       name: 'community-updateCommunityProfile',
-      stands: () => database.read(description) === 'By another leader',
+      isOtherChangeStored: () => database.read(description) === 'By another leader',
     }
   },
 }
@@ -276,24 +275,24 @@ const saves: Record<string, (test: Test) => Save> = {
 describe.each(Object.entries(saves))('saving %s', (_, prepare) => {
   it('doesn’t overwrite a later change when it is retried after a lost response', async () => {
     const test = openTestWorld()
-    const {cross, data, name, stands} = prepare(test)
+    const {changeByOther, data, name, isOtherChangeStored} = prepare(test)
     const ask = () => test.call(leader, name, {...data, __context: {requestId: 'one'}})
     const answer = await ask()
-    await cross(test)
+    await changeByOther(test)
     expect(await ask()).toEqual(answer)
-    expect(stands(test)).toBe(true)
+    expect(isOtherChangeStored(test)).toBe(true)
   })
 
   it('doesn’t overwrite an earlier change when it arrives late', async () => {
     const test = openTestWorld()
-    const {cross, data, name, stands} = prepare(test)
-    await cross(test)
+    const {changeByOther, data, name, isOtherChangeStored} = prepare(test)
+    await changeByOther(test)
     const outcome = await test.call(leader, name, data).then(
       () => 'saved',
       (error: {details?: {reason?: string}}) => error.details?.reason,
     )
     expect(['changed-meanwhile', 'saved']).toContain(outcome)
-    expect(stands(test)).toBe(true)
+    expect(isOtherChangeStored(test)).toBe(true)
   })
 })
 

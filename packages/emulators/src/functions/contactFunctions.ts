@@ -37,9 +37,11 @@ export const contactFunctions = {
     const {database} = call.world
     const path = `uploadedContacts/${userId}/${installationId}`
     const numbers = Object.fromEntries(readContacts(payload))
-    const known = database.read<Record<string, string>>(path) ?? {}
+    const previous = database.read<Record<string, string>>(path) ?? {}
     // Limits changes: by uploading random numbers, a user could find out whose they are.
-    const changed = new Set(Object.keys(known)).symmetricDifference(new Set(Object.keys(numbers)))
+    const changed = new Set(Object.keys(previous)).symmetricDifference(
+      new Set(Object.keys(numbers)),
+    )
     if (changed.size > 0) {
       enforceLimit(call, 'contactUploads')
       enforceLimit(call, 'changedContacts', {amount: changed.size})
@@ -98,23 +100,22 @@ export const contactFetchTypes = {
     const {database} = call.world
     const dismissed = database.read<Record<string, true>>(dismissedPath(userId, groupId)) ?? {}
     const names = readContactNames(database, userId)
-    const known = [...names.keys()]
+    const contactIds = [...names.keys()]
     const ownNumber = readSettings(database, userId).phoneNumber
     const blocked = Object.keys(database.read<object>(`userBlocks/${userId}`) ?? {})
     // Address books often contain the user's own number.
     const excludedNumbers = new Set(
-      [userId, ...known, ...blocked].flatMap(id => {
+      [userId, ...contactIds, ...blocked].flatMap(id => {
         const {phoneNumber = ''} = readSettings(database, id)
         return phoneNumber ? [phoneNumber, lastTenDigits(phoneNumber)] : []
       }),
     )
-    const people = known
+    const people = contactIds
       .filter(
         id =>
           !dismissed[id] && !findMember(database, groupId, id) && !isBanned(database, groupId, id),
       )
-      // Uses the name in the caller's address book: otherwise, uploading random numbers would reveal
-      // names.
+      // Names from the caller's address book: otherwise, uploading random numbers would reveal some.
       .map(id => ({contactBookName: names.get(id), userId: id}))
     const numbers = Object.entries(readUploadedNumbers(database, userId))
       .filter(([key]) => !excludedNumbers.has(numberOfKey(key, ownNumber)))

@@ -13,15 +13,15 @@ it('rejects feedback from a host of the event', async () => {
 
 it('ignores repeated group feedback within an hour, and stores it again later', async () => {
   const {call, group, member, world} = await openFoundedGroup()
-  const tell = () =>
+  const submit = () =>
     call(member, 'feedback-submitFeedback', {communityId: group, feedback: {rating: 5}})
   const count = () =>
     Object.keys(world.database.read<object>(`communityFeedback/${group}`) ?? {}).length
-  await tell()
-  await tell()
+  await submit()
+  await submit()
   expect(count()).toBe(1)
   world.database.write({[`groupFeedback/${group}/${member}/createdAt`]: Date.now() - DAY})
-  await tell()
+  await submit()
   expect(count()).toBe(2)
 })
 
@@ -30,15 +30,15 @@ it('gives feedback a new id when the user makes it anonymous', async () => {
   const list = 'communityFeedback/sample-runners'
   const guest = 'sample-neighbour-07'
   world.database.write({[list]: null})
-  const tell = async (feedback: object) => {
+  const submit = async (feedback: object) => {
     const place = {communityId: 'sample-runners', eventId: 'sample-weekly'}
     await call(guest, 'feedback-submitFeedback', {...place, feedback})
     return Object.keys(world.database.read<object>(list) ?? {})
   }
   const [first, changed, hidden] = [
-    await tell({rating: 5}),
-    await tell({rating: 4}),
-    await tell({anonymous: true, rating: 1}),
+    await submit({rating: 5}),
+    await submit({rating: 4}),
+    await submit({anonymous: true, rating: 1}),
   ]
   expect(changed).toEqual(first)
   expect([hidden.length, hidden[0] === first[0]]).toEqual([1, false])

@@ -26,7 +26,10 @@ function readFeedback(payload: Payload): FeedbackInput {
   const rating = readNumber(feedback, 'rating')
   const testimonialText = readText(feedback, 'testimonialText')
   if (![1, 2, 3, 4, 5].includes(rating) || testimonialText.length > maxTextLength) {
-    throw new FunctionError('invalid-argument', 'The rating is not between 1 and 5, or the text is too long')
+    throw new FunctionError(
+      'invalid-argument',
+      'The rating is not between 1 and 5, or the text is too long',
+    )
   }
   return {
     anonymous: feedback.anonymous === true,
@@ -48,7 +51,8 @@ function requireParticipant(
     const belongs =
       findMember(database, groupId, userId) !== null ||
       database.read(`communityAlumni/${groupId}/${userId}`) !== null
-    if (!belongs) throw new FunctionError('permission-denied', 'Only for current and former members')
+    if (!belongs)
+      throw new FunctionError('permission-denied', 'Only for current and former members')
     return null
   }
   const eventId = readId(payload, 'eventId')
@@ -64,36 +68,39 @@ function requireParticipant(
 }
 
 /** Ignores a call that is repeated after a lost response. Later, the same feedback counts as new. */
-const isDuplicate = (known: (FeedbackInput & {createdAt: number}) | null, given: FeedbackInput) =>
-  known !== null &&
-  Date.now() - known.createdAt < HOUR &&
-  known.anonymous === given.anonymous &&
-  known.permissionToReuse === given.permissionToReuse &&
-  known.rating === given.rating &&
-  known.testimonialText === given.testimonialText
+const isDuplicate = (
+  previous: (FeedbackInput & {createdAt: number}) | null,
+  input: FeedbackInput,
+) =>
+  previous !== null &&
+  Date.now() - previous.createdAt < HOUR &&
+  previous.anonymous === input.anonymous &&
+  previous.permissionToReuse === input.permissionToReuse &&
+  previous.rating === input.rating &&
+  previous.testimonialText === input.testimonialText
 
 export const feedbackFunctions = {
   'feedback-submitFeedback': (payload, call) => {
     const {userId} = requirePerson(call)
     const {groupId} = requireGroup(payload, call)
     const {database} = call.world
-    const given = readFeedback(payload)
+    const input = readFeedback(payload)
     const event = requireParticipant(payload, call, groupId, userId)
     const eventId = event ? readId(payload, 'eventId') : ''
     // Only the user can read the record that links them to their feedback.
     const ownPath = eventId
       ? `eventFeedback/${eventId}/${userId}`
       : `groupFeedback/${groupId}/${userId}`
-    const known = database.read<FeedbackInput & {createdAt: number}>(ownPath)
-    if (isDuplicate(known, given)) return null
+    const previous = database.read<FeedbackInput & {createdAt: number}>(ownPath)
+    if (isDuplicate(previous, input)) return null
 
     // Each guest has one feedback per event, which is replaced. A group can get several.
-    const formerId = eventId && known?.feedbackId
+    const formerId = eventId && previous?.feedbackId
     // Keeping the id would reveal who submitted the anonymous version.
-    const feedbackId = formerId && known?.anonymous === given.anonymous ? formerId : newKey()
+    const feedbackId = formerId && previous?.anonymous === input.anonymous ? formerId : newKey()
     const settings = readSettings(database, userId)
     const record = {
-      ...given,
+      ...input,
       communityId: groupId,
       createdAt: Date.now(),
       eventId: eventId || undefined,
@@ -109,7 +116,7 @@ export const feedbackFunctions = {
       ...(formerId && {[`communityFeedback/${groupId}/${formerId}`]: null}),
       [`communityFeedback/${groupId}/${feedbackId}`]: {
         ...record,
-        ...(given.anonymous
+        ...(input.anonymous
           ? {userId: 'anonymous'}
           : {
               submitter: {

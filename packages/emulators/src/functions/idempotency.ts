@@ -15,8 +15,8 @@ export function runIdempotently(call: Call, run: () => unknown): unknown {
   const {app, person, world} = call
   if (!person || app.requestId === undefined) return run()
   const name = `${person.userId}/${readId(app, 'requestId')}`
-  const known = findStoredResponse(world, name)
-  if (known) return known.answer
+  const storedResponse = findStoredResponse(world, name)
+  if (storedResponse) return storedResponse.answer
   const pendingInWorld = pendingAnswers.get(world) ?? new Map<string, Promise<unknown>>()
   pendingAnswers.set(world, pendingInWorld)
   const pending = pendingInWorld.get(name)
@@ -33,8 +33,7 @@ export function runIdempotently(call: Call, run: () => unknown): unknown {
     pendingInWorld.set(name, stored)
     return stored
   }
-  // Read-only calls can safely run again. Nothing is stored for users who have just deleted their
-  // account.
+  // Read-only calls can safely run again. Deleted accounts leave no stored responses.
   if (world.journal.hasChanges && !world.accounts.isSignedOut(person)) {
     storeResponse(world, name, {answer})
   }
@@ -61,15 +60,15 @@ export function createOnceOrAmend<Answer>(
   if (payload.requestId === undefined) return run()
   const {userId} = requirePerson(call)
   const name = `${userId}/${call.name}/${readId(payload, 'requestId')}`
-  const known = findStoredResponse<Answer>(call.world, name)
-  if (!known) {
+  const storedResponse = findStoredResponse<Answer>(call.world, name)
+  if (!storedResponse) {
     const answer = run()
     storeResponse(call.world, name, {answer, asked: payload})
     return answer
   }
-  if (!isDeepStrictEqual(known.asked, payload)) {
-    amend(known.answer, known.asked ?? {})
-    storeResponse(call.world, name, {answer: known.answer, asked: payload})
+  if (!isDeepStrictEqual(storedResponse.asked, payload)) {
+    amend(storedResponse.answer, storedResponse.asked ?? {})
+    storeResponse(call.world, name, {answer: storedResponse.answer, asked: payload})
   }
-  return known.answer
+  return storedResponse.answer
 }

@@ -26,7 +26,7 @@ it.each([
     flood,
     {q: {valueString: 'Tea'}},
   ],
-  ['a text as a group', `userProfiles/${member}/groups/${communityId}`, 'x'.repeat(9000), true],
+  ['a string as a group', `userProfiles/${member}/groups/${communityId}`, 'x'.repeat(9000), true],
 ])('rejects %s in a profile', (_, path, excess, usual) =>
   expect([mayWrite(path, excess), mayWrite(path, usual)]).toEqual([false, true]),
 )
@@ -64,16 +64,18 @@ it('limits a member’s event notifications and e-mails to thirty a day', async 
     const updates = {name: `Walk ${round}`, notificationMode: 'allMembers'}
     await call(leader, 'api-update', {eventId, type: 'event', updates})
   }
-  for (const way of ['Notice', 'E-mail']) {
-    const told = printed.filter(line => line.startsWith(way) && line.includes('was changed'))
-    expect(told).toHaveLength(30)
+  for (const channel of ['Notice', 'E-mail']) {
+    const notifications = printed.filter(
+      line => line.startsWith(channel) && line.includes('was changed'),
+    )
+    expect(notifications).toHaveLength(30)
   }
   expect(world.database.read(`events/v2/${eventId}/name`)).toBe('Walk 39')
 })
 
 it.each([
   [
-    'events that were drafts',
+    'published drafts',
     async (name: string) => {
       const event = {communityId, name, timestamp: Date.now() + HOUR}
       const eventId = await call(leader, 'events-createEvent', {event, eventType: 'draft'})
@@ -88,8 +90,9 @@ it.each([
   ],
 ])('applies the same limit to %s', async (_, create) => {
   for (let round = 0; round < 31; round += 1) await create(`Number ${round}`)
-  const heard = (round: number) => printed.some(line => new RegExp(`Number ${round}\\b`).test(line))
-  expect([heard(29), heard(30)]).toEqual([true, false])
+  const isAnnounced = (round: number) =>
+    printed.some(line => new RegExp(`Number ${round}\\b`).test(line))
+  expect([isAnnounced(29), isAnnounced(30)]).toEqual([true, false])
 })
 
 it('rejects pictures that are embedded as data URLs', async () => {
@@ -121,8 +124,10 @@ it('hides a private chat from non-members, and ignores the id “toString”', a
     threadType: '',
   })
   await call(leader, 'chat-updateChat', {addedUserIds: ['toString'], threadId})
-  const seated = Object.keys(world.database.read<object>(`chatMembers/${threadId}/members`) ?? {})
-  expect(seated).toHaveLength(3)
+  const participants = Object.keys(
+    world.database.read<object>(`chatMembers/${threadId}/members`) ?? {},
+  )
+  expect(participants).toHaveLength(3)
 })
 
 it('limits e-mails to an unconfirmed address', async () => {
@@ -149,15 +154,23 @@ it('limits e-mails to an unconfirmed address', async () => {
 })
 
 /** Throws when it is converted to a string or a number. */
-const odd = {toString: 1}
+const brokenValue = {toString: 1}
 
 it.each([
-  ['a record as a phone number', 'contacts-contactsUpdated', {contacts: [{phoneNumbers: [odd]}]}],
-  ['a record as an address', 'invites-sendEmailInvites', {communityId, emails: [odd]}],
   [
-    'a record as a month',
+    'an object as a phone number',
+    'contacts-contactsUpdated',
+    {contacts: [{phoneNumbers: [brokenValue]}]},
+  ],
+  [
+    'an object as an e-mail address',
+    'invites-sendEmailInvites',
+    {communityId, emails: [brokenValue]},
+  ],
+  [
+    'an object as a month',
     'api-update',
-    {communityId, memberSinceMonth: odd, type: 'communityMember'},
+    {communityId, memberSinceMonth: brokenValue, type: 'communityMember'},
   ],
 ])('rejects %s without an internal error', async (_, name, payload) => {
   const answer = call(leader, name, {installationId: 'phone', ...payload})

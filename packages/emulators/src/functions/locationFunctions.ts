@@ -6,10 +6,7 @@ import type {Call, Callables} from './callable.ts'
 
 type Place = (typeof samplePlaces)[number]
 
-/**
- * Splits text into words, ignoring case, accents, punctuation and the difference between hiragana and
- * katakana.
- */
+/** Splits text into words, ignoring case, accents, punctuation and the type of kana. */
 const readWords = (text: string) =>
   text
     .normalize('NFKD')

@@ -40,7 +40,10 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
   )
   // Users can only add their own files, because removing an entry deletes its file.
   if (file?.ownerId !== person.userId || !file.name.startsWith(`mediaAlbum/${albumId}/`)) {
-    throw new FunctionError('permission-denied', 'The file is not the caller’s upload to this album')
+    throw new FunctionError(
+      'permission-denied',
+      'The file is not the caller’s upload to this album',
+    )
   }
   const renditions = await describeMedia(call.world, file, readSize(media.height, media.width))
   // While the file was processed, the event may have been deleted or the guest banned.
@@ -51,14 +54,14 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
     for (const stored of isShown ? [] : filesOf(call.world, file)) deleteFile(call.world, stored)
     throw error
   }
-  const still = isRecord(media.thumbnail) && describeStill(call.world, file, media.thumbnail)
+  const thumbnail = isRecord(media.thumbnail) && describeStill(call.world, file, media.thumbnail)
   const now = Date.now()
   addEntry(call.world, albumId, {
     addedAt: now,
     file: {bucket: file.bucket, name: file.name},
     media: {
       ...renditions,
-      ...(still && {imageHighRes: still}),
+      ...(thumbnail && {imageHighRes: thumbnail}),
       creationTimestamp: now,
       ownerId: person.userId,
       photoId,

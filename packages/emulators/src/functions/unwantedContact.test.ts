@@ -9,7 +9,7 @@ const [ann, bob, captain] = ['sample-neighbour-02', 'sample-neighbour-04', 'samp
 
 let {call, printed, world} = openTestWorld()
 const read = <Value>(path: string) => world.database.read<Value>(path)
-const say = (userId: string, threadId: string, fields: object = {}) =>
+const sendMessage = (userId: string, threadId: string, fields: object = {}) =>
   call(userId, 'chat-sendNewMessage', {
     message: {content: 'Hello', ownerId: userId, ...fields},
     messageId: `m${Math.random()}`.replace('.', ''),
@@ -44,13 +44,13 @@ describe('chat of an event', () => {
     })
     await call(ann, 'events-updateOneRsvp', {eventId, rsvpStatus: 'maybe', userId: ann})
     const mentions = Object.fromEntries([member, ann, bob].map(id => [id, {fullName: 'You'}]))
-    await say(visitor, eventId, {mentions})
+    await sendMessage(visitor, eventId, {mentions})
     return [member, ann, bob].filter(id => read(`inbox/notifications/${id}/thread_${eventId}`))
   }
 
   it.each([
-    ['has not answered yet', 'invited', [ann]],
-    ['holds it too', 'accepted', [member, ann, bob]],
+    ['is invited to co-host', 'invited', [ann]],
+    ['co-hosts the event', 'accepted', [member, ann, bob]],
   ])('notifies only allowed users about mentions if a group %s', async (_, status, called) =>
     expect(await plan(status)).toEqual(called),
   )
@@ -75,7 +75,7 @@ describe('event without a group', () => {
       type: 'Event_NewHost',
     })
     await expect(changeHosts(leader, eventId, member)).rejects.toMatchObject(refusal)
-    await say(member, eventId)
+    await sendMessage(member, eventId)
     await changeHosts(leader, eventId, member)
     expect(read(`events/v2/${eventId}/hostUserIds`)).toEqual({[member]: true})
   })
@@ -108,9 +108,12 @@ describe('limits', () => {
     for (let round = 0; round < 3; round += 1) await startTopic(leader, crowd)
     await startTopic(member, crowd)
     const mentions = Object.fromEntries(crowd.map(userId => [userId, {fullName: 'You'}]))
-    await say(leader, 'sample-saturdays', {mentions})
-    for (const again of [startTopic(member, crowd), say(member, 'sample-saturdays', {mentions})]) {
-      await expect(again).rejects.toMatchObject({code: 'resource-exhausted'})
+    await sendMessage(leader, 'sample-saturdays', {mentions})
+    for (const attempt of [
+      startTopic(member, crowd),
+      sendMessage(member, 'sample-saturdays', {mentions}),
+    ]) {
+      await expect(attempt).rejects.toMatchObject({code: 'resource-exhausted'})
     }
   })
 
@@ -125,35 +128,38 @@ describe('limits', () => {
 
   it('messages within a minute', async () => {
     const threadId = await startChat(member, [ann, bob])
-    for (let round = 0; round < 60; round += 1) await say(member, threadId)
-    await expect(say(member, threadId)).rejects.toMatchObject({details: {reason: 'too-fast'}})
-    await say(ann, threadId)
+    for (let round = 0; round < 60; round += 1) await sendMessage(member, threadId)
+    await expect(sendMessage(member, threadId)).rejects.toMatchObject({
+      details: {reason: 'too-fast'},
+    })
+    await sendMessage(ann, threadId)
   })
 })
 
 describe('a user', () => {
-  const begin = async () => {
-    const silent = [
+  const startChats = async () => {
+    const unansweredChats = [
       await startChat(member, [ann]),
       await startChat(member, [ann, bob]),
       await startTopic(member, [ann, bob]),
     ]
-    const answered = [await startChat(member, [bob]), await startChat(member, [ann, bob])]
-    for (const threadId of [...silent, ...answered]) await say(member, threadId)
-    for (const threadId of answered) await say(bob, threadId)
-    return {answered, silent}
+    const answeredChats = [await startChat(member, [bob]), await startChat(member, [ann, bob])]
+    for (const threadId of [...unansweredChats, ...answeredChats])
+      await sendMessage(member, threadId)
+    for (const threadId of answeredChats) await sendMessage(bob, threadId)
+    return {answered: answeredChats, silent: unansweredChats}
   }
 
   it('who was banned from a group is removed from chats where nobody replied', async () => {
-    const {answered, silent} = await begin()
+    const {answered, silent} = await startChats()
     await call(leader, 'members-banMember', {communityId, memberId: member})
     expect(silent.map(peopleOf)).toEqual([[member], [member], []])
     expect(answered.map(peopleOf)).toEqual([
       [member, bob].toSorted(),
       [member, ann, bob].toSorted(),
     ])
-    await expect(say(member, silent[0]!)).rejects.toMatchObject({code: 'permission-denied'})
-    await say(member, answered[0]!)
+    await expect(sendMessage(member, silent[0]!)).rejects.toMatchObject({code: 'permission-denied'})
+    await sendMessage(member, answered[0]!)
   })
 
   it('who was blocked or banned loses their shared events and invitations', async () => {
@@ -163,8 +169,8 @@ describe('a user', () => {
     }
     const collaborators = {[communityId]: {createdBy: member, status: 'new'}}
     const eventId = await plan({collaborators, hostUserIds: {[ann]: true, [member]: true}})
-    const held = await plan({collaborators})
-    const holding = {communityId, eventId: held}
+    const cohostedId = await plan({collaborators})
+    const holding = {communityId, eventId: cohostedId}
     await call(leader, 'events-collabAcceptInvite', holding)
     await call(member, 'events-sendEventUserInvites', {eventId, userIds: [bob, captain]})
     await call(bob, 'api-create', {type: 'userBlock', userId: member})
@@ -174,12 +180,15 @@ describe('a user', () => {
     await call(leader, 'members-banMember', {communityId, memberId: member})
     expect(answers()).toEqual([member])
     expect(read(`events/v2/${eventId}/hostUserIds`)).toEqual({[member]: true})
-    expect([eventId, held].map(id => read(`events/v2/${id}/collaborators`))).toEqual([null, null])
-    expect(read(`communityEvents/${communityId}/${held}`)).toBeNull()
+    expect([eventId, cohostedId].map(id => read(`events/v2/${id}/collaborators`))).toEqual([
+      null,
+      null,
+    ])
+    expect(read(`communityEvents/${communityId}/${cohostedId}`)).toBeNull()
   })
 
   it('who was blocked by one person stays in chats with the others', async () => {
-    const {answered, silent} = await begin()
+    const {answered, silent} = await startChats()
     await call(ann, 'api-create', {type: 'userBlock', userId: member})
     expect(silent.filter(threadId => peopleOf(threadId).includes(ann))).toEqual([])
     expect(peopleOf(silent[1]!)).toContain(bob)

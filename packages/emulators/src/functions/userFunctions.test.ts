@@ -41,10 +41,10 @@ it('rejects a pending request to join a group after the account was deleted', as
   )
   await call(userId, 'user-deleteAccount', {})
   await expect(joining).rejects.toMatchObject({code: 'unauthenticated'})
-  const left = ['communityMembers', 'communityProspects'].map(list =>
+  const records = ['communityMembers', 'communityProspects'].map(list =>
     read(`${list}/${group}/${userId}`),
   )
-  expect([...left, read(`userSettings/${userId}`)]).toEqual([null, null, null])
+  expect([...records, read(`userSettings/${userId}`)]).toEqual([null, null, null])
 })
 
 describe('profile photos', () => {
@@ -65,8 +65,10 @@ describe('profile photos', () => {
     expect(places()).toEqual({[first]: 3, b: 2, c: 1})
     await change({add: photo(2, 'd')})
     expect(places()).toEqual({[first]: 3, c: 1, d: 2})
-    await expect(change({add: photo(7, 'e')})).rejects.toThrow('six places')
-    await expect(change({add: {...photo(4, 'e'), ...photo(4, 'f')}})).rejects.toThrow('of its own')
+    await expect(change({add: photo(7, 'e')})).rejects.toThrow('between 1 and 6')
+    await expect(change({add: {...photo(4, 'e'), ...photo(4, 'f')}})).rejects.toThrow(
+      'same position',
+    )
   })
 })
 

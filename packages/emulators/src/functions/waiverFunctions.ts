@@ -27,19 +27,23 @@ export const waiverFunctions = {
     if (!document) throw new FunctionError('not-found', 'There is no such waiver')
     const {version = 0} = document
     // Rejects the signature if the text has changed since the user read it.
-    const shown = payload.document
-    if (isRecord(shown) && (!isSameText(shown, document) || shown.version !== version)) {
+    const displayedDocument = payload.document
+    if (
+      isRecord(displayedDocument) &&
+      (!isSameText(displayedDocument, document) || displayedDocument.version !== version)
+    ) {
       throw new FunctionError('failed-precondition', 'The waiver has changed')
     }
     const summary = `eSignatureSummaries/byUser/${userId}/${documentId}`
     const latest = database.read<{signatureId: string; version: number}>(summary)
     const signed = latest && database.read<Signature>(`eSignatures/${latest.signatureId}`)
-    const known = signed?.communityId === groupId ? latest : null
-    if (known && known.version >= version && isSameText(signed?.document, document)) return null
+    const previous = signed?.communityId === groupId ? latest : null
+    if (previous && previous.version >= version && isSameText(signed?.document, document))
+      return null
 
     const signatureId = newKey()
     const now = Date.now()
-    const signedVersion = Math.max(known?.version ?? 0, version)
+    const signedVersion = Math.max(previous?.version ?? 0, version)
     const {email, phoneNumber} = accounts.get(userId) ?? {}
     database.write({
       [`eSignatureSummaries/byGroup/${groupId}/${documentId}/${userId}`]: {

@@ -26,10 +26,7 @@ type Upload = {
 /** Enough for ten minutes of video. Files are held in memory. */
 const maxUploadBytes = 1024 ** 3
 
-/**
- * Deletes abandoned uploads, whose chunks would otherwise stay in memory. The app cancels after a few
- * minutes.
- */
+/** Deletes abandoned uploads, whose chunks would otherwise stay in memory. */
 const uploadTimeout = HOUR
 
 const deleteAfterTimeout = (uploads: Map<string, unknown>, id: string) =>
@@ -85,8 +82,9 @@ export function createUploads(world: World) {
   return {
     continueUpload: async (exchange: Exchange, id: string) => {
       const {request} = exchange
-      const done = finishedUploads.get(id)
-      if (done) return sendStatus(exchange, 'final', done.size, done.file)
+      const finishedUpload = finishedUploads.get(id)
+      if (finishedUpload)
+        return sendStatus(exchange, 'final', finishedUpload.size, finishedUpload.file)
       const upload = activeUploads.get(id)
       if (!upload) return sendError(exchange, 404)
       upload.timer.refresh()

@@ -28,10 +28,7 @@ export const sendError = (exchange: Exchange, status: keyof typeof errorMessages
   return sendJson(exchange, {error: {code: status, message}}, status)
 }
 
-/**
- * Only images and videos keep their type. Browsers download all other files instead of opening them as a
- * page.
- */
+/** Only images and videos keep their type. Browsers download other files instead of opening them. */
 export const readMediaType = (contentType: unknown) =>
   typeof contentType === 'string' && /^(image|video)\/(?!svg)[\w.+-]+$/i.test(contentType)
     ? contentType

@@ -15,7 +15,7 @@ jest.mock('../pictures.ts', () => ({
 
 const group = 'sample-runners'
 const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
-const still = 'data:image/jpeg;base64,AAAA'
+const thumbnailUrl = 'data:image/jpeg;base64,AAAA'
 
 let {call, world} = openTestWorld()
 beforeEach(() => {
@@ -34,7 +34,7 @@ describe('event album', () => {
   const add = (userId: string, mediaId: string, storagePath = `mediaAlbum/event/${mediaId}`) =>
     call(userId, 'api-create', {
       albumId: 'event',
-      media: [{mediaId, storageBucket: 'b', storagePath, thumbnail: {url: still}}],
+      media: [{mediaId, storageBucket: 'b', storagePath, thumbnail: {url: thumbnailUrl}}],
       type: 'mediaAlbumEntries',
       uploadSource: 'MediaAlbum',
     })
@@ -68,9 +68,9 @@ describe('event album', () => {
   })
 
   it.each([
-    ['of somebody else', () => put('mediaAlbum/event/m1', leader).name],
-    ['from another place', () => put('avatars/m1', member).name],
-    ['that is not there', () => 'mediaAlbum/event/m1'],
+    ['of another user', () => put('mediaAlbum/event/m1', leader).name],
+    ['from another folder', () => put('avatars/m1', member).name],
+    ['that doesn’t exist', () => 'mediaAlbum/event/m1'],
   ])('rejects a file %s', async (_, store) => {
     await expect(add(member, 'm1', store())).rejects.toMatchObject({code: 'permission-denied'})
   })
@@ -192,10 +192,10 @@ describe('group photo', () => {
 
   it.each([
     ['a member adds to an album', member, `${album}/best/photos/p1`, 5, true],
-    ['nobody adds to all photos', leader, `${album}/all/photos/p1`, 5, false],
-    ['a leader removes', leader, `${album}/all/photos/p1`, null, true],
-    ['a member removes nothing', member, `${album}/best/photos/p1`, null, false],
-    ['a visitor adds nothing', visitor, `${album}/best/photos/p1`, 5, false],
+    ['a leader can’t add to the album of all photos', leader, `${album}/all/photos/p1`, 5, false],
+    ['a leader removes a photo', leader, `${album}/all/photos/p1`, null, true],
+    ['a member can’t remove a photo', member, `${album}/best/photos/p1`, null, false],
+    ['a non-member can’t add a photo', visitor, `${album}/best/photos/p1`, 5, false],
     [
       'a member records an upload',
       member,
@@ -204,13 +204,13 @@ describe('group photo', () => {
       true,
     ],
     [
-      'nobody records another user’s upload',
+      'a user can’t record another one’s upload',
       leader,
       'uploadMetadata/u1',
       {refCommunityId: group, refOwnerId: member},
       false,
     ],
-    ['nobody adds what isn’t there', member, `${album}/best/photos/p2`, 5, false],
+    ['a member can’t add a missing photo', member, `${album}/best/photos/p2`, 5, false],
   ])('%s', (_, userId, path, value, isOpen) => {
     world.database.write({[`communityPhotos/${group}/p1/ownerId`]: member})
     expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)
@@ -222,12 +222,12 @@ it.each([
     'a private chat, where some photos are older than a participant’s membership',
     'privateChats/photos/sample-captains-table',
   ],
-  ['a group’s topics: some are private', `communities/${group}/threads`],
-  ['a group’s events: some are for few, or drafts', `communities/${group}/events`],
+  ['a group’s topics, some of which are private', `communities/${group}/threads`],
+  ['a group’s events, some of which are private or drafts', `communities/${group}/events`],
 ])('doesn’t list the files of %s', (_, folder) => {
-  const may = (operation: 'read' | 'write') =>
+  const mayAccess = (operation: 'read' | 'write') =>
     compileRules(folderAccess)(world, operation, folder.split('/'), personOf(member))
-  expect([may('read'), may('write')]).toEqual([false, true])
+  expect([mayAccess('read'), mayAccess('write')]).toEqual([false, true])
 })
 
 it.each([

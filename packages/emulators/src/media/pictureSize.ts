@@ -8,9 +8,9 @@ const maxAspectRatio = 50
  * screen, so it counts as unknown.
  */
 export function readSize(height: unknown, width: unknown): Size {
-  const isKnown = typeof height === 'number' && typeof width === 'number' && width > 0
-  const ratio = isKnown ? height / width : 0
-  return isKnown && ratio >= 1 / maxAspectRatio && ratio <= maxAspectRatio
+  const isValid = typeof height === 'number' && typeof width === 'number' && width > 0
+  const ratio = isValid ? height / width : 0
+  return isValid && ratio >= 1 / maxAspectRatio && ratio <= maxAspectRatio
     ? {height, width}
     : {height: 0, width: 0}
 }

@@ -15,10 +15,7 @@ type Size = {height: number; width: number}
 /** Maximum length of the longer side in pixels, for screens with up to three pixels per point. */
 const maxSides = {imageHighRes: 2000, imageLowRes: 400, imageMediumRes: 1200}
 
-/**
- * HEIC can't be resized here, and resizing a GIF would remove its animation. The original is used for
- * all sizes.
- */
+/** HEIC can't be resized here, and a resized GIF would lose its animation. All sizes use the original. */
 const unresizableTypes = /^image\/(gif|heic)$/
 
 const describe = (world: World, file: StoredFile, {height, width}: Size): Rendition => ({

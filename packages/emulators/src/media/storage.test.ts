@@ -41,13 +41,13 @@ it('returns the finished upload again if the last response was lost', async () =
       headers: {...headers, 'x-goog-upload-command': command, 'x-goog-upload-offset': '0'},
       method: 'POST',
     })
-  const begun = await send(`${storageOrigin}/v0/b/b/o?name=avatars/new`, 'start', '{}')
-  const address = begun.headers.get('x-goog-upload-url') ?? ''
+  const started = await send(`${storageOrigin}/v0/b/b/o?name=avatars/new`, 'start', '{}')
+  const address = started.headers.get('x-goog-upload-url') ?? ''
   await send(address, 'upload, finalize', 'hello')
   for (const command of ['query', 'upload, finalize']) {
-    const again = await send(address, command, 'hello')
-    expect(again.headers.get('x-goog-upload-status')).toBe('final')
-    expect(await again.json()).toMatchObject({name: 'avatars/new', size: '5'})
+    const retried = await send(address, command, 'hello')
+    expect(retried.headers.get('x-goog-upload-status')).toBe('final')
+    expect(await retried.json()).toMatchObject({name: 'avatars/new', size: '5'})
   }
   expect((await send(`${storageOrigin}/v0/b/b/o?name=elsewhere/new`, 'start', '{}')).status).toBe(
     403,
@@ -68,8 +68,8 @@ it('deletes an abandoned upload', async () => {
       },
       method: 'POST',
     })
-  const begun = await send(`${storageOrigin}/v0/b/b/o?name=avatars/paused`, 'start')
-  const address = begun.headers.get('x-goog-upload-url') ?? ''
+  const started = await send(`${storageOrigin}/v0/b/b/o?name=avatars/paused`, 'start')
+  const address = started.headers.get('x-goog-upload-url') ?? ''
   for (const [index, [minutes, status]] of [
     [50, 200],
     [50, 200],
@@ -111,8 +111,11 @@ it('serves a file despite invalid header values in its metadata', async () => {
   const {idToken} = accounts.signIn(accounts.add({email: 'b@example.com'}), 'password')
   const headers = {authorization: `Firebase ${idToken}`}
   const address = `${storageOrigin}/v0/b/b/o/avatars%2Fodd`
-  const odd = JSON.stringify({cacheControl: 'public\r\nSet-Cookie: a=b', contentLanguage: '日本語'})
-  const multipart = `--x\r\n\r\n${odd}\r\n--x\r\ncontent-type: image/png\r\n\r\nhello\r\n--x--`
+  const invalidMetadata = JSON.stringify({
+    cacheControl: 'public\r\nSet-Cookie: a=b',
+    contentLanguage: '日本語',
+  })
+  const multipart = `--x\r\n\r\n${invalidMetadata}\r\n--x\r\ncontent-type: image/png\r\n\r\nhello\r\n--x--`
   const stored = await fetch(`${storageOrigin}/v0/b/b/o?name=avatars/odd`, {
     body: multipart,
     headers: {
@@ -123,7 +126,7 @@ it('serves a file despite invalid header values in its metadata', async () => {
     method: 'POST',
   })
   expect(stored.status).toBe(200)
-  await fetch(address, {body: odd, headers, method: 'PATCH'})
+  await fetch(address, {body: invalidMetadata, headers, method: 'PATCH'})
   const response = await fetch(`${address}?alt=media`, {headers})
   expect([response.status, await response.text()]).toEqual([200, 'hello'])
   expect(response.headers.get('set-cookie')).toBeNull()
@@ -149,17 +152,17 @@ it('rejects an upload or deletion by a user who has lost the right since it star
   const {idToken} = accounts.signIn(accounts.get(userId)!, 'password')
   const headers = {authorization: `Firebase ${idToken}`, 'x-goog-upload-command': 'start'}
   const name = 'uploads/communityPhotos/sample-runners/a'
-  const begin = async () => {
+  const startUpload = async () => {
     const address = `${storageOrigin}/v0/b/b/o?name=${name}`
-    const {headers: told} = await fetch(address, {body: '{}', headers, method: 'POST'})
-    return told.get('x-goog-upload-url') ?? ''
+    const {headers: responseHeaders} = await fetch(address, {body: '{}', headers, method: 'POST'})
+    return responseHeaders.get('x-goog-upload-url') ?? ''
   }
   const finish = async (address: string) => {
     const command = {'x-goog-upload-command': 'upload, finalize'}
     return (await fetch(address, {body: 'hello', headers: command, method: 'POST'})).status
   }
   joinGroup(database, 'sample-runners', userId)
-  const [first, second] = [await begin(), await begin()]
+  const [first, second] = [await startUpload(), await startUpload()]
   expect(await finish(first)).toBe(200)
   leaveGroup(database, 'sample-runners', userId)
   expect(await finish(second)).toBe(403)

@@ -70,8 +70,8 @@ export function createStorageHandler(world: World): Handler {
       if (newName === '') return sendError(exchange, 400)
       const ownerId = person.userId
       const mayStore = () => {
-        const known = findFile(world, bucket, newName)
-        const isOwn = !known || known.ownerId === ownerId
+        const existing = findFile(world, bucket, newName)
+        const isOwn = !existing || existing.ownerId === ownerId
         const isOpen = !world.accounts.isSignedOut(person) && isOwn && may('write', newName)
         if (!isOpen) world.print(`Refused upload: ${ownerId}, ${newName}`)
         return isOpen

@@ -6,7 +6,7 @@ import {leaveGroup} from './groupMembers.ts'
 
 const choir = 'sample-choir'
 const [leader, payer, visitor] = ['sample-leader', 'sample-supporter', 'sample-visitor']
-const standing = `stripe/subscriptions/membershipStatus/${choir}/${payer}/status`
+const statusPath = `stripe/subscriptions/membershipStatus/${choir}/${payer}/status`
 
 let test: ReturnType<typeof openTestWorld>
 beforeEach(() => {
@@ -55,24 +55,24 @@ it('locks a member out of the group while their trial has expired, until they pa
     'events/v2/rehearsal': {communityId: choir, ownerId: leader, roleIds: {bass: true}},
   })
   /** Leaders can message everybody; members can message members. */
-  const reaches = async (userId: string) =>
+  const canMessage = async (userId: string) =>
     (
       await call<{canSendMessage: boolean}>(payer, 'api-fetch', {
         type: 'userProfileDetails',
         userId,
       })
     ).canSendMessage
-  const reached = async () => [
+  const readAccess = async () => [
     mayRead('events/v2/rehearsal'),
-    await reaches(singer),
-    await reaches(leader),
+    await canMessage(singer),
+    await canMessage(leader),
   ]
   const topics = () =>
     test.call(payer, 'threads-fetchTopicsForCommunity', {communityId, types: []}).then(
       () => 'listed',
       () => 'refused',
     )
-  test.world.database.write({[standing]: 'trial_expired'})
+  test.world.database.write({[statusPath]: 'trial_expired'})
   expect(await seen()).toEqual({
     benefits: 0,
     isUnpaid: true,
@@ -82,30 +82,30 @@ it('locks a member out of the group while their trial has expired, until they pa
     'refused',
     expect.objectContaining({error: 'membership-required'}),
   ])
-  expect(await reached()).toEqual([false, false, true])
+  expect(await readAccess()).toEqual([false, false, true])
   const invitation = {communityId, emails: ['friend@example.com']}
   await expect(test.call(payer, 'invites-sendEmailInvites', invitation)).rejects.toThrow('invite')
   // Unpaid members can still read their own record, and pay.
   expect(mayRead(`communityMembers/${choir}/${payer}`)).toBe(true)
 
-  test.world.database.write({[standing]: 'active'})
+  test.world.database.write({[statusPath]: 'active'})
   expect(await seen()).toEqual({benefits: 1, isUnpaid: false, records: [true, true, false]})
   expect([await topics(), (await answer(payer))?.error]).toEqual(['listed', undefined])
-  expect(await reached()).toEqual([true, true, true])
+  expect(await readAccess()).toEqual([true, true, true])
 })
 
 it('limits unpaid members to public data and their own records', () => {
   const {database} = test.world
   leaveGroup(database, 'sample-tea', payer)
-  database.write({[standing]: 'trial_expired', 'userSettings/stranger/fullName': 'Sam'})
+  database.write({[statusPath]: 'trial_expired', 'userSettings/stranger/fullName': 'Sam'})
   const isOpenTo = (userId: string, path: string[]) =>
     isAllowed(test.world, 'read', path, personOf(userId))
   /** A right to a path includes everything below it. */
   const listMore = (path: string[]): string[] => {
     if (isOpenTo(payer, path)) return isOpenTo('stranger', path) ? [] : [path.join('/')]
-    const known = Object.keys(Object(database.get(path)))
+    const childKeys = Object.keys(Object(database.get(path)))
     // Some lists have no entry for the group yet.
-    const keys = path.length < 4 && known.length > 0 ? new Set([...known, choir]) : []
+    const keys = path.length < 4 && childKeys.length > 0 ? new Set([...childKeys, choir]) : []
     return [...keys].flatMap(key => listMore([...path, key]))
   }
   // Unpaid members need the questions to read their own answers.
@@ -129,17 +129,17 @@ it('hides messages in notifications of unpaid members, and stops them from appro
     [`communityMembers/${choir}/${payer}/ambassadorStatus`]: 'active',
     [`userDevices/${payer}/phone`]: {notificationToken: 'payer-phone'},
   })
-  const hears = async (content: string) => {
+  const isPushed = async (content: string) => {
     const message = {content, ownerId: leader}
     await call(leader, 'threads-sendNewMessage', {message, messageId: content, threadId})
     return pushed.some(push => push.includes(content))
   }
   const seen = async (content: string) => [
-    await hears(content),
+    await isPushed(content),
     mayRead(`communityProspects/${choir}`),
   ]
   expect(await seen('first')).toEqual([true, true])
-  world.database.write({[standing]: 'trial_expired'})
+  world.database.write({[statusPath]: 'trial_expired'})
   expect(await seen('second')).toEqual([false, false])
   world.database.write({
     [`communityProfiles/${choir}/newMemberApprovalPolicy`]: 'manual',
@@ -150,7 +150,7 @@ it('hides messages in notifications of unpaid members, and stops them from appro
   await expect(accept()).rejects.toThrow('approves')
   // Unpaid members can still read their own answers.
   expect(mayRead(`memberFieldResponses/${choir}/${payer}`)).toBe(true)
-  world.database.write({[standing]: 'active'})
+  world.database.write({[statusPath]: 'active'})
   await accept()
   expect(mayRead(`communityMembers/${choir}/${visitor}`, visitor)).toBe(true)
 })

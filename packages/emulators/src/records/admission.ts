@@ -24,8 +24,9 @@ export const listUnsignedWaivers = (database: Database, groupId: string, userId:
   // Signatures are stored by group, because waiver ids of different groups may be equal.
   const signed = `eSignatureSummaries/byGroup/${groupId}`
   return Object.entries(readWaivers(database, groupId)).flatMap(([id, waiver]) => {
-    const known = database.read<{version?: number}>(`${signed}/${id}/${userId}`)?.version ?? 0
-    return (waiver.version ?? 0) > known ? {isNew: known === 0, waiver} : []
+    const signedVersion =
+      database.read<{version?: number}>(`${signed}/${id}/${userId}`)?.version ?? 0
+    return (waiver.version ?? 0) > signedVersion ? {isNew: signedVersion === 0, waiver} : []
   })
 }
 

@@ -32,8 +32,8 @@ export const numberOfKey = (key: string, ownNumber = '') =>
 /**
  * Returns the user's contacts who have an account, with their names in the user's address book. Skips
  * contacts if either user has blocked the other. Numbers without a country code also match by their last
- * ten digits. Numbers with one have to match completely, because other countries may have the same last
- * digits.
+ * ten digits. Numbers with one have to match completely, because these digits may be the same in another
+ * country.
  */
 export function readContactNames(database: Database, userId: string): Map<string, string> {
   const uploaded = Object.entries(readUploadedNumbers(database, userId))

@@ -27,13 +27,13 @@ const readPublicGroups = (database: Database) =>
 const findVisibleContacts = (
   database: Database,
   groupId: string,
-  known: ReadonlyMap<string, string>,
+  names: ReadonlyMap<string, string>,
 ) =>
   Object.entries(
     database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
   ).filter(
     ([userId]) =>
-      known.has(userId) && database.read(`userProfiles/${userId}/groups/${groupId}`) === true,
+      names.has(userId) && database.read(`userProfiles/${userId}/groups/${groupId}`) === true,
   )
 
 const describe = (
@@ -61,9 +61,9 @@ const describe = (
 export function readDiscoveryFeed(database: Database, userId: string): FeedGroup[] {
   const names = readContactNames(database, userId)
   if (names.size === 0) return []
-  const own = database.read<Record<string, true>>(`userSettings/${userId}/communities`) ?? {}
+  const ownGroups = database.read<Record<string, true>>(`userSettings/${userId}/communities`) ?? {}
   return readPublicGroups(database)
-    .filter(({groupId}) => !own[groupId] && !isBanned(database, groupId, userId))
+    .filter(({groupId}) => !ownGroups[groupId] && !isBanned(database, groupId, userId))
     .map(group => describe(database, group, names))
     .filter(({contactsInGroup}) => contactsInGroup.length > 0)
     .toSorted((left, right) => right.contactsInGroup.length - left.contactsInGroup.length)
@@ -90,8 +90,7 @@ export const onDiscoveryFeedChanged: DatabaseTrigger = ({database}, paths) => {
     // Only changes to the list itself matter; member records also change with each visit.
     const isEntry = area === 'communityActiveMembers' && path.length <= 3
     if (!isEntry && !isShownOrHidden) continue
-    // A member joined or left, or changed their visibility. This may affect everybody who has uploaded
-    // contacts.
+    // A member joined, left or changed their visibility. They may be a contact of any of these users.
     const readers = database.read<Record<string, unknown>>('uploadedContacts') ?? {}
     for (const reader of Object.keys(readers)) people.add(reader)
   }

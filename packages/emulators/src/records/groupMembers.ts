@@ -30,11 +30,11 @@ const cancelPayoutLinks = (database: Database, groupId: string) => ({
 
 export function setLeader(database: Database, groupId: string, userId: string, isLead = true) {
   const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
-  const mark = isLead || null
-  changeMember(database, groupId, userId, {isLead: mark})
+  const value = isLead || null
+  changeMember(database, groupId, userId, {isLead: value})
   database.write({
-    [`communityProfiles/${groupId}/leadUserIds/${userId}`]: mark,
-    ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: mark}),
+    [`communityProfiles/${groupId}/leadUserIds/${userId}`]: value,
+    ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: value}),
     ...(!isLead && cancelPayoutLinks(database, groupId)),
   })
   updateGroupPageContact(database, groupId, userId)
@@ -81,8 +81,8 @@ export function setMembersVisible(
     else changes[`${deletions}/${newKey()}`] = deletion
   }
   if (returned.size > 0) {
-    const known = database.read<Record<string, Deletion>>(deletions) ?? {}
-    for (const [id, {memberId = ''}] of Object.entries(known)) {
+    const existingDeletions = database.read<Record<string, Deletion>>(deletions) ?? {}
+    for (const [id, {memberId = ''}] of Object.entries(existingDeletions)) {
       if (returned.has(memberId)) changes[`${deletions}/${id}`] = null
     }
   }
@@ -111,8 +111,8 @@ function deleteUsedInvites(database: Database, groupId: string, userId: string) 
 /** Returns the user's number as a member, counting from the first one. Numbers aren't reused. */
 function assignMemberNumber(database: Database, groupId: string) {
   const path = `communityMemberCounts/${groupId}`
-  const known = `communityProfiles/${groupId}/metrics/countActiveMembers`
-  const order = (database.read<number>(path) ?? database.read<number>(known) ?? 0) + 1
+  const activeCountPath = `communityProfiles/${groupId}/metrics/countActiveMembers`
+  const order = (database.read<number>(path) ?? database.read<number>(activeCountPath) ?? 0) + 1
   return {changes: {[path]: order}, order}
 }
 
@@ -133,10 +133,10 @@ export function joinGroup(
   } = {},
 ): MemberRecord {
   deleteUsedInvites(database, groupId, userId)
-  const known = findMember(database, groupId, userId)
-  if (known) {
+  const existing = findMember(database, groupId, userId)
+  if (existing) {
     database.write(changes)
-    return known
+    return existing
   }
   const alumni = database.read<MemberRecord>(`communityAlumni/${groupId}/${userId}`)
   const numbering = assignMemberNumber(database, groupId)

@@ -38,8 +38,8 @@ const isTextOrNone = (value: unknown) => value === null || typeof value === 'str
 /** Questions that new members have to answer before they can use the group. */
 const isMemberSettings: Check = value =>
   isRecord(value) &&
-  Object.entries(value).every(([field, asked]) =>
-    field === 'customQuestions' ? isListOf(isText)(asked) : isFlag(asked),
+  Object.entries(value).every(([field, setting]) =>
+    field === 'customQuestions' ? isListOf(isText)(setting) : isFlag(setting),
   )
 
 /** Profile fields that leaders can change, by a direct write or a callable. */

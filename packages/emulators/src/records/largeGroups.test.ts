@@ -50,7 +50,10 @@ it.each<[string, (group: Group) => unknown]>([
       await call('sample-visitor', 'api-remove', {communityId: group, type: 'communityMember'})
     },
   ],
-  ['members who stay away', ({world}) => updateAllMembersVisibility(world, Date.now() + 40 * DAY)],
+  [
+    'members who become inactive',
+    ({world}) => updateAllMembersVisibility(world, Date.now() + 40 * DAY),
+  ],
   [
     'trials that end at the same time',
     ({database, group, ids, world}) => {

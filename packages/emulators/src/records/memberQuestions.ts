@@ -15,14 +15,14 @@ export const hasAnswers = (database: Database, groupId: string, questionId: stri
 function findObsoleteAnswers(database: Database, groupId: string) {
   const members = database.read<Record<string, Answers>>(answersPath(groupId)) ?? {}
   return Object.entries(members).flatMap(([userId, answers]) => {
-    const own = `${answersPath(groupId)}/${userId}`
-    if (database.read(`communityMembers/${groupId}/${userId}`) === null) return [own]
+    const memberPath = `${answersPath(groupId)}/${userId}`
+    if (database.read(`communityMembers/${groupId}/${userId}`) === null) return [memberPath]
     return Object.entries(answers)
       .filter(
         ([questionId, {valueString}]) =>
           !valueString || database.read(`memberFieldSpecs/${groupId}/${questionId}/deleted`),
       )
-      .map(([questionId]) => `${own}/${questionId}`)
+      .map(([questionId]) => `${memberPath}/${questionId}`)
   })
 }
 

@@ -103,8 +103,8 @@ export const wasRemovedSince = (
   time: number,
   {groupId, roleId = '', userId}: {groupId: string; roleId?: string; userId: string},
 ) => {
-  const taken = database.read<TakenRights>(takenPath(groupId, userId)) ?? {}
-  return [taken.membership, taken[roleId]].some(since => since !== undefined && since >= time)
+  const removals = database.read<TakenRights>(takenPath(groupId, userId)) ?? {}
+  return [removals.membership, removals[roleId]].some(since => since !== undefined && since >= time)
 }
 
 /** Updates a member's record in all lists that contain it. */

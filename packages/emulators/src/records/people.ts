@@ -123,7 +123,7 @@ function updateContactForLeaders(
 export const onProfilesChanged: DatabaseTrigger = ({database}, paths) => {
   const people = new Set<string>()
   for (const [area, id, field] of paths) {
-    // Deleting an account removes its profile as well.
+    // A deleted account has no profile to update.
     if (area !== 'userSettings' || !id || !database.read(`userSettings/${id}`)) continue
     if (!field || publicSettingFields.has(field)) people.add(id)
     const contact = contactFields.find(name => name === field)

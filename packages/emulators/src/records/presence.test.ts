@@ -9,14 +9,15 @@ it('hides members after more than 30 days without a visit, until they return', a
   const listed = () => Object.keys(database.read<object>(`communityActiveMembers/${group}`) ?? {})
   updateAllMembersVisibility(world, Date.now() + 30 * DAY)
   expect(listed().toSorted()).toEqual([leader, member, visitor])
-  let steps = 0
+  let writeCount = 0
   database.onChange(paths => {
-    if (paths.some(([list, id]) => list === 'communityHiddenMembers' && id === group)) steps += 1
+    if (paths.some(([list, id]) => list === 'communityHiddenMembers' && id === group))
+      writeCount += 1
   })
   updateAllMembersVisibility(world, Date.now() + 31 * DAY)
   expect(listed()).toEqual([])
   // Each write updates the member count. Thousands of writes would block the back end for a minute.
-  expect(steps).toBe(1)
+  expect(writeCount).toBe(1)
   const visit = `userImpressionsByCommunity/${member}/${group}/Community/lastTimestamp`
   database.write({[visit]: Date.now()})
   expect(listed()).toEqual([member])
@@ -59,11 +60,11 @@ it('lists a member invited to a paid group without a trial only after they pay',
   })
   await call(visitor, 'members-joinCommunity', {communityId: group, inviteId: 'asked'})
   const isListed = () => database.read(`communityActiveMembers/${group}/${visitor}`) !== null
-  const isToldOf = () =>
+  const isAnnounced = () =>
     database.read(`inbox/notifications/${leader}/member_${group}_${visitor}`) !== null
   const isAdmitted = () => listAdmitted(database, group).includes(visitor)
-  expect([isListed(), isAdmitted(), isToldOf()]).toEqual([false, false, false])
+  expect([isListed(), isAdmitted(), isAnnounced()]).toEqual([false, false, false])
   const status = `stripe/subscriptions/membershipStatus/${group}/${visitor}`
   database.write({[status]: {status: 'active'}})
-  expect([isListed(), isAdmitted(), isToldOf()]).toEqual([true, true, true])
+  expect([isListed(), isAdmitted(), isAnnounced()]).toEqual([true, true, true])
 })

@@ -26,13 +26,13 @@ function updateVisibility(
   userIds: readonly string[],
   now = Date.now(),
 ) {
-  const shown = userIds.flatMap(userId => {
+  const visibility = userIds.flatMap(userId => {
     const member = findMember(database, groupId, userId)
     if (!member) return []
     const isHidden = isInactive(groupId, member, now) || isUnpaid(database, groupId, userId)
     return [[userId, !isHidden] as const]
   })
-  setMembersVisible(database, groupId, Object.fromEntries(shown))
+  setMembersVisible(database, groupId, Object.fromEntries(visibility))
 }
 
 export function recordVisit(database: Database, groupId: string, userId: string, now = Date.now()) {

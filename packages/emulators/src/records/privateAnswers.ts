@@ -21,13 +21,13 @@ const fieldsOf: Record<Question, readonly (keyof MemberPrivateInfo)[]> = {
 
 /** Fields that the group asks new members for. The e-mail address is always one of them. */
 export function listRequestedFields(database: Database, groupId: string): ReadonlySet<string> {
-  const asked =
+  const settings =
     database.read<NewMemberSettings>(`communityProfiles/${groupId}/newMemberSettings`) ?? {}
-  const questions = (Object.keys(fieldsOf) as Question[]).filter(question => asked[question])
+  const questions = (Object.keys(fieldsOf) as Question[]).filter(question => settings[question])
   return new Set([
     'email',
     ...questions.flatMap(question => fieldsOf[question]),
-    ...Object.keys(asked.customQuestions ?? {}).map(id => `customResponses/${id}`),
+    ...Object.keys(settings.customQuestions ?? {}).map(id => `customResponses/${id}`),
   ])
 }
 
@@ -39,7 +39,7 @@ const hiddenAnswersPath = (groupId: string) => `communityMemberHiddenInfo/${grou
 
 /** Hides members' answers from leaders while a question is switched off, and restores them afterwards. */
 function moveStandardAnswers(database: Database, groupId: string) {
-  const asked = listRequestedFields(database, groupId)
+  const requestedFields = listRequestedFields(database, groupId)
   const standardFields = Object.values(fieldsOf).flat()
   const move = (from: string, to: string, isMoved: (field: string) => boolean) =>
     Object.entries(database.read<Answers>(from) ?? {}).flatMap(([userId, answers]) =>
@@ -52,8 +52,8 @@ function moveStandardAnswers(database: Database, groupId: string) {
     )
   const [shown, hidden] = [answersPath(groupId), hiddenAnswersPath(groupId)]
   const changes = [
-    ...move(shown, hidden, field => !asked.has(field)),
-    ...move(hidden, shown, field => asked.has(field)),
+    ...move(shown, hidden, field => !requestedFields.has(field)),
+    ...move(hidden, shown, field => requestedFields.has(field)),
   ]
   if (changes.length > 0) database.write(Object.fromEntries(changes))
 }
@@ -61,12 +61,12 @@ function moveStandardAnswers(database: Database, groupId: string) {
 /** Deletes all answers to deleted custom questions. */
 function deleteCustomAnswers(database: Database, groupId: string) {
   const path = answersPath(groupId)
-  const asked = listRequestedFields(database, groupId)
+  const requestedFields = listRequestedFields(database, groupId)
   const deleted = Object.entries(database.read<Answers>(path) ?? {}).flatMap(
     ([userId, {customResponses = {}}]) =>
       Object.keys(customResponses)
         .map(id => `customResponses/${id}`)
-        .filter(place => !asked.has(place))
+        .filter(place => !requestedFields.has(place))
         .map(place => [`${path}/${userId}/${place}`, null]),
   )
   if (deleted.length > 0) database.write(Object.fromEntries(deleted))
@@ -110,8 +110,8 @@ export function findEmailForLeaders(
   userId: string,
 ): string | undefined {
   if (!isMemberOrProspect(database, groupId, userId)) return undefined
-  const given = database.read<string>(`${answersPath(groupId)}/${userId}/email`)
-  if (given) return given
+  const answeredEmail = database.read<string>(`${answersPath(groupId)}/${userId}/email`)
+  if (answeredEmail) return answeredEmail
   const {email} = readSettings(database, userId)
   return email && accounts.hasConfirmed(userId, email) ? email : undefined
 }

@@ -69,17 +69,17 @@ describe('private topic with a role', () => {
     const message = {content: 'Who runs?', ownerId: leader}
     await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
     const block = {type: 'userBlock', userId: leader}
-    const isThere = () => peopleOf(threadId).includes(holder)
-    const seen = [isThere()]
+    const isParticipant = () => peopleOf(threadId).includes(holder)
+    const seen = [isParticipant()]
     for (const change of ['api-create', 'api-remove']) {
       await call(holder, change, block)
-      seen.push(isThere())
+      seen.push(isParticipant())
     }
     expect(seen).toEqual([true, false, true])
     // Participants who have left aren't added by unblocking.
     await call(holder, 'api-remove', {threadId, type: 'chatMember', userId: holder})
     for (const change of ['api-create', 'api-remove']) await call(holder, change, block)
-    expect(isThere()).toBe(false)
+    expect(isParticipant()).toBe(false)
   })
 
   it('removes the role’s holders when the role is removed', async () => {
@@ -129,14 +129,14 @@ describe('editing a form after a lost response', () => {
         [`userDevices/${member}/phone/notificationToken`]: 'member',
         [`userDevices/${picked}/phone/notificationToken`]: 'picked',
       })
-      const rung = jest.fn(() => 'sent' as const)
-      world.sendPush = rung
+      const sendPush = jest.fn(() => 'sent' as const)
+      world.sendPush = sendPush
       const first = await call<Chat>(leader, name, form)
-      const [chats, calls] = [countChats(), rung.mock.calls.length]
+      const [chats, calls] = [countChats(), sendPush.mock.calls.length]
       const changed = {...form, ...more, message: 'Who runs on?', title: 'Relays'}
-      const again = () => call<Chat>(leader, name, {...changed, userIds: [newcomer]})
-      expect([await again(), await again()]).toEqual([first, first])
-      expect([countChats(), rung.mock.calls.length]).toEqual([chats, calls])
+      const retry = () => call<Chat>(leader, name, {...changed, userIds: [newcomer]})
+      expect([await retry(), await retry()]).toEqual([first, first])
+      expect([countChats(), sendPush.mock.calls.length]).toEqual([chats, calls])
       expect(calls).toBeGreaterThan(0)
       expect(read(`threads/${first.threadId}/name`)).toBe('Relays')
       expect(listPeople(first.threadId)).toEqual([leader, ...people].toSorted())
@@ -224,13 +224,13 @@ it('rejects messages from a blocked user until they are unblocked', async () => 
 })
 
 it.each([
-  ['a record as its text', {content: {a: 1}, media: {m1: {}}}],
-  ['media that are no records', {media: {m1: 'picture'}}],
-  ['a record as a picture’s address', {media: {m1: {url: {a: 1}}}}],
-  ['a text as its flags', {content: 'Hi', flags: 'announce'}],
-  ['a field that no message has', {constructor: 'x', content: 'Hi'}],
-  ['no picture among its media', {media: {}}],
-  ['nothing but blanks', {content: ' '}],
+  ['an object as its text', {content: {a: 1}, media: {m1: {}}}],
+  ['invalid media', {media: {m1: 'picture'}}],
+  ['an object as a picture’s URL', {media: {m1: {url: {a: 1}}}}],
+  ['a string as its flags', {content: 'Hi', flags: 'announce'}],
+  ['an unknown field', {constructor: 'x', content: 'Hi'}],
+  ['neither text nor media', {media: {}}],
+  ['only spaces', {content: ' '}],
 ])('rejects a message with %s', async (_, fields) => {
   const message = {ownerId: member, ...fields}
   const data = {message, messageId: 'broken', threadId: 'sample-saturdays'}
@@ -256,8 +256,12 @@ it('doesn’t add members to a topic who have blocked its owner', async () => {
   const {threadId: topicId} = await call<{threadId: string}>(picked, 'threads-createTopic', topic)
   const subscribers = Object.keys(read<object>(`threadMembers/${communityId}/${topicId}`) ?? {})
   expect(subscribers.toSorted()).toEqual([newcomer, picked].toSorted())
-  const news = (userId: string) => read(`inbox/notifications/${userId}/thread_${topicId}`)
-  expect([news(holder) !== null, news(leader) !== null]).toEqual([false, true])
+  const readNotification = (userId: string) =>
+    read(`inbox/notifications/${userId}/thread_${topicId}`)
+  expect([readNotification(holder) !== null, readNotification(leader) !== null]).toEqual([
+    false,
+    true,
+  ])
 })
 
 it('counts a poll as unread, like a message, until it is deleted', async () => {
@@ -280,8 +284,10 @@ it('counts a poll as unread, like a message, until it is deleted', async () => {
   }
   expect(read(`polls/byChat/${threadId}/p1`)).not.toHaveProperty('question')
   await ask('p2', {communityId, threadId: 'sample-shoes'})
-  const asked = read<number>('polls/byChat/sample-shoes/p2/createdAt')
-  expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(asked)
+  const createdAt = read<number>('polls/byChat/sample-shoes/p2/createdAt')
+  expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(
+    createdAt,
+  )
 })
 
 it('updates a poll that is sent again, until somebody has voted', async () => {
@@ -312,8 +318,8 @@ it('removes a deleted message from the unread count of users who hadn’t read i
     const message = {content: 'Hello', ownerId: leader}
     await call(leader, 'chat-sendNewMessage', {message, messageId, threadId})
     if (messageId === 'm1') {
-      const mark = {lastReadTimestamp: Date.now(), unreadCount: 0}
-      for (const [field, value] of Object.entries(mark)) {
+      const readState = {lastReadTimestamp: Date.now(), unreadCount: 0}
+      for (const [field, value] of Object.entries(readState)) {
         world.database.write({[`${stateOf(holder)}/${field}`]: value})
       }
       await new Promise(resolve => setTimeout(resolve, 2))
@@ -328,12 +334,12 @@ it('removes a deleted message from the unread count of users who hadn’t read i
 it.each([
   ['short', 'My key is 1234', false],
   ['long', 'My key is 1234. '.repeat(20), false],
-  ['long, in news of an earlier version', 'My key is 1234. '.repeat(20), true],
+  ['long, in a notification of an earlier version', 'My key is 1234. '.repeat(20), true],
 ])('deletes the notification about a deleted message (%s)', async (...row) => {
   const [, content, isOld] = row
   const threadId = 'sample-captains-table'
   const mentions = {[member]: {fullName: 'Ken'}}
-  const news = `inbox/notifications/${member}/thread_${threadId}`
+  const notificationPath = `inbox/notifications/${member}/thread_${threadId}`
   for (const messageId of ['m1', 'm2']) {
     const message = {content: content + messageId.repeat(200), mentions, ownerId: leader}
     await call(leader, 'chat-sendNewMessage', {message, messageId, threadId})
@@ -342,11 +348,11 @@ it.each([
     world.database.write({
       [`deletions/privateChatScoped/${threadId}/${messageId}`]: {messageId, ownerId: leader},
     })
-  if (isOld) world.database.write({[`${news}/messageId`]: null})
+  if (isOld) world.database.write({[`${notificationPath}/messageId`]: null})
   else remove('m1')
-  expect(read(news)).toMatchObject({body: expect.stringContaining('1234')})
+  expect(read(notificationPath)).toMatchObject({body: expect.stringContaining('1234')})
   remove('m2')
-  expect(read(news)).toBeNull()
+  expect(read(notificationPath)).toBeNull()
 })
 
 it('deletes contents of deleted messages and polls that an earlier version kept', () => {
@@ -386,19 +392,19 @@ it('stores each user’s reaction with an emoji once, and rejects other text', a
     await react(id, symbol)
   }
   await expect(react('f', 'go away')).rejects.toMatchObject({code: 'invalid-argument'})
-  const own = Object.entries(
+  const ownReactions = Object.entries(
     read<Record<string, {createdAt: number; entityId: string}>>(`reactions/${threadId}`) ?? {},
   ).filter(([, {entityId}]) => entityId === 'm1')
-  expect(own.map(([id]) => id)).toEqual(['b', 'c', 'd', 'e'])
-  expect(own.every(([, {createdAt}]) => createdAt <= Date.now())).toBe(true)
+  expect(ownReactions.map(([id]) => id)).toEqual(['b', 'c', 'd', 'e'])
+  expect(ownReactions.every(([, {createdAt}]) => createdAt <= Date.now())).toBe(true)
 })
 
 it('removes reactions that an older version stored as a number', async () => {
   const threadId = 'sample-shoes'
-  const own = {messageId: 'm1', userId: member}
+  const ownReaction = {messageId: 'm1', userId: member}
   world.database.write({
-    [`reactions/${threadId}/a`]: {...own, createdAt: 1, reactionType: 1},
-    [`reactions/${threadId}/b`]: {...own, createdAt: 2, reactionType: 9},
+    [`reactions/${threadId}/a`]: {...ownReaction, createdAt: 1, reactionType: 1},
+    [`reactions/${threadId}/b`]: {...ownReaction, createdAt: 2, reactionType: 9},
   })
   const takeBack = async (symbol: string) => {
     const reaction = {aggregatorId: threadId, entityId: 'm1', entityType: 'message', symbol}
@@ -412,9 +418,9 @@ it('removes reactions that an older version stored as a number', async () => {
 
 it.each([
   ['a photo', 1200, 800, 1200],
-  ['a picture of miles', 1e15, 1, 0],
-  ['a line that nobody could press', 1, 1e15, 0],
-  ['a picture turned inside out', -800, -1200, 0],
+  ['an extremely tall picture', 1e15, 1, 0],
+  ['an extremely wide picture', 1, 1e15, 0],
+  ['a picture with negative dimensions', -800, -1200, 0],
 ])('stores the size of %s only if screens can display it', async (_, height, width, kept) => {
   const medium = {dimensionsHeight: height, dimensionsWidth: width, url: 'https://a'}
   const message = {imageHeight: height, imageWidth: width, media: {a: medium}, ownerId: leader}
@@ -440,15 +446,15 @@ it('rejects reactions to missing messages, and those of a blocked user', async (
 })
 
 it.each([
-  ['its owner may', 'sample-shoes', 'sample-neighbour-06'],
-  ['a leader may', 'sample-shoes', leader],
-  ['another member may not', 'sample-shoes', member],
-  ['the moderator of a private one may', 'sample-captains-table', leader],
-  ['its other participants may not', 'sample-captains-table', holder],
+  ['its owner can', 'sample-shoes', 'sample-neighbour-06'],
+  ['a leader can', 'sample-shoes', leader],
+  ['another member can not', 'sample-shoes', member],
+  ['the moderator of a private one can', 'sample-captains-table', leader],
+  ['its other participants can not', 'sample-captains-table', holder],
 ])('checks who can delete a topic: %s', async (who, threadId, userId) => {
-  const may = !who.endsWith('not')
+  const canDelete = !who.endsWith('not')
   await call(userId, 'api-remove', {communityId, threadId, type: 'topic'}).catch(() => undefined)
-  expect(read(`threads/${threadId}`) === null).toBe(may)
+  expect(read(`threads/${threadId}`) === null).toBe(canDelete)
 })
 
 describe('editing a group’s topic', () => {
@@ -533,27 +539,27 @@ it('notifies mentioned users only if they can read the topic', async () => {
       messageId: `to-${threadId}`,
       threadId,
     })
-  const isTold = (userId: string, threadId: string) =>
+  const isNotified = (userId: string, threadId: string) =>
     read(`inbox/notifications/${userId}/thread_${threadId}`) !== null
   const closed = await startPrivate()
   await Promise.all([sendTo('open'), sendTo(closed)])
-  expect(isTold(newcomer, 'open')).toBe(true)
-  expect(isTold(newcomer, closed)).toBe(false)
-  expect(isTold(samplePeople.visitor.userId, 'open')).toBe(false)
+  expect(isNotified(newcomer, 'open')).toBe(true)
+  expect(isNotified(newcomer, closed)).toBe(false)
+  expect(isNotified(samplePeople.visitor.userId, 'open')).toBe(false)
 })
 
 it('notifies users once when they are added to a conversation', async () => {
   world.database.write({[`userDevices/${picked}/phone/notificationToken`]: 'picked'})
-  const told: string[] = []
+  const pushTypes: string[] = []
   world.sendPush = (token, {data}) => {
-    if (token === 'picked') told.push(JSON.parse(data.notification!).data.notificationType)
+    if (token === 'picked') pushTypes.push(JSON.parse(data.notification!).data.notificationType)
     return 'sent'
   }
   const topic = {communityId, title: 'Relay', userIds: [picked]}
   await startPrivate()
   await call(leader, 'threads-createTopic', topic)
   await call(leader, 'threads-createTopic', {...topic, message: 'Who comes?'})
-  expect(told.splice(0)).toEqual([
+  expect(pushTypes.splice(0)).toEqual([
     'Chat_AddedToCommunityChat',
     'Chat_AddedToCommunityChat',
     'Chat_NewMessage',
@@ -563,7 +569,7 @@ it('notifies users once when they are added to a conversation', async () => {
   })
   await call(leader, 'chat-updateChat', {addedUserIds: [picked], threadId})
   await call(leader, 'chat-updateChat', {addedUserIds: [picked], threadId})
-  expect(told).toEqual(['Chat_AddedToPrivateChat'])
+  expect(pushTypes).toEqual(['Chat_AddedToPrivateChat'])
 })
 
 it('combines several new members of a private topic in one notification', async () => {
@@ -573,17 +579,17 @@ it('combines several new members of a private topic in one notification', async 
     world.database.write({[`${state}/notificationSettings/newMembers/enabled`]: true})
     world.database.write({[`userDevices/${userId}/phone/notificationToken`]: userId})
   }
-  const told: string[] = []
+  const pushes: string[] = []
   world.sendPush = (token, {data}) => {
     const {body, data: news} = JSON.parse(data.notification!)
-    if (news.notificationType === 'Chat_MemberJoinedTopic') told.push(`${token}: ${body}`)
+    if (news.notificationType === 'Chat_MemberJoinedTopic') pushes.push(`${token}: ${body}`)
     return 'sent'
   }
   const others = ['sample-neighbour-05', 'sample-neighbour-06']
   await call(leader, 'chat-updateChat', {addedUserIds: [newcomer, ...others], threadId})
-  expect(told.splice(0)).toEqual([expect.stringMatching(`^${picked}: .+ and 2 others joined.$`)])
+  expect(pushes.splice(0)).toEqual([expect.stringMatching(`^${picked}: .+ and 2 others joined.$`)])
   await setHolders([holder, 'sample-neighbour-07'])
-  expect(told).toHaveLength(3)
+  expect(pushes).toHaveLength(3)
 })
 
 describe('push notification of a message', () => {
@@ -604,11 +610,11 @@ describe('push notification of a message', () => {
 
   it.each([
     ['as a mention', [], ['chatsMentions']],
-    ['as any other, once mentions are off', ['chatsMentions'], ['chatsNewCommunityMessage']],
-    ['not at all without either', ['chatsMentions', 'chatsNewCommunityMessage'], []],
+    ['as a normal message if mentions are off', ['chatsMentions'], ['chatsNewCommunityMessage']],
+    ['never if both are off', ['chatsMentions', 'chatsNewCommunityMessage'], []],
   ])('with a mention is sent %s', async (_, off, channels) => {
-    const own = `threadState/${member}/${communityId}/${threadId}`
-    world.database.write({[own]: {currentState: 'subscribed'}})
+    const topicState = `threadState/${member}/${communityId}/${threadId}`
+    world.database.write({[topicState]: {currentState: 'subscribed'}})
     for (const channel of off) turnOff(`${settings}/${channel}`)
     expect(await send({mentions: {[member]: {fullName: 'Ken'}}})).toEqual(channels)
   })
@@ -665,7 +671,7 @@ describe('leaving', () => {
     expect(read(state)).toMatchObject({notificationSettings, unreadCount: 1})
     await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
     world.database.write({[`userBlocks/${newcomer}/${leader}`]: true})
-    await expect(write('m2')).rejects.toThrow('Only for those who take part')
+    await expect(write('m2')).rejects.toThrow('Only for participants')
     expect(peopleOf(threadId)).toEqual([leader])
   })
 })

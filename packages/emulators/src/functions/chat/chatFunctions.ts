@@ -50,42 +50,43 @@ import {requireRoles} from '../groups/requireRoles.ts'
 import {createOnceOrAmend} from '../idempotency.ts'
 import {enforceMessageLimits} from './enforceMessageLimits.ts'
 import {requireThread} from './requireThread.ts'
-import type {PersonalPlace} from './requireThread.ts'
+import type {CallerThreadAccess} from './requireThread.ts'
 
 /** If the other user has left a direct chat, a new message adds them again. */
-function restorePartner({database, person, threadId}: PersonalPlace) {
+function restorePartner({database, person, threadId}: CallerThreadAccess) {
   const partnerId = findPartner(database, threadId, person.userId)
   if (!partnerId || database.read(`userSettings/${partnerId}`) === null) return
-  // The chat is created just before the message, so that the message counts as unread.
+  // Backdated, so that the following message counts as unread.
   openDirectChat(database, person.userId, partnerId, {createdAt: Date.now() - 1})
 }
 
 function sendMessage(payload: Payload, call: Call) {
-  const place = requireThread(payload, call)
-  const {database, person, thread, threadId} = place
+  const access = requireThread(payload, call)
+  const {database, person, thread, threadId} = access
   const messageId = readId(payload, 'messageId')
   const message: Message = isRecord(payload.message) ? payload.message : {}
   if (message.ownerId !== person.userId)
     throw permissionDenied('The message’s owner is another user')
-  if (isPartnerDeleted(place)) {
+  if (isPartnerDeleted(access)) {
     const reason = {reason: 'account-deleted'}
     throw new FunctionError('permission-denied', 'The other user has deleted their account', reason)
   }
-  if (!mayWrite(place)) throw permissionDenied('Only for participants')
-  if (message.flags?.announce && !mayAnnounce(place))
+  if (!mayWrite(access)) throw permissionDenied('Only for participants')
+  if (message.flags?.announce && !mayAnnounce(access))
     throw permissionDenied('Only leaders, hosts and moderators can send announcements')
-  if (!isValidMessage(message)) throw new FunctionError('invalid-argument', 'The message is invalid')
+  if (!isValidMessage(message))
+    throw new FunctionError('invalid-argument', 'The message is invalid')
   if (!readText(message, 'content').trim() && Object.keys(message.media ?? {}).length === 0) {
     throw new FunctionError('invalid-argument', 'The message is empty')
   }
   // A repeated call after a lost response.
-  const known = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
-  if (known && known.ownerId !== person.userId) throw permissionDenied('The id is taken')
-  if (known) return null
+  const existing = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
+  if (existing && existing.ownerId !== person.userId) throw permissionDenied('The id is taken')
+  if (existing) return null
   const isTaken = (photoId: string) => database.read(`chatPhotos/${threadId}/${photoId}`) !== null
   if (Object.keys(message.media ?? {}).some(isTaken))
     throw permissionDenied('The id of a photo is taken')
-  enforceMessageLimits(call, place, message.flags?.announce === true)
+  enforceMessageLimits(call, access, message.flags?.announce === true)
   // Mentions notify users who aren't participants, so these count towards the limit.
   const members = readMembers(database, threadId, thread)
   enforceAddedPeopleLimit(
@@ -93,7 +94,7 @@ function sendMessage(payload: Payload, call: Call) {
     Object.keys(message.mentions ?? {}).filter(id => !members[id]),
   )
   const {source: _source, ...written} = withValidSizes(message)
-  if (thread.chatType === 'chatDirect') restorePartner(place)
+  if (thread.chatType === 'chatDirect') restorePartner(access)
   storeMessage(database, threadId, thread, messageId, written)
   storeLinkPreview(call.world, threadId, messageId, written)
   notifyOfMessage(call.world, threadId, messageId, written)
@@ -102,10 +103,7 @@ function sendMessage(payload: Payload, call: Call) {
 
 const firstMessageId = (threadId: string) => `opening-${threadId}`
 
-/**
- * Posts the first message of a new conversation. If it is empty, notifies participants that they were
- * added.
- */
+/** Posts the first message of a conversation. If it is empty, only notifies the participants. */
 function sendFirstMessage(call: Call, threadId: string, ownerId: string, content: string) {
   const {database} = call.world
   const thread = findThread(database, threadId)
@@ -128,9 +126,9 @@ function updateFirstMessage(call: Call, threadId: string, ownerId: string, conte
   if (!thread) return
   const messageId = firstMessageId(threadId)
   const path = `${messagePath(threadId, thread)}/${messageId}`
-  const known = database.read<Message>(path)
+  const existing = database.read<Message>(path)
   if (!content.trim()) replaceWithTombstone(call.world, {messageId, thread, threadId})
-  else if (!known || known.deleted) sendFirstMessage(call, threadId, ownerId, content)
+  else if (!existing || existing.deleted) sendFirstMessage(call, threadId, ownerId, content)
   else database.write({[`${path}/content`]: content.trim()})
 }
 
@@ -188,7 +186,7 @@ const withRoleMembers = (
 ) => [...new Set([...userIds, ...roleIds.flatMap(id => readRoleMemberIds(database, groupId, id))])]
 
 /** Describes a conversation to users who may not have joined it yet. */
-function describeTopic({database, person, thread, threadId}: PersonalPlace) {
+function describeTopic({database, person, thread, threadId}: CallerThreadAccess) {
   const members = readMembers(database, threadId, thread)
   return {
     creationTimestamp:
@@ -214,24 +212,24 @@ function describeTopic({database, person, thread, threadId}: PersonalPlace) {
 }
 
 function updateChat(payload: Payload, call: Call) {
-  const place = requireThread(payload, call)
-  const {database, person, thread, threadId} = place
-  if (!mayEditChat(place)) throw permissionDenied('Only for moderators of the chat')
+  const access = requireThread(payload, call)
+  const {database, person, thread, threadId} = access
+  if (!mayEditChat(access)) throw permissionDenied('Only for moderators of the chat')
   const groupId = thread.communityId ?? ''
   const addedRoleIds = readIds(payload, 'addedRoleIds')
-  const known = {...readMembers(database, threadId, thread)}
+  const previousMembers = {...readMembers(database, threadId, thread)}
   const readAdded = (field: string) =>
     readIds(payload, field).filter(
-      id => !groupId || known[id] || !hasBlockBetween(database, person.userId, id),
+      id => !groupId || previousMembers[id] || !hasBlockBetween(database, person.userId, id),
     )
   const added = readAdded('addedUserIds')
   // A chosen moderator may have been removed from the chat in the meantime.
   const chosenIds = readAdded('addedModeratorIds')
   const {userIds: people} = mergeIntoRecord({userIds: chosenIds}, call.asRead, {
-    userIds: Object.keys(known),
+    userIds: Object.keys(previousMembers),
   })
   const moderatorIds = chosenIds.filter(id => people.includes(id))
-  const newcomers = [...added, ...moderatorIds].filter(userId => !known[userId])
+  const newcomers = [...added, ...moderatorIds].filter(userId => !previousMembers[userId])
   if (groupId) requireGroupMembers(call, groupId, newcomers)
   else requireCanMessage(call, person.userId, newcomers)
   requireVisibleRoles(call, groupId, addedRoleIds)
@@ -240,7 +238,7 @@ function updateChat(payload: Payload, call: Call) {
   const participantIds = withRoleMembers(call, groupId, {roleIds: addedRoleIds, userIds: newcomers})
   enforceAddedPeopleLimit(
     call,
-    participantIds.filter(userId => !known[userId]),
+    participantIds.filter(userId => !previousMembers[userId]),
   )
 
   const texts = [
@@ -250,16 +248,16 @@ function updateChat(payload: Payload, call: Call) {
   ] as const
   const next: Thread = {...thread}
   const changes: Record<string, unknown> = {}
-  const given = Object.fromEntries(
+  const givenTexts = Object.fromEntries(
     texts.flatMap(([field]) => (field in payload ? [[field, payload[field]]] : [])),
   )
   // The name that the caller sees: a chat without one shows its participants.
-  const shown = database.read<object>(chatStatePath(threadId, thread, person.userId))
-  const written = mergeIntoRecord(given, call.asRead, {
+  const displayedTexts = database.read<object>(chatStatePath(threadId, thread, person.userId))
+  const written = mergeIntoRecord(givenTexts, call.asRead, {
     chatDescription: thread.description,
     chatImageUrl: thread.imageUrl,
     chatName: thread.name,
-    ...shown,
+    ...displayedTexts,
   })
   for (const [field, own, updateType] of texts) {
     const text = written[field]
@@ -295,7 +293,9 @@ function updateChat(payload: Payload, call: Call) {
   }
   updateRoleHolders(database, threadId, next, {byUserId})
   copyThreadToMembers(database, threadId, next)
-  const userIds = Object.keys(readMembers(database, threadId, next)).filter(id => !known[id])
+  const userIds = Object.keys(readMembers(database, threadId, next)).filter(
+    id => !previousMembers[id],
+  )
   notifyAddedParticipants(call.world, threadId, next, {byUserId, userIds})
   return null
 }
@@ -315,21 +315,24 @@ type NewTopic = {
 function updateTopicFromRetry(
   payload: Payload,
   call: Call,
-  {asked, threadId, topic}: {asked: Payload; threadId: string; topic: NewTopic},
+  {previous, threadId, topic}: {previous: Payload; threadId: string; topic: NewTopic},
 ) {
   const {database} = call.world
   const {groupId, name, ownerId, roleIds = [], userIds} = topic
-  const [askedIds, askedRoleIds] = [readIds(asked, 'userIds'), readIds(asked, 'roleIds')]
-  const addedUserIds = without(userIds, askedIds)
+  const [previousIds, previousRoleIds] = [
+    readIds(previous, 'userIds'),
+    readIds(previous, 'roleIds'),
+  ]
+  const addedUserIds = without(userIds, previousIds)
   const remainingIds = [ownerId, ...withRoleMembers(call, groupId, {roleIds, userIds})]
-  const removedUserIds = without(askedIds, remainingIds)
-  const isRenamed = readText(asked, 'title').trim() !== name
+  const removedUserIds = without(previousIds, remainingIds)
+  const isRenamed = readText(previous, 'title').trim() !== name
   if (payload.chatSubType === 'private') {
     makePermanentParticipants(database, threadId, addedUserIds)
     const changes = {
-      addedRoleIds: without(roleIds, askedRoleIds),
+      addedRoleIds: without(roleIds, previousRoleIds),
       addedUserIds,
-      removedRoleIds: without(askedRoleIds, roleIds),
+      removedRoleIds: without(previousRoleIds, roleIds),
       removedUserIds,
       ...(isRenamed && {chatName: name}),
     }
@@ -342,12 +345,16 @@ function updateTopicFromRetry(
       [`${path}/lastUpdateUserId`]: ownerId,
       [`${path}/name`]: name,
     }
-    const left = removedUserIds.map(id => [`threadState/${id}/${groupId}/${threadId}`, null])
-    database.write({...(isRenamed && rename), ...Object.fromEntries(left)})
+    const removedStates = removedUserIds.map(id => [
+      `threadState/${id}/${groupId}/${threadId}`,
+      null,
+    ])
+    database.write({...(isRenamed && rename), ...Object.fromEntries(removedStates)})
     joinTopic(database, groupId, threadId, addedUserIds)
   }
   const content = readText(payload, 'message')
-  if (content !== readText(asked, 'message')) updateFirstMessage(call, threadId, ownerId, content)
+  if (content !== readText(previous, 'message'))
+    updateFirstMessage(call, threadId, ownerId, content)
 }
 
 /**
@@ -362,10 +369,10 @@ function createTopicOnce(payload: Payload, call: Call, topic: NewTopic, open: ()
     payload,
     {...call, name: `topics/${topic.groupId}`},
     {
-      amend: ({threadId, threadType: knownType}, asked) => {
+      amend: ({threadId, threadType: knownType}, previous) => {
         const isThere = findThread(call.world.database, threadId) !== null
         if (isThere && knownType === threadType) {
-          updateTopicFromRetry(payload, call, {asked, threadId, topic})
+          updateTopicFromRetry(payload, call, {previous, threadId, topic})
         }
       },
       run: () => ({threadId: open(), threadType}),
@@ -403,24 +410,24 @@ export const chatFunctions = {
     const {userId} = requirePerson(call)
     const {database} = call.world
     const others = [...new Set(readIds(payload, 'userIds'))].filter(id => id !== userId)
-    const isKnown = (id: string) => database.read(`userSettings/${id}`) !== null
-    if (others.length === 0 || !others.every(isKnown)) {
+    const hasAccount = (id: string) => database.read(`userSettings/${id}`) !== null
+    if (others.length === 0 || !others.every(hasAccount)) {
       throw new FunctionError('invalid-argument', 'A chat needs at least one other user')
     }
     requireCanMessage(call, userId, others)
     const [otherId = ''] = others
     if (others.length === 1) {
-      const known = database.read<string>(`chatLookup/${otherId}/${userId}`)
-      if (!known) enforceAddedPeopleLimit(call, others)
+      const existingChatId = database.read<string>(`chatLookup/${otherId}/${userId}`)
+      if (!existingChatId) enforceAddedPeopleLimit(call, others)
       return {threadId: openDirectChat(database, userId, otherId), threadType: 'chatDirect'}
     }
     const thread: Thread = {chatType: 'chatGroup', ownerId: userId}
     return createOnceOrAmend(payload, call, {
-      amend: ({threadId}, asked) => {
+      amend: ({threadId}, previous) => {
         if (!findThread(database, threadId)) return
-        const askedIds = readIds(asked, 'userIds')
-        const addedUserIds = without(others, askedIds)
-        const removedUserIds = without(askedIds, [userId, ...others])
+        const previousIds = readIds(previous, 'userIds')
+        const addedUserIds = without(others, previousIds)
+        const removedUserIds = without(previousIds, [userId, ...others])
         updateChat({addedUserIds, removedUserIds, threadId}, call)
       },
       run: () => {
@@ -475,8 +482,8 @@ export const chatFunctions = {
           communityId === groupId && (types.length === 0 || types.includes(chatType)),
       )
       .flatMap(([threadId, thread]) => {
-        const place = {database: call.world.database, person, thread, threadId}
-        return maySee(place) ? describeTopic(place) : []
+        const access = {database: call.world.database, person, thread, threadId}
+        return maySee(access) ? describeTopic(access) : []
       })
   },
 
@@ -485,11 +492,11 @@ export const chatFunctions = {
 
 export const chatFetchTypes = {
   chatLinkPreviews: (payload, call) => {
-    const place = requireThread(payload, call, 'chatId')
-    const previews = place.database.read<Record<string, {createdAt: number}>>(
-      `chatLinkPreviews/${place.threadId}`,
+    const access = requireThread(payload, call, 'chatId')
+    const previews = access.database.read<Record<string, {createdAt: number}>>(
+      `chatLinkPreviews/${access.threadId}`,
     )
-    const start = historyStart(place)
+    const start = historyStart(access)
     return Object.fromEntries(
       Object.entries(previews ?? {}).filter(([, {createdAt}]) => createdAt >= start),
     )
@@ -508,10 +515,10 @@ const hasLeftChat = (payload: Payload, call: Call) => {
 export const chatRemoveTypes = {
   chatMember: (payload, call) => {
     if (payload.userId === call.person?.userId && hasLeftChat(payload, call)) return null
-    const place = requireThread(payload, call)
-    const {database, person, thread, threadId} = place
+    const access = requireThread(payload, call)
+    const {database, person, thread, threadId} = access
     const userId = readId(payload, 'userId')
-    if (userId !== person.userId && !mayEditChat(place))
+    if (userId !== person.userId && !mayEditChat(access))
       throw permissionDenied('Only for moderators of the chat')
     removeFromChat(database, threadId, thread, userId, person.userId)
     if (thread.chatType === 'chatEvent') database.write({[leaverPath(threadId, userId)]: true})
@@ -519,13 +526,14 @@ export const chatRemoveTypes = {
   },
 
   message: (payload, call) => {
-    const place = requireThread(payload, call)
-    const {database, thread, threadId} = place
+    const access = requireThread(payload, call)
+    const {database, thread, threadId} = access
     const messageId = readId(payload, 'messageId')
     const path = `${messagePath(threadId, thread)}/${messageId}`
     const message = database.read<Message>(path)
-    if (!message || !isTopic(thread)) throw new FunctionError('not-found', 'There is no such message')
-    if (!mayDelete(place, message.ownerId))
+    if (!message || !isTopic(thread))
+      throw new FunctionError('not-found', 'There is no such message')
+    if (!mayDelete(access, message.ownerId))
       throw permissionDenied('Only for the message’s author and leaders')
     const deletion = {messageId, threadId, timestamp: Date.now(), type: 'MESSAGE'}
     replaceWithTombstone(
@@ -539,14 +547,14 @@ export const chatRemoveTypes = {
   topic: (payload, call) => {
     requirePerson(call)
     if (!findThread(call.world.database, readId(payload, 'threadId'))) return null
-    const place = requireThread(payload, call)
-    const {person, thread} = place
+    const access = requireThread(payload, call)
+    const {person, thread} = access
     const mayRemove =
       thread.chatType === 'communityThread'
-        ? isLeaderOfThread(place) || thread.ownerId === person.userId
-        : thread.chatType === 'chatCommunity' && mayEditChat(place)
+        ? isLeaderOfThread(access) || thread.ownerId === person.userId
+        : thread.chatType === 'chatCommunity' && mayEditChat(access)
     if (!mayRemove) throw permissionDenied('Only for the topic’s owner and moderators')
-    removeConversation(call.world, place)
+    removeConversation(call.world, access)
     return null
   },
 } satisfies Callables

@@ -26,14 +26,14 @@ function requirePoll(payload: Payload, call: Call) {
   const pollId = readId(payload, 'pollId')
   const threadId = database.read<string>(`pollThreads/${pollId}`)
   if (!threadId) throw new FunctionError('not-found', 'There is no such poll')
-  const place = requireThread({threadId}, call)
+  const access = requireThread({threadId}, call)
   const path = `polls/byChat/${threadId}/${pollId}`
-  return {path, place, poll: database.read<PollRecord>(path) ?? {}, pollId}
+  return {path, access, poll: database.read<PollRecord>(path) ?? {}, pollId}
 }
 
 function readOptions({options}: Payload) {
-  const given = isRecord(options) ? Object.entries(options) : []
-  const read = given.map(([id, option]): [string, PollOptionRecord] => {
+  const entries = isRecord(options) ? Object.entries(options) : []
+  const read = entries.map(([id, option]): [string, PollOptionRecord] => {
     const fields = isRecord(option) ? option : {}
     const text = readText(fields, 'text')
     if (!text || text.length > maxOptionLength)
@@ -52,14 +52,14 @@ const isEditable = (poll: PollRecord | null, userId: string) =>
 
 export const pollCreateTypes = {
   poll: (payload, call) => {
-    const given = isRecord(payload.poll) ? payload.poll : {}
+    const input = isRecord(payload.poll) ? payload.poll : {}
     const pollId = readId(payload, 'pollId')
-    const place = requireThread(given, call, 'chatId' in given ? 'chatId' : 'threadId')
-    const {database, person, thread, threadId} = place
-    if (!mayWrite(place) || ['chatDirect', 'support'].includes(thread.chatType)) {
+    const access = requireThread(input, call, 'chatId' in input ? 'chatId' : 'threadId')
+    const {database, person, thread, threadId} = access
+    if (!mayWrite(access) || ['chatDirect', 'support'].includes(thread.chatType)) {
       throw permissionDenied('The caller can’t create a poll here')
     }
-    const question = readText(given, 'question')
+    const question = readText(input, 'question')
     if (!question) throw invalidArgument('A poll needs a question')
     const path = `polls/byChat/${threadId}/${pollId}`
     if (database.read(`pollThreads/${pollId}`)) {
@@ -67,13 +67,13 @@ export const pollCreateTypes = {
         throw new FunctionError('already-exists', 'The id is taken')
       }
       // The user may have edited the poll before a retry after a lost response.
-      database.write({[`${path}/options`]: readOptions(given), [`${path}/question`]: question})
+      database.write({[`${path}/options`]: readOptions(input), [`${path}/question`]: question})
       return null
     }
-    const {flags = {}} = given
+    const {flags = {}} = input
     if (!isFlags(flags)) throw invalidArgument('The flags are invalid')
-    const options = readOptions(given)
-    enforceMessageLimits(call, place, false)
+    const options = readOptions(input)
+    enforceMessageLimits(call, access, false)
     const createdAt = Date.now()
     const poll = {
       ...(isTopic(thread) ? {communityId: thread.communityId, threadId} : {chatId: threadId}),
@@ -100,8 +100,8 @@ export const pollCreateTypes = {
 
 export const pollFetchTypes = {
   poll: (payload, call) => {
-    const {place, pollId} = requirePoll(payload, call)
-    const {database} = place
+    const {access, pollId} = requirePoll(payload, call)
+    const {database} = access
     const votes = database.read<Votes>(`pollVotes/${pollId}`) ?? {}
     return Object.fromEntries(
       Object.entries(votes).map(([optionId, voters]) => [
@@ -119,10 +119,11 @@ export const pollFetchTypes = {
 
 export const pollUpdateTypes = {
   pollVote: (payload, call) => {
-    const {path, place, poll, pollId} = requirePoll(payload, call)
-    const {database, person} = place
+    const {path, access, poll, pollId} = requirePoll(payload, call)
+    const {database, person} = access
     const optionId = readId(payload, 'optionId')
-    if (poll.deleted || !poll.options?.[optionId]) throw permissionDenied('The poll or its option doesn’t exist')
+    if (poll.deleted || !poll.options?.[optionId])
+      throw permissionDenied('The poll or its option doesn’t exist')
     const votePath = `pollVotes/${pollId}/${optionId}`
     const vote =
       payload.vote === true ? (database.read(`${votePath}/${person.userId}`) ?? Date.now()) : null
@@ -136,12 +137,12 @@ export const pollUpdateTypes = {
 
 export const pollRemoveTypes = {
   poll: (payload, call) => {
-    const {place, poll, pollId} = requirePoll(payload, call)
-    if (!mayDelete(place, poll.createdBy))
+    const {access, poll, pollId} = requirePoll(payload, call)
+    if (!mayDelete(access, poll.createdBy))
       throw permissionDenied('Only for the poll’s creator and leaders')
     // A repeated call after a lost response.
     if (poll.deleted) return null
-    const {database, thread, threadId} = place
+    const {database, thread, threadId} = access
     deletePoll(
       database,
       threadId,

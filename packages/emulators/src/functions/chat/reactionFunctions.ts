@@ -10,7 +10,7 @@ import {permissionDenied, FunctionError} from '../../FunctionError.ts'
 import {readId, readNumber, readText} from '../callable.ts'
 import type {Callables} from '../callable.ts'
 import {requireThread} from './requireThread.ts'
-import type {PersonalPlace} from './requireThread.ts'
+import type {CallerThreadAccess} from './requireThread.ts'
 
 type Reaction = {
   createdAt?: number
@@ -23,11 +23,11 @@ type Reaction = {
 
 /** Returns the ids of the user's reactions to a message with the given emoji. */
 function findReactions(
-  {database, person, threadId}: PersonalPlace,
+  {database, person, threadId}: CallerThreadAccess,
   messageId: string,
   symbol: string,
 ) {
-  const own = Object.entries(
+  const ownReactions = Object.entries(
     database.read<Record<string, Reaction>>(`reactions/${threadId}`) ?? {},
   ).filter(
     ([, reaction]) =>
@@ -35,11 +35,11 @@ function findReactions(
   )
   // Older versions stored reactions as numbers and displayed only the newest one. All of them are
   // removed together, because otherwise the previous one would appear.
-  const numbers = own
+  const numbers = ownReactions
     .filter(([, reaction]) => !reaction.symbol)
     .toSorted(([, one], [, other]) => (other.createdAt ?? 0) - (one.createdAt ?? 0))
   const isShown = GetReactionLabel(numbers[0]?.[1].reactionType ?? REACTION_UNKNOWN) === symbol
-  const symbols = own.filter(([, reaction]) => reaction.symbol === symbol)
+  const symbols = ownReactions.filter(([, reaction]) => reaction.symbol === symbol)
   return [...symbols, ...(isShown ? numbers : [])].map(([id]) => id)
 }
 
@@ -52,9 +52,10 @@ const tones = ['brown', 'creamWhite', 'darkBrown', 'lightBrown', 'none', 'white'
 
 export const reactionCreateTypes = {
   reaction: (payload, call) => {
-    const place = requireThread(payload, call, 'aggregatorId')
-    const {database, person, thread, threadId} = place
-    if (isDirectChatClosed(place)) throw permissionDenied('The other user has blocked the caller, or left')
+    const access = requireThread(payload, call, 'aggregatorId')
+    const {database, person, thread, threadId} = access
+    if (isDirectChatClosed(access))
+      throw permissionDenied('The other user has blocked the caller, or left')
     const {entityType, tone} = payload
     const symbol = readText(payload, 'symbol')
     const isSymbol = [...symbol].length <= 12 && isEmoji(symbol)
@@ -64,10 +65,11 @@ export const reactionCreateTypes = {
     }
     const entityId = readId(payload, 'entityId')
     const message = database.read<Message>(`${messagePath(threadId, thread)}/${entityId}`)
-    if (!message || message.deleted) throw new FunctionError('not-found', 'There is no such message')
+    if (!message || message.deleted)
+      throw new FunctionError('not-found', 'There is no such message')
     const path = `reactions/${threadId}/${readId(payload, 'id')}`
-    const known = database.read<{userId?: string}>(path)
-    if (known && known.userId !== person.userId) throw permissionDenied('The id is taken')
+    const existing = database.read<{userId?: string}>(path)
+    if (existing && existing.userId !== person.userId) throw permissionDenied('The id is taken')
     const now = Date.now()
     const reaction = {
       createdAt: Math.min(readNumber(payload, 'createdAt') || now, now),
@@ -78,7 +80,7 @@ export const reactionCreateTypes = {
       userId: person.userId,
     }
     // Replaces the same reaction from another device, or from a repeated press.
-    const repeated = findReactions(place, entityId, symbol).map(id => [
+    const repeated = findReactions(access, entityId, symbol).map(id => [
       `reactions/${threadId}/${id}`,
       null,
     ])
@@ -89,10 +91,14 @@ export const reactionCreateTypes = {
 
 export const reactionRemoveTypes = {
   'my-reactions': (payload, call) => {
-    const place = requireThread(payload, call, 'aggregatorId')
-    const {database, threadId} = place
-    const own = findReactions(place, readId(payload, 'entityId'), readText(payload, 'symbol'))
-    database.write(Object.fromEntries(own.map(id => [`reactions/${threadId}/${id}`, null])))
+    const access = requireThread(payload, call, 'aggregatorId')
+    const {database, threadId} = access
+    const reactionIds = findReactions(
+      access,
+      readId(payload, 'entityId'),
+      readText(payload, 'symbol'),
+    )
+    database.write(Object.fromEntries(reactionIds.map(id => [`reactions/${threadId}/${id}`, null])))
     return null
   },
 } satisfies Callables

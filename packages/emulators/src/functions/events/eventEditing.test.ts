@@ -29,18 +29,18 @@ const change = (eventId: string, updates: object) =>
 
 it('creates one event from two attempts, with the latest values', async () => {
   const requestId = 'form'
-  const news = {notificationMode: 'allMembers'}
-  const first = await create({...news, name: 'Rum'}, {eventType: 'draft', requestId})
+  const options = {notificationMode: 'allMembers'}
+  const first = await create({...options, name: 'Rum'}, {eventType: 'draft', requestId})
   expect(read<EventRecord>(`events/v2/${first}`)).toMatchObject({isDraft: true, name: 'Rum'})
-  const again = await create(news, {requestId})
-  const told = printed.filter(line => line.includes('New event by')).length
-  const last = await create({...news, name: 'Slow run'}, {requestId})
-  expect(new Set([first, again, last]).size).toBe(1)
+  const retriedId = await create(options, {requestId})
+  const notificationCount = printed.filter(line => line.includes('New event by')).length
+  const last = await create({...options, name: 'Slow run'}, {requestId})
+  expect(new Set([first, retriedId, last]).size).toBe(1)
   expect(read<EventRecord>(`events/v2/${first}`)).toMatchObject({name: 'Slow run'})
   expect(read(`events/v2/${first}/isDraft`)).toBeNull()
   expect(read(`communityDraftEvents/${group}`)).not.toHaveProperty(first)
-  expect(told).toBeGreaterThan(0)
-  expect(printed.filter(line => line.includes('New event by'))).toHaveLength(told)
+  expect(notificationCount).toBeGreaterThan(0)
+  expect(printed.filter(line => line.includes('New event by'))).toHaveLength(notificationCount)
 })
 
 it('notifies once about a change that is sent repeatedly, and stores the latest values', async () => {
@@ -51,15 +51,15 @@ it('notifies once about a change that is sent repeatedly, and stores the latest 
   await call(leader, 'api-update', payload)
   await call(leader, 'api-update', {...payload, updates: {...updates, name: 'Fun run'}})
   expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
-  const told = printed.filter(line => line.includes('This event was changed'))
-  expect(told.map(line => line.split(' ')[0])).toEqual(['E-mail', 'Notice'])
+  const notifications = printed.filter(line => line.includes('This event was changed'))
+  expect(notifications.map(line => line.split(' ')[0])).toEqual(['E-mail', 'Notice'])
 })
 
 it.each([
-  ['of a new event that is over', null, -2, false],
-  ['of a new event that has begun', null, -0.5, true],
-  ['of a change to an event that is over', -2, -3, false],
-  ['that an event they wait for was on another day', 24, -24, true],
+  ['about a new event that is over', null, -2, false],
+  ['about a new event that has started', null, -0.5, true],
+  ['about a change to an event that is over', -2, -3, false],
+  ['about an upcoming event that is moved to the past', 24, -24, true],
 ])('notifies members %s only if it is relevant', async (_, before, hours, isTold) => {
   const at = (hour: number) => {
     const timestamp = Date.now() + hour * HOUR
@@ -78,15 +78,15 @@ it('announces an event that was over when it was published once it gets a future
     const timestamp = Date.now() + day * DAY
     return {notificationMode: 'allMembers', timestamp, timestampEnd: timestamp + HOUR}
   }
-  const hear = () => printed.splice(0).join()
+  const takeNotifications = () => printed.splice(0).join()
   const eventId = await create({...on(-1), hostUserIds: {[leader]: true, [member]: true}})
-  hear()
+  takeNotifications()
   await change(eventId, on(1))
-  const heard = hear()
-  expect(heard).toMatch('made you a host')
-  expect(heard).toMatch('New event by')
+  const notifications = takeNotifications()
+  expect(notifications).toMatch('made you a host')
+  expect(notifications).toMatch('New event by')
   await change(eventId, {name: 'Slow run', notificationMode: 'allMembers'})
-  expect(hear()).toMatch('was changed')
+  expect(takeNotifications()).toMatch('was changed')
 })
 
 it('keeps a co-host’s changes when a form is edited after a lost response', async () => {
@@ -137,13 +137,13 @@ it('keeps an old price below today’s minimum, and rejects a new one', async ()
 })
 
 it.each([
-  ['a record as its notes', {notes: {en: 'Bring water'}}, 'invalid-argument'],
-  ['a text as its time', {timestamp: 'tomorrow'}, 'invalid-argument'],
-  ['the last time of all calendars', {timestamp: 8.64e15}, 'invalid-argument'],
-  ['half a week between its dates', {recurrenceInterval: 0.5}, 'invalid-argument'],
-  ['less than no places', {attendanceCapacity: -1}, 'invalid-argument'],
-  ['a price below zero', {registrationTypes: {a: {priceInCents: -500}}}, 'invalid-argument'],
-  ['a field that nobody keeps', {dressCode: 'red'}, 'invalid-argument'],
+  ['an object as its notes', {notes: {en: 'Bring water'}}, 'invalid-argument'],
+  ['a string as its time', {timestamp: 'tomorrow'}, 'invalid-argument'],
+  ['a time after the year 9999', {timestamp: 8.64e15}, 'invalid-argument'],
+  ['a fractional recurrence interval', {recurrenceInterval: 0.5}, 'invalid-argument'],
+  ['a negative capacity', {attendanceCapacity: -1}, 'invalid-argument'],
+  ['a negative price', {registrationTypes: {a: {priceInCents: -500}}}, 'invalid-argument'],
+  ['an unknown field', {dressCode: 'red'}, 'invalid-argument'],
   ['no time', {timestamp: null}, 'failed-precondition'],
 ])('doesn’t publish an event with %s', async (_, fields, code) => {
   await expect(create(fields as unknown as EventRecord)).rejects.toMatchObject({code})
@@ -189,9 +189,9 @@ it('rejects hosts of a personal event whom its owner can’t message', async () 
 
 it('requires the permission to create events when a draft is published', async () => {
   const plan = {communityId: group, name: 'Run', ...times}
-  const begin = async () =>
+  const createDraft = async () =>
     String(await call(member, 'events-createEvent', {event: plan, eventType: 'draft'}))
-  const [first, second] = [await begin(), await begin()]
+  const [first, second] = [await createDraft(), await createDraft()]
   const permissions = {communityId: group, type: 'rolePermissions'}
   const roles = Object.values(
     read<Record<string, {id: string; roleType: string}>>(`communityRoles/${group}`)!,
@@ -204,8 +204,8 @@ it('requires the permission to create events when a draft is published', async (
     call(userId, 'events-publishEventFromDraft', {eventId})
   await expect(publish(member, first)).rejects.toMatchObject(refusal)
   const event = {...plan, eventId: first}
-  const again = call(member, 'events-createEvent', {event, isDraft: true})
-  await expect(again).rejects.toMatchObject(refusal)
+  const publication = call(member, 'events-createEvent', {event, isDraft: true})
+  await expect(publication).rejects.toMatchObject(refusal)
   await expect(publish(leader, first)).resolves.toBe(first)
   await call(leader, 'api-update', permissions)
   await expect(publish(member, second)).resolves.toBe(second)
@@ -272,8 +272,8 @@ it('requires the permission to create events', async () => {
 it('rejects co-hosting groups for an event that is limited to roles', async () => {
   const [roleId = ''] = Object.keys(read<object>(`communityRoles/${group}`) ?? {})
   const [roleIds, collaborators] = [{[roleId]: true}, {[garden]: {}}]
-  await expect(change(await create({roleIds}), {collaborators})).rejects.toThrow('alone')
-  await expect(change(await create({collaborators}), {roleIds})).rejects.toThrow('alone')
+  await expect(change(await create({roleIds}), {collaborators})).rejects.toThrow('certain roles')
+  await expect(change(await create({collaborators}), {roleIds})).rejects.toThrow('certain roles')
   const eventId = await create({collaborators})
   await change(eventId, {collaborators: null, roleIds})
   expect(read(`events/v2/${eventId}/roleIds`)).toEqual(roleIds)
@@ -282,13 +282,13 @@ it('rejects co-hosting groups for an event that is limited to roles', async () =
 it('reveals only that an event is private', async () => {
   const eventId = await create({name: 'Surprise', roleIds: {'sample-captains': true}})
   const draft = await create({}, {eventType: 'draft'})
-  const look = (id: string) =>
+  const fetchEvent = (id: string) =>
     call('sample-visitor', 'api-fetch', {eventId: id, type: 'event'}).catch(
       (error: unknown) => JSON.parse(JSON.stringify(error)) as unknown,
     )
-  const gone = {message: 'There is no such event', status: 'NOT_FOUND'}
-  expect(await look(eventId)).toEqual({...gone, details: {reason: 'private-event'}})
-  expect([await look(draft), await look('nothing')]).toEqual([gone, gone])
+  const notFound = {message: 'There is no such event', status: 'NOT_FOUND'}
+  expect(await fetchEvent(eventId)).toEqual({...notFound, details: {reason: 'private-event'}})
+  expect([await fetchEvent(draft), await fetchEvent('nothing')]).toEqual([notFound, notFound])
 })
 
 it('removes hosts from a duplicated event who have left the group', async () => {

@@ -123,8 +123,8 @@ const editableFields: Readonly<Record<EditableField, Check>> = {
 }
 
 /** A value of null removes the field. */
-function readChanges(given: unknown): EventRecord {
-  const record = isRecord(given) ? given : {}
+function readChanges(input: unknown): EventRecord {
+  const record = isRecord(input) ? input : {}
   rejectUnknownFields(record, {...editableFields, ...ignoredFields})
   const changes = Object.entries(editableFields).filter(([field]) => field in record)
   const invalid = changes.find(([field, check]) => !optional(check)(record[field]))
@@ -284,8 +284,8 @@ function requireSameCurrency(database: Database, event: EventRecord, before: Eve
     const type = types.get(former.id)
     return type && currencyOf(event, type) !== currencyOf(before, former)
   }
-  const exchanged = listTypes(before).filter(hasNewCurrency)
-  if (exchanged.some(({id}) => isBeingSold(database, before, id))) {
+  const changedTypes = listTypes(before).filter(hasNewCurrency)
+  if (changedTypes.some(({id}) => isBeingSold(database, before, id))) {
     const reason = {reason: 'currency-agreed'}
     throw new FunctionError(
       'failed-precondition',
@@ -431,7 +431,7 @@ function updateEvent(payload: Payload, call: Call) {
   )
   const {database} = call.world
   const isJapanese = readText(call.app, 'locale').startsWith('ja')
-  const {changes: ofHolders, event: changed} = preserveTickets(
+  const {changes: attendeeChanges, event: changed} = preserveTickets(
     database,
     mergeCollaborators({...event, ...changes, eventId}, event),
     event,
@@ -442,7 +442,7 @@ function updateEvent(payload: Payload, call: Call) {
   enforceAddedHostsLimit(call, changed, event)
   const {userId} = requirePerson(call)
   const lastUpdate = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
-  saveEvent(database, eventId, {...changed, ...lastUpdate}, ofHolders)
+  saveEvent(database, eventId, {...changed, ...lastUpdate}, attendeeChanges)
   if (!event.isDraft) {
     if (isEdited) postEventUpdate(database, eventId, userId)
     notifyAboutSavedEvent(call, changed, event, readText(updates, 'notificationMode'))
@@ -456,24 +456,24 @@ const withoutNotification = (updates: unknown) => ({...Object(updates), notifica
  * For a form that was edited after a lost response: counts the values saved by the first attempt as read
  * by the caller, so that they cause no conflict.
  */
-function withFirstTryAsRead(call: Call, eventId: string, asked: unknown): Call {
+function withFirstTryAsRead(call: Call, eventId: string, previousInput: unknown): Call {
   const event: Payload = {...readEvent(call.world.database, eventId)}
-  const saved = Object.entries({...Object(asked)}).filter(([field, value]) =>
+  const saved = Object.entries({...Object(previousInput)}).filter(([field, value]) =>
     isUnchanged(value, event[field]),
   )
   return {
     ...call,
-    asRead: {...Object(asked), ...Object(call.asRead), ...Object.fromEntries(saved)},
+    asRead: {...Object(previousInput), ...Object(call.asRead), ...Object.fromEntries(saved)},
   }
 }
 
 /** Notifies members once per form, even if the form is edited and sent again after a lost response. */
 export const updateEventOnce = (payload: Payload, call: Call) =>
   createOnceOrAmend(payload, call, {
-    amend: (_, asked) =>
+    amend: (_, previousInput) =>
       void updateEvent(
         {...payload, updates: withoutNotification(payload.updates)},
-        withFirstTryAsRead(call, readId(payload, 'eventId'), asked.updates),
+        withFirstTryAsRead(call, readId(payload, 'eventId'), previousInput.updates),
       ),
     run: () => updateEvent(payload, call),
   })
@@ -481,12 +481,12 @@ export const updateEventOnce = (payload: Payload, call: Call) =>
 /** The retry may publish the event although the first attempt saved it as a draft. */
 const createEventOnce = (payload: Payload, call: Call) =>
   createOnceOrAmend(payload, call, {
-    amend: (eventId, asked) => {
+    amend: (eventId, previousInput) => {
       if (!eventId || !readEvent(call.world.database, eventId)) return
       const event = {...Object(payload.event), eventId}
       createEvent(
         {...payload, event, isDraft: true},
-        withFirstTryAsRead(call, eventId, asked.event),
+        withFirstTryAsRead(call, eventId, previousInput.event),
       )
     },
     run: () => createEvent(payload, call),

@@ -35,8 +35,7 @@ const maxTextLength = 240
 /** Reads a user's message to the hosts. */
 export function readNote(payload: Payload, {isNote = false} = {}) {
   const note = readText(payload, 'message').trim()
-  // If the hosts have removed their question, the app sends the answer and the note in one text, joined
-  // by " • ".
+  // If the hosts have removed their question, the app joins answer and note with " • ".
   const longest = isNote ? 2 * maxTextLength + 3 : maxTextLength
   if (note.length > longest) throw new FunctionError('invalid-argument', 'The note is too long')
   return note
@@ -73,12 +72,12 @@ export const eventFunctions = {
     if (payload.inviteId && userId === person.userId) {
       recordInviter(database, userId, readId(payload, 'inviteId'))
     }
-    const known = readAnswer(database, eventId, userId)
+    const existing = readAnswer(database, eventId, userId)
     // The user may have registered again since the host loaded the list.
     if (going === '' && userId !== person.userId) {
-      mergeIntoRecord({timestampLastModified: null}, call.asRead, known ?? {})
+      mergeIntoRecord({timestampLastModified: null}, call.asRead, existing ?? {})
     }
-    const before = known?.going
+    const before = existing?.going
     // Interested users also join the event's chat.
     const isInterest = (answer: Going | undefined) => answer === 'yes' || answer === 'maybe'
     if (userId !== person.userId && isInterest(going) && !isInterest(before)) {

@@ -43,10 +43,7 @@ function publish(payload: Payload, call: Call) {
   return eventId
 }
 
-/**
- * Moves a user within the waitlist, which is ordered by registration time: reassigns the existing times,
- * keeping them unique.
- */
+/** Moves a user within the queue for places by reassigning the registration times that it is ordered by. */
 function adjustWaitlist(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
   const {world} = call
@@ -57,10 +54,9 @@ function adjustWaitlist(payload: Payload, call: Call) {
     throw new FunctionError('invalid-argument', 'The position has to be 1 or higher')
   }
   const attendance = readAttendance(database, eventId)
-  // With a capacity of 0, this returns the whole waitlist in order.
+  // With a capacity of 0 everybody is waiting, so this returns all registered users in order.
   const queue = listWaiting({...event, attendanceCapacity: 0}, attendance)
-  if (!queue.includes(userId))
-    throw new FunctionError('not-found', 'The user is not on the waitlist')
+  if (!queue.includes(userId)) throw new FunctionError('not-found', 'The user is not in the queue')
   const times = queue.map(id => attendance[id]?.timestampLastModified ?? 0)
   const order = queue.filter(id => id !== userId)
   order.splice(position - 1, 0, userId)
@@ -79,15 +75,15 @@ function setPrice(payload: Payload, call: Call) {
   const userId = readId(payload, 'userId')
   const price = payload.priceInCentsOverride
   const answer = readAnswer(database, eventId, userId)
-  if (!event.communityId || !answer) throw new FunctionError('not-found', 'The user is not registered')
+  if (!event.communityId || !answer)
+    throw new FunctionError('not-found', 'The user is not registered')
   const isPrice = typeof price === 'number' && Number.isInteger(price) && price >= 0
   if (!isPrice || (price > 0 && price < minimumCharge(event.currency ?? 'usd'))) {
     throw new FunctionError('invalid-argument', 'This price can’t be charged')
   }
   const {status} = readEventPayment(database, event, userId) ?? {}
   if (status === 'paid') throw failedPrecondition('Already paid')
-  // The failed charge is listed among the user's incomplete payments, and a new price wouldn't reduce
-  // it.
+  // The failed charge is a separate debt, which a new price wouldn't reduce.
   if (status === 'error') throw failedPrecondition('The user’s card was declined')
   const path = `stripe/eventPayments/${event.communityId}/${eventId}/${userId}`
   const guestId = payload.guestId ? readId(payload, 'guestId') : undefined
@@ -119,7 +115,7 @@ function notifyCollabRequester(
   const requesterId = event.collaborators?.[groupId]?.createdBy ?? ''
   const name = readGroup(database, groupId)?.communityName ?? ''
   // The user may have left the group since, or lost the right to edit events.
-  const isStillRun =
+  const canRequesterEdit =
     isHost(database, event, requesterId) ||
     canEditAllEvents(database, event.communityId ?? '', requesterId)
   sendEventNotification(world, event, {
@@ -131,7 +127,9 @@ function notifyCollabRequester(
         ],
     channelId: 'eventsUpdated',
     notificationType: isAccepted ? 'Event_CollabAccepted' : 'Event_Changed',
-    userIds: isStillRun ? [requesterId] : hostIds(event).filter(id => isHost(database, event, id)),
+    userIds: canRequesterEdit
+      ? [requesterId]
+      : hostIds(event).filter(id => isHost(database, event, id)),
   })
 }
 

@@ -45,10 +45,10 @@ function omitUnchangedParts(payload: Payload, events: ReturnType<typeof toRecord
       createHash('sha256').update(JSON.stringify(inPart)).digest('base64').slice(0, 12),
     ]),
   )
-  const known: Record<string, unknown> = Object(payload.versions)
+  const cachedVersions: Record<string, unknown> = Object(payload.versions)
   const isInChangedPart = (event: EventRecord) => {
     const part = getListPart(event)
-    return known[part] !== versions[part]
+    return cachedVersions[part] !== versions[part]
   }
   return {events: events.filter(isInChangedPart), versions}
 }
@@ -217,7 +217,7 @@ export const eventFetchTypes = {
     const person = requirePerson(call)
     const {database} = call.world
     const isPast = readText(payload, 'filter') === 'past'
-    const own = readAllEvents(database)
+    const ownEvents = readAllEvents(database)
       .filter(({event}) => !event.isDraft && hasEnded(event) === isPast)
       .filter(({event, eventId}) => {
         const answer = readAnswer(database, eventId, person.userId)
@@ -226,14 +226,11 @@ export const eventFetchTypes = {
       })
       .sort(byStart)
       .map(toRecord)
-    const {events, versions} = omitUnchangedParts(payload, isPast ? own.reverse() : own)
+    const {events, versions} = omitUnchangedParts(payload, isPast ? ownEvents.reverse() : ownEvents)
     return {myEvents: events, versions}
   },
 
-  /**
-   * Pending events that no group's tab shows: the user's own drafts, and invitations to events of other
-   * groups.
-   */
+  /** Pending events outside the user's groups: their own drafts, and invitations as a guest. */
   standalonePendingEvents: (_payload, call) => {
     const {userId} = requirePerson(call)
     const isMember = (groupId: string) => findMember(call.world.database, groupId, userId) !== null

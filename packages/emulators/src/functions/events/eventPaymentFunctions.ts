@@ -36,7 +36,7 @@ function requireCard(call: Call, place: {cardId: string; customerId: string; eve
   if (!card || (card.customerId && card.customerId !== customerId))
     throw failedPrecondition('Choose a card first')
   const isNew = listActiveReservations(database, eventId, userId).length === 0
-  if (isNew) enforceLimit(call, 'keptPlaces', {whom: `${userId} ${eventId}`})
+  if (isNew) enforceLimit(call, 'keptPlaces', {key: `${userId} ${eventId}`})
 }
 
 export const eventPaymentFunctions = {

@@ -21,10 +21,7 @@ import {enforceLimit, readId} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
 import {requireInvitableEvent} from './requireEvent.ts'
 
-/**
- * Users can invite people they can message, and attendees of their earlier event that this one
- * duplicates.
- */
+/** Users can invite people they can message, and attendees of the event that this one duplicates. */
 function canInviteUser(database: Database, event: EventRecord, person: Person, userId: string) {
   if (
     isBannedFromEvent(database, event, userId) ||
@@ -44,7 +41,8 @@ function canInviteUser(database: Database, event: EventRecord, person: Person, u
 /** Invites users who haven't responded to the event yet. */
 export function inviteUsers(payload: Payload, call: Call) {
   const {event, eventId, person} = requireInvitableEvent(payload, call)
-  if (event.isDraft) throw new FunctionError('failed-precondition', 'Users can’t be invited to a draft')
+  if (event.isDraft)
+    throw new FunctionError('failed-precondition', 'Users can’t be invited to a draft')
   const {world} = call
   const {database} = world
   const requestedIds = Array.isArray(payload.userIds) ? payload.userIds : []

@@ -67,8 +67,8 @@ it('exports answers to the group’s questions, in the caller’s language', asy
 })
 
 it.each([
-  ['somebody who leads nothing', 'sample-supporter', 'lead'],
-  ['a leader without an address', leader, 'e-mail'],
+  ['a member who isn’t a leader', 'sample-supporter', 'lead'],
+  ['a leader without an e-mail address', leader, 'e-mail'],
 ])('sends no export to %s', async (_, userId, reason) => {
   test.world.database.write({[`userSettings/${leader}/email`]: null})
   await expect(ask('members-exportMemberData', userId)).rejects.toThrow(reason)

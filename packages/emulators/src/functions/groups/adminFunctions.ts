@@ -73,9 +73,11 @@ const genderTexts: Readonly<Record<string, Text>> = {
 function listMembers(world: World, groupId: string, translate: Translate) {
   const {database} = world
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
-  const asked = database.read<NewMemberSettings>(`communityProfiles/${groupId}/newMemberSettings`)
-  const questions = Object.entries(asked?.customQuestions ?? {})
-  const answers = privateColumns.filter(([setting]) => asked?.[setting])
+  const memberSettings = database.read<NewMemberSettings>(
+    `communityProfiles/${groupId}/newMemberSettings`,
+  )
+  const questions = Object.entries(memberSettings?.customQuestions ?? {})
+  const answers = privateColumns.filter(([setting]) => memberSettings?.[setting])
   const plans = readPaymentSettings(database, groupId).membershipPlans ?? {}
   const roles = readRoles(database, groupId).map(({id, name}) => ({
     name,
@@ -95,10 +97,10 @@ function listMembers(world: World, groupId: string, translate: Translate) {
     ...answers.map(([, , title]) => title),
   ]
   const rows = Object.entries(members).map(([userId, member]) => {
-    const told =
+    const privateInfo =
       database.read<MemberPrivateInfo>(`communityMemberPrivateInfo/${groupId}/${userId}`) ?? {}
-    const gender = genderTexts[told.gender ?? '']
-    const answered = gender ? {...told, gender: translate(gender)} : told
+    const gender = genderTexts[privateInfo.gender ?? '']
+    const translatedInfo = gender ? {...privateInfo, gender: translate(gender)} : privateInfo
     const {priceId = '', status = ''} =
       database.read<MembershipStatus>(
         `stripe/subscriptions/membershipStatus/${groupId}/${userId}`,
@@ -108,15 +110,15 @@ function listMembers(world: World, groupId: string, translate: Translate) {
     return [
       member.fullName,
       findEmailForLeaders(world, groupId, userId),
-      told.phoneNumber,
+      privateInfo.phoneNumber,
       joined && day(joined, zone),
       roles.flatMap(({name, userIds}) => (userIds.has(userId) ? name : [])).join(', '),
       metrics.allTimeEventAttendanceCount ?? 0,
       metrics.allTimeHostCount ?? 0,
       plans[priceId]?.name,
       translate(statusTexts[status]),
-      ...answers.map(([, field]) => answered[field]),
-      ...questions.map(([id]) => told.customResponses?.[id]),
+      ...answers.map(([, field]) => translatedInfo[field]),
+      ...questions.map(([id]) => privateInfo.customResponses?.[id]),
     ]
   })
   return [[...titles.map(translate), ...questions.map(([, question]) => question)], ...rows]

@@ -30,8 +30,8 @@ it('lists public groups with contacts of the user, most contacts first', async (
 })
 
 it.each([
-  ['blocked the person', {[`userBlocks/${ben}/${userId}`]: 1}],
-  ['the person has blocked', {[`userBlocks/${userId}/${ben}`]: 1}],
+  ['blocked the user', {[`userBlocks/${ben}/${userId}`]: 1}],
+  ['is blocked by the user', {[`userBlocks/${userId}/${ben}`]: 1}],
   ['hides the group on their profile', {[`userProfiles/${ben}/groups/${group}`]: null}],
   [
     'has another country’s number with the same last digits',
@@ -94,10 +94,10 @@ it('finds a group by the name of its city', async () => {
 
 it('creates one private group if the same request is sent repeatedly', async () => {
   type Created = {communityId: string}
-  const found = () =>
+  const createGroup = () =>
     call<Created>(userId, 'community-createCommunity', {name: 'Night owls', requestId: 'request-1'})
-  const {communityId} = await found()
-  expect((await found()).communityId).toBe(communityId)
+  const {communityId} = await createGroup()
+  expect((await createGroup()).communityId).toBe(communityId)
   expect(world.database.read(`communityProfiles/${communityId}/isPrivate`)).toBe(true)
   expect(world.database.read(`communitySearchIndex/${communityId}`)).toBeNull()
   expect(world.database.read(`userSettings/${userId}/newGroupIds`)).toBeNull()

@@ -13,17 +13,17 @@ it('returns each item once, even if members join between two pages', async () =>
   const read = (pageParam?: number) =>
     call<Page>(leader, 'api-fetch', {communityId: group, type: 'groupFeed', pageParam})
 
-  const told: string[] = []
+  const itemIds: string[] = []
   let page = await read()
   const first = page.items.length
   for (let count = 1; ; count += 1) {
-    told.push(...page.items.map(({id}) => id))
+    itemIds.push(...page.items.map(({id}) => id))
     if (page.nextPageParam === undefined) break
     joinGroup(world.database, group, `late-${count}`, {joinedAt: now + count * DAY})
     page = await read(page.nextPageParam)
   }
   expect(first).toBe(20)
-  expect(new Set(told).size).toBe(told.length)
-  expect(told.filter(id => id.startsWith('joined-')).length).toBeGreaterThanOrEqual(46)
-  expect(told).toContain('created')
+  expect(new Set(itemIds).size).toBe(itemIds.length)
+  expect(itemIds.filter(id => id.startsWith('joined-')).length).toBeGreaterThanOrEqual(46)
+  expect(itemIds).toContain('created')
 })

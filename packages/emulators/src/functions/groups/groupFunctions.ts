@@ -107,8 +107,7 @@ export const groupFunctions = {
       `communityProfiles/${groupId}/${field}`,
       value,
     ])
-    // The group's own record needs the new name too. Otherwise its next change would restore the old
-    // one.
+    // Also renames the group's own record, whose next change would otherwise restore the old name.
     if (fields.communityName) changes.push([`communities/${groupId}/name`, fields.communityName])
     call.world.database.write(Object.fromEntries(changes))
     return {statusCode: 'ok'}

@@ -71,9 +71,11 @@ function listVisibleContent({database}: World, groupId: string, person: Person) 
 /** Returns names that share a word with the question, or else the first ones. */
 function pickMatchingNames(question: string, names: readonly (string | undefined)[]) {
   const words = question.toLowerCase().match(/[\p{L}\p{N}]{4,}/gu) ?? []
-  const known = names.filter(name => name !== undefined)
-  const meant = known.filter(name => words.some(word => name.toLowerCase().includes(word)))
-  return (meant.length > 0 ? meant : known).slice(0, 3).map(name => `**${name}**`)
+  const existingNames = names.filter(name => name !== undefined)
+  const matches = existingNames.filter(name =>
+    words.some(word => name.toLowerCase().includes(word)),
+  )
+  return (matches.length > 0 ? matches : existingNames).slice(0, 3).map(name => `**${name}**`)
 }
 
 export const groupSettingCreateTypes = {
@@ -98,7 +100,7 @@ export const groupSettingCreateTypes = {
       [['People talk about: ', '話題のトピック：'], pickMatchingNames(question, topics)],
       [['To read: ', '読みもの：'], pickMatchingNames(question, pages)],
     ]
-    const found = lines.flatMap(([title, names]) =>
+    const contentLines = lines.flatMap(([title, names]) =>
       names.length > 0
         ? [inLanguage(title, isJapanese) + names.join(isJapanese ? '、' : ', ')]
         : [],
@@ -111,7 +113,7 @@ export const groupSettingCreateTypes = {
         ],
         isJapanese,
       ),
-      ...found,
+      ...contentLines,
     ].join('\n\n')
     const createdAt = Date.now()
     world.database.write({[`${path}/${newKey()}`]: {content: question, createdAt}})

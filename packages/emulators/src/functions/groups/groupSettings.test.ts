@@ -27,11 +27,11 @@ describe('questions to members', () => {
   )
 
   it.each([
-    ['another text for an answered question', 'sun/prompt', 'Do you snore?', false],
-    ['an answered question as a whole', 'sun', {prompt: 'Do you snore?'}, false],
+    ['a new text of an answered question', 'sun/prompt', 'Do you snore?', false],
+    ['a replacement of an answered question', 'sun', {prompt: 'Do you snore?'}, false],
     ['the same text', 'sun/prompt', 'Sun or rain?', true],
-    ['the mark of a removed one', 'sun/deleted', true, true],
-    ['another text where nobody has answered', 'rest/prompt', 'Rest weeks?', true],
+    ['the deletion of a question', 'sun/deleted', true, true],
+    ['a new text of an unanswered question', 'rest/prompt', 'Rest weeks?', true],
     ['a new question', 'new', {prompt: 'Why?'}, true],
   ])('checks writes of leaders to %s: %s', (_, path, value, expected) => {
     const write = (userId: string) =>
@@ -52,12 +52,15 @@ describe('questions to members', () => {
   })
 
   it('deletes private answers only with their question', () => {
-    const told = `communityMemberPrivateInfo/${group}/${leader.userId}/customResponses`
-    const asked = `communityProfiles/${group}/newMemberSettings`
-    database.write({[`${asked}/customQuestions`]: {shirt: 'Shirt?', shoe: 'Shoe?'}})
-    database.write({[told]: {shirt: 'M', shoe: '42'}})
-    database.write({[`${asked}/gender`]: true, [`${asked}/customQuestions/shoe`]: null})
-    expect(database.read(told)).toEqual({shirt: 'M'})
+    const answersPath = `communityMemberPrivateInfo/${group}/${leader.userId}/customResponses`
+    const settingsPath = `communityProfiles/${group}/newMemberSettings`
+    database.write({[`${settingsPath}/customQuestions`]: {shirt: 'Shirt?', shoe: 'Shoe?'}})
+    database.write({[answersPath]: {shirt: 'M', shoe: '42'}})
+    database.write({
+      [`${settingsPath}/gender`]: true,
+      [`${settingsPath}/customQuestions/shoe`]: null,
+    })
+    expect(database.read(answersPath)).toEqual({shirt: 'M'})
   })
 })
 

@@ -37,10 +37,10 @@ describe('groups', () => {
   it.each([
     ['a group that approves each member', {}, garden, '', 'permission-denied'],
     ['a full group', {}, 'sample-pottery', '', 'failed-precondition'],
-    ['an account that may only ask', {sb: true}, runners, '', 'permission-denied'],
-    ['a link that anybody can pass on', {}, garden, 'link', 'permission-denied'],
+    ['an account that always needs approval', {sb: true}, runners, '', 'permission-denied'],
+    ['a shareable link', {}, garden, 'link', 'permission-denied'],
     ["another person's invite", {}, garden, 'others', 'permission-denied'],
-    ['an invite by a plain member', {}, garden, 'members', 'permission-denied'],
+    ['an invite by a member who isn’t a leader', {}, garden, 'members', 'permission-denied'],
     ['a valid invite', {}, garden, 'valid', null],
   ])('joining: %s', async (_, claims, communityId, inviteId, refusal) => {
     const invite = {communityId: garden, owner: {userId: leader.userId}, type: 'personal'}

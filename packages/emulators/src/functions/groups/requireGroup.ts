@@ -45,8 +45,8 @@ export function requireMember(payload: Payload, call: Call) {
 export function requirePermission(payload: Payload, call: Call, right: 'topicsCreate') {
   const {groupId, person} = requireMember(payload, call)
   const {database} = call.world
-  const may = readPermissions(database, groupId, person.userId)[right] === true
-  if (!may && !isLeader(database, groupId, person)) {
+  const isPermitted = readPermissions(database, groupId, person.userId)[right] === true
+  if (!isPermitted && !isLeader(database, groupId, person)) {
     throw new FunctionError('permission-denied', 'The user’s roles don’t permit this')
   }
   return {groupId, person}

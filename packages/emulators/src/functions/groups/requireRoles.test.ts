@@ -17,7 +17,7 @@ it.each([
   ['a topic', 'chat-createCommunityChat', {roleIds: [gone], title: 'Captains'}],
   ['a benefit', 'api-create', {benefit: {...benefit, roleIds: {[gone]: true}}, type: 'benefit'}],
   ['a plan', 'api-create', {plan: {...plan, roleIds: [gone]}, type: 'membershipPlan'}],
-  ['a right', 'api-update', {topicsCreateRoleIds: [gone], type: 'rolePermissions'}],
+  ['a permission', 'api-update', {topicsCreateRoleIds: [gone], type: 'rolePermissions'}],
   [
     'a member',
     'api-update',

@@ -26,18 +26,18 @@ const isSameList = (one: string[], other: string[]) =>
  */
 function mergePermissionLists(payload: Payload, asRead: unknown, roles: RoleRecord[]) {
   const lists = Object.entries(permissionLists)
-  const own = Object.fromEntries(lists.map(([, list]) => [list, readIds(payload, list)]))
-  if (!isRecord(asRead)) return own
+  const newLists = Object.fromEntries(lists.map(([, list]) => [list, readIds(payload, list)]))
+  if (!isRecord(asRead)) return newLists
   const current = Object.fromEntries(
     lists.map(([permission, list]) => [
       list,
       roles.filter(role => isGranted(role, permission)).map(({id}) => id),
     ]),
   )
-  const joined = mergeIntoRecord(own, asRead, current)
+  const joined = mergeIntoRecord(newLists, asRead, current)
   for (const [, list] of lists) {
     const read = readIds(asRead, list)
-    const [ours = [], theirs = []] = [own[list], current[list]]
+    const [ours = [], theirs = []] = [newLists[list], current[list]]
     const isCrossed =
       !isSameList(read, ours) && !isSameList(read, theirs) && !isSameList(ours, theirs)
     const isOpened = [ours, theirs, joined[list]].some(ids => ids?.length === 0)
@@ -67,18 +67,18 @@ export function setRoleMembers(
   ids: string[],
 ) {
   const userIds = ids.filter(userId => findMember(database, groupId, userId))
-  const former = readRoleMemberIds(database, groupId, role.id)
-  const taken = former.filter(userId => !userIds.includes(userId))
+  const formerIds = readRoleMemberIds(database, groupId, role.id)
+  const removedIds = formerIds.filter(userId => !userIds.includes(userId))
   const removals = Object.assign(
     {},
-    ...taken.map(userId => recordRemoval(groupId, userId, role.id)),
+    ...removedIds.map(userId => recordRemoval(groupId, userId, role.id)),
   )
   if (role.roleType === 'admin') {
     if (userIds.length === 0) {
       const reason = {reason: 'last-admin'}
       throw new FunctionError('failed-precondition', 'The group needs at least one admin', reason)
     }
-    const changed = new Set(former).symmetricDifference(new Set(userIds))
+    const changed = new Set(formerIds).symmetricDifference(new Set(userIds))
     for (const userId of changed) setLeader(database, groupId, userId, userIds.includes(userId))
     database.write(removals)
     return
@@ -101,11 +101,11 @@ const readFields = (payload: Payload) => ({
 })
 
 export const roleCreateTypes = {
-  role: (given, call) => {
-    const {groupId} = requireLeader(given, call)
+  role: (request, call) => {
+    const {groupId} = requireLeader(request, call)
     const {database} = call.world
     // Trims the name like the stored one, because a retry compares the two.
-    const payload = {...given, name: readText(given, 'name').trim()}
+    const payload = {...request, name: readText(request, 'name').trim()}
     const fields = readFields(payload)
     if (fields.name === '') throw new FunctionError('invalid-argument', 'A role needs a name')
     const create = () => {
@@ -133,10 +133,10 @@ export const roleUpdateTypes = {
   role: (payload, call) => {
     const {groupId, role} = requireRole(payload, call)
     const {database} = call.world
-    const {benefits: known, description, icon: knownIcon, name: knownName, secret} = role
+    const {benefits: currentBenefits, description, icon: knownIcon, name: knownName, secret} = role
     const changes = mergeIntoRecord(payload, call.asRead, {
       description,
-      eventDiscount: known?.eventDiscountPercent,
+      eventDiscount: currentBenefits?.eventDiscountPercent,
       icon: knownIcon,
       name: knownName,
       secret,
@@ -147,7 +147,7 @@ export const roleUpdateTypes = {
       throw new FunctionError('invalid-argument', 'A role needs a name')
     }
     if ('userIds' in changes) setRoleMembers(call, groupId, role, readIds(changes, 'userIds'))
-    const benefits = {...known, ...fields.benefits}
+    const benefits = {...currentBenefits, ...fields.benefits}
     const changed = {...fields, benefits, ...(role.roleType !== 'admin' && {icon, name})}
     database.write({
       [`communityRoles/${groupId}/${role.id}`]: {...role, ...changed},

@@ -181,8 +181,8 @@ export const inviteCreateTypes = {
       isBanned(database, groupId, userId) ||
       !canInviteUser(database, person.userId, userId)
     if (cannotInvite) return null
-    const known = findPendingInvite(call, userId, {groupId, ownerId: person.userId})
-    if (known) return null
+    const existing = findPendingInvite(call, userId, {groupId, ownerId: person.userId})
+    if (existing) return null
     enforceLimit(call, 'invitations')
     const inviteId = newId()
     const owner = describeOwner(call, person.userId)

@@ -13,7 +13,9 @@ function findInvitee(payload: Payload, call: Call) {
   const invitees = call.world.database.read<Record<string, Record<string, Invitee>>>(
     'invites/communityInvitees',
   )
-  const found = Object.entries(invitees ?? {}).find(([, ofGroup]) => ofGroup[inviteId])
+  const found = Object.entries(invitees ?? {}).find(
+    ([, invitesOfGroup]) => invitesOfGroup[inviteId],
+  )
   return {found, inviteId}
 }
 
@@ -44,7 +46,7 @@ export const inviteeFunctions = {
     const email = invitee?.email ?? ''
     const senderId = readInvite(database, inviteId)?.owner?.userId ?? ''
     enforceLimit(call, 'invitationsSentAgain')
-    enforceLimit(call, 'mailsOfOneInvitation', {whom: inviteId})
+    enforceLimit(call, 'mailsOfOneInvitation', {key: inviteId})
     // Members don't need another invitation. The response is the same, so that it doesn't reveal whose
     // address it is.
     if (isMembersAddress(world, groupId, email)) return null

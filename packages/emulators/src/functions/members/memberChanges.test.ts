@@ -38,12 +38,16 @@ it('makes a member a group rep after both sides agree, and shows them on the gro
 })
 
 it.each([
-  ['a rep whom nobody asked', member, {ambassadorStatus: 'active'}, 'permission-denied'],
-  ['a leader accepting for another', leader, {ambassadorStatus: 'active', memberUserId: nominee}],
-  ['a title by the member', member, {title: 'Chair'}],
-  ['a role by a member', member, {addedRoleIds: ['sample-captains']}],
+  ['a group rep without a nomination', member, {ambassadorStatus: 'active'}, 'permission-denied'],
+  [
+    'a leader who accepts for the nominee',
+    leader,
+    {ambassadorStatus: 'active', memberUserId: nominee},
+  ],
+  ['a title set by the member', member, {title: 'Chair'}],
+  ['a role added by the member', member, {addedRoleIds: ['sample-captains']}],
   ['a long title', leader, {memberUserId: member, title: 'x'.repeat(41)}, 'invalid-argument'],
-  ['a stranger', leader, {memberUserId: visitor, title: 'x'}, 'not-found'],
+  ['a title of a non-member', leader, {memberUserId: visitor, title: 'x'}, 'not-found'],
 ])('rejects %s', async (_, userId, data, code = 'permission-denied') => {
   await expect(change(userId, data)).rejects.toMatchObject({code})
 })
@@ -108,7 +112,8 @@ it('stores only answers to questions that the group asks', async () => {
 
 describe('answers to a question that is switched off', () => {
   const settings = `communityProfiles/${communityId}/newMemberSettings`
-  const shown = (userId: string) => read(`communityMemberPrivateInfo/${communityId}/${userId}`)
+  const readAnswers = (userId: string) =>
+    read(`communityMemberPrivateInfo/${communityId}/${userId}`)
   const contact = {
     emergencyContactName: 'Ann',
     emergencyContactPhoneNumber: '+12025550177',
@@ -124,7 +129,7 @@ describe('answers to a question that is switched off', () => {
   })
 
   it('are hidden from leaders until it is switched on again', async () => {
-    expect([shown(member), shown(rep)]).toEqual([
+    expect([readAnswers(member), readAnswers(rep)]).toEqual([
       {customResponses: {shirt: 'M'}, gender: 'male'},
       {gender: 'female'},
     ])
@@ -136,7 +141,7 @@ describe('answers to a question that is switched off', () => {
     await save(member, {emergencyContactName: '', emergencyContactPhoneNumber: '', gender: ''})
     runMigrations(world)
     world.database.write({[`${settings}/emergencyContact`]: true})
-    expect([shown(member), shown(rep)]).toEqual([
+    expect([readAnswers(member), readAnswers(rep)]).toEqual([
       {...contact, customResponses: {shirt: 'M'}},
       {...contact, emergencyContactName: 'Bo', gender: 'female'},
     ])
@@ -154,9 +159,9 @@ describe('answers to a question that is switched off', () => {
       [`communityMemberPrivateInfo/${communityId}/${member}/phoneNumber`]: phoneNumber,
     })
     runMigrations(world)
-    expect(shown(member)).not.toHaveProperty('phoneNumber')
+    expect(readAnswers(member)).not.toHaveProperty('phoneNumber')
     world.database.write({[`${settings}/phoneNumber`]: true})
-    expect(shown(member)).toMatchObject({phoneNumber})
+    expect(readAnswers(member)).toMatchObject({phoneNumber})
   })
 })
 

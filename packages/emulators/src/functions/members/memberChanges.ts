@@ -92,10 +92,10 @@ function readRepStatus(
   {groupId, isOneself, mayLead, userId}: Change,
 ) {
   const status = payload.ambassadorStatus
-  const known = findMember(call.world.database, groupId, userId)?.ambassadorStatus
+  const currentStatus = findMember(call.world.database, groupId, userId)?.ambassadorStatus
   if (status === null && (isOneself || mayLead)) return null
-  if (status === 'active' && isOneself && known) return 'active'
-  if (status === 'pending' && mayLead) return known ?? 'pending'
+  if (status === 'active' && isOneself && currentStatus) return 'active'
+  if (status === 'pending' && mayLead) return currentStatus ?? 'pending'
   throw new FunctionError('permission-denied', 'The group rep status can’t be changed like this')
 }
 
@@ -139,15 +139,15 @@ const memberFields: Readonly<
 }
 
 export const memberUpdateTypes = {
-  communityMember: (asked, call) => {
+  communityMember: (request, call) => {
     const person = requirePerson(call)
-    rejectUnknownFields(asked, memberFields)
-    const {groupId} = requireGroup(asked, call)
+    rejectUnknownFields(request, memberFields)
+    const {groupId} = requireGroup(request, call)
     const {database} = call.world
-    const userId = 'memberUserId' in asked ? readId(asked, 'memberUserId') : person.userId
+    const userId = 'memberUserId' in request ? readId(request, 'memberUserId') : person.userId
     const member = findMember(database, groupId, userId)
     if (!member) throw new FunctionError('not-found', 'Not a member of the group')
-    const payload = mergeIntoRecord(asked, call.asRead, member)
+    const payload = mergeIntoRecord(request, call.asRead, member)
     const change = {
       groupId,
       isOneself: userId === person.userId,

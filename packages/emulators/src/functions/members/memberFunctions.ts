@@ -62,9 +62,9 @@ function readAnswers(responses: Payload) {
     const date = isWhole ? `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}` : null
     answers.push(['birthDate', date])
   }
-  const own = isRecord(responses.customResponses) ? responses.customResponses : {}
-  for (const id of Object.keys(own)) {
-    answers.push([`customResponses/${readId({id}, 'id')}`, readText(own, id).trim()])
+  const customResponses = isRecord(responses.customResponses) ? responses.customResponses : {}
+  for (const id of Object.keys(customResponses)) {
+    answers.push([`customResponses/${readId({id}, 'id')}`, readText(customResponses, id).trim()])
   }
   return answers
 }
@@ -91,7 +91,11 @@ function rejectRemovedRole(
   if (type !== 'role' || !roleId || communityId !== groupId) return
   if (readRoleMemberIds(database, groupId, roleId).includes(userId)) return
   const reason = {reason: 'role-taken'}
-  throw new FunctionError('failed-precondition', 'A leader has removed this role from the user', reason)
+  throw new FunctionError(
+    'failed-precondition',
+    'A leader has removed this role from the user',
+    reason,
+  )
 }
 
 /** Stores the plan that an invitation includes, and who sent it. */
@@ -153,10 +157,10 @@ export const memberFunctions = {
       throw new FunctionError('already-exists', 'Already a member')
     }
     requireActiveGroup(call, groupId)
-    enforceLimit(call, 'requestsToOneGroup', {whom: `${userId} ${groupId}`})
+    enforceLimit(call, 'requestsToOneGroup', {key: `${userId} ${groupId}`})
     recordInviteUse(payload, call, userId)
     const request = `communityProspects/${groupId}/${userId}`
-    const isKnown = database.read<{status?: string}>(request)?.status === 'pending'
+    const isPending = database.read<{status?: string}>(request)?.status === 'pending'
     database.write({
       [request]: {
         creationTimestamp: {'.sv': 'timestamp'},
@@ -165,7 +169,7 @@ export const memberFunctions = {
       },
       [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: true,
     })
-    if (!isKnown) notifyOfRequest(call.world, groupId, userId)
+    if (!isPending) notifyOfRequest(call.world, groupId, userId)
     return null
   },
 
@@ -175,14 +179,14 @@ export const memberFunctions = {
     const {database} = call.world
     const responses = isRecord(payload.responses) ? payload.responses : {}
     // The form also sends values that the group doesn't ask for, such as the account's phone number.
-    const asked = listRequestedFields(database, groupId)
-    const answers = readAnswers(responses).filter(([place]) => asked.has(place))
+    const requestedFields = listRequestedFields(database, groupId)
+    const answers = readAnswers(responses).filter(([place]) => requestedFields.has(place))
     if (answers.some(([, answer]) => answer && answer.length > maxAnswerLength)) {
       throw new FunctionError('invalid-argument', 'An answer is too long')
     }
     const place = `communityMemberPrivateInfo/${groupId}/${userId}`
-    const known = Object.entries(database.read<object>(place) ?? {})
-    if (!isWithinSizeLimit([...known, ...answers])) {
+    const existingAnswers = Object.entries(database.read<object>(place) ?? {})
+    if (!isWithinSizeLimit([...existingAnswers, ...answers])) {
       throw new FunctionError('invalid-argument', 'There are too many answers')
     }
     const email = readText(responses, 'email').trim()

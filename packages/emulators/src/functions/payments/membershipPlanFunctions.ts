@@ -24,14 +24,18 @@ import {requireRoles} from '../groups/requireRoles.ts'
 import {createOnceOrAmend} from '../idempotency.ts'
 
 const lastOfferError = () =>
-  new FunctionError('failed-precondition', 'The group requires a membership, and has no other plan that members can see')
+  new FunctionError(
+    'failed-precondition',
+    'The group requires a membership, and has no other plan that members can see',
+  )
 
 function readAmount(fields: Payload, field: string, currency: string) {
   const amount = fields[field]
   if (typeof amount !== 'number' || !Number.isSafeInteger(amount) || amount < 0) {
     throw invalidArgument(`${field} is not a valid amount`)
   }
-  if (amount > maximumCharge(currency)) throw invalidArgument('The amount is above the maximum charge')
+  if (amount > maximumCharge(currency))
+    throw invalidArgument('The amount is above the maximum charge')
   return amount
 }
 
@@ -75,8 +79,8 @@ function readFields(fields: Payload, call: Call, groupId: string, before?: Plan)
   // The app also sends the plan's existing roles, which may have been deleted long ago.
   const addedRoleIds = readIds(fields, 'roleIds').filter(id => !before?.roleIds?.[id])
   requireRoles(readRoles(call.world.database, groupId), addedRoleIds)
-  const given = Object.entries(readers).filter(([field]) => field in fields)
-  return Object.assign({}, ...given.map(([, read]) => read(fields, call, groupId)))
+  const givenReaders = Object.entries(readers).filter(([field]) => field in fields)
+  return Object.assign({}, ...givenReaders.map(([, read]) => read(fields, call, groupId)))
 }
 
 /** The price is permanent, because members subscribe to it. */
@@ -86,7 +90,8 @@ function readPrice(fields: Payload, call: Call, groupId: string, planId: string)
     throw new FunctionError('failed-precondition', 'The price is not in the group’s currency')
   }
   const amountInCents = readAmount(fields, 'amountInCents', currency)
-  if (amountInCents < minimumCharge(currency)) throw invalidArgument('The amount is below the minimum charge')
+  if (amountInCents < minimumCharge(currency))
+    throw invalidArgument('The amount is below the minimum charge')
   const {interval} = fields
   const intervalCount = readNumber(fields, 'intervalCount')
   const isYearly = interval === 'year' && intervalCount === 1

@@ -19,10 +19,10 @@ import {requireRoles} from '../groups/requireRoles.ts'
 function requirePlanAndAccount(database: Database, groupId: string) {
   const plans = Object.values(readPaymentSettings(database, groupId).membershipPlans ?? {})
   if (!plans.some(({active, userVisible}) => active && userVisible)) {
-    throw failedPrecondition('The group has no plan that members see')
+    throw failedPrecondition('The group has no plan that members can see')
   }
   if (!database.read(`stripe/communityToAccountMap/${groupId}`)) {
-    throw failedPrecondition('The group has no account to be paid through')
+    throw failedPrecondition('The group has no account for payouts')
   }
 }
 
@@ -43,16 +43,16 @@ function saveSettings(
   groupId: string,
   userId: string,
 ) {
-  const held = readPaymentSettings(database, groupId)
+  const currentSettings = readPaymentSettings(database, groupId)
   const roles = readRoles(database, groupId)
   const exempt = roles.filter(({benefits}) => benefits?.paidMembershipExempt)
-  const current = {...held, exemptRoleIds: exempt.map(({id}) => id)}
+  const current = {...currentSettings, exemptRoleIds: exempt.map(({id}) => id)}
   const updates = mergeIntoRecord(isRecord(payload.updates) ? payload.updates : {}, asRead, current)
   rejectUnknownFields(updates, settingFields)
   const isActive = updates.active === true
   if (isActive) requirePlanAndAccount(database, groupId)
-  else if (held.active)
-    throw failedPrecondition('The membership was launched: a draft comes too late')
+  else if (currentSettings.active)
+    throw failedPrecondition('The membership is already launched: it is too late for a draft')
 
   const membershipType = readText(updates, 'membershipType')
   if (membershipType !== 'required' && membershipType !== 'supporting') {
@@ -60,17 +60,16 @@ function saveSettings(
   }
   const message = isRecord(updates.leaderMessage) ? updates.leaderMessage : {}
   const body = readText(message, 'body')
-  const isNewMessage = body !== '' && body !== held.leaderMessage?.body
+  const isNewMessage = body !== '' && body !== currentSettings.leaderMessage?.body
   if (isNewMessage && body.length > longestLeaderMessage)
     throw invalidArgument('The message is too long')
-  const isLaunch = isActive && !held.active
+  const isLaunch = isActive && !currentSettings.active
   const exemptIds = readIds(updates, 'exemptRoleIds')
   requireRoles(roles, exemptIds)
   const exemptions: Record<string, true | null> = {}
   for (const {id, roleType} of roles) {
     const benefit = `communityRoles/${groupId}/${id}/benefits/paidMembershipExempt`
-    // At launch, the admin role is exempt from fees, so that leaders keep their access. They can change
-    // this later.
+    // At launch, the admin role is exempt from fees, so that leaders keep their access.
     if (isLaunch && roleType === 'admin') exemptions[benefit] = true
     // Older app versions don't send the list.
     else if ('exemptRoleIds' in updates) exemptions[benefit] = exemptIds.includes(id) || null
@@ -109,15 +108,14 @@ export const paidMembershipFunctions = {
       // A repeated call after a lost response.
       if (readAssignedPlanId(database, groupId, userId) === planId) return null
       if (database.read(planRequestPath(groupId, userId)) === null) {
-        throw failedPrecondition('This person has no open request')
+        throw failedPrecondition('This user has no open request')
       }
     }
     const changes = {
       ...closePlanRequest(groupId, userId),
       [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: planId,
     }
-    // If the group approves each new member, this was the approval. Otherwise the user buys the plan
-    // first.
+    // If the group approves new members, this was the approval. Otherwise the user buys the plan first.
     if (isMember || profile.newMemberApprovalPolicy !== 'manual') database.write(changes)
     else {
       joinGroup(database, groupId, userId, {changes})

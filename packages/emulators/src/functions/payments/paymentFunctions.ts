@@ -97,10 +97,7 @@ function requireCard(call: Call, groupId: string, plan: Plan) {
   if (hasPrice(plan)) requireSameMode(call.world.database, groupId, userId)
 }
 
-/**
- * Rejects payments from users whose current role, or the one that they are invited to, is exempt from
- * fees.
- */
+/** Rejects payments from users who are exempt from fees through their current or invited role. */
 function requirePayer(call: Call, groupId: string, plan: Plan, invitedRole?: RoleRecord) {
   const {userId} = requirePerson(call)
   const {database} = call.world
@@ -333,8 +330,8 @@ export const paymentFunctions = {
     if (purpose?.kind === 'start') {
       // Paying makes the user a member, so they must still be allowed to join.
       const {communityId, inviteId, planId} = purpose
-      const asked = {communityId, inviteId}
-      requireEntry(asked, call, planId, findInvite(asked, call, communityId, userId))
+      const joinRequest = {communityId, inviteId}
+      requireEntry(joinRequest, call, planId, findInvite(joinRequest, call, communityId, userId))
     }
     const paymentMethodId = readCustomer(database, userId).paymentMethod?.id
     const {status} = intent

@@ -1,11 +1,11 @@
 import {createRateLimitError, enforceLimit} from '../callable.ts'
 import type {Call} from '../callable.ts'
-import type {PersonalPlace} from './requireThread.ts'
+import type {CallerThreadAccess} from './requireThread.ts'
 
 /** These limits are far above normal use. They stop floods of messages and announcement e-mails. */
 export function enforceMessageLimits(
   call: Call,
-  {person, thread}: PersonalPlace,
+  {person, thread}: CallerThreadAccess,
   isAnnounced: boolean,
 ) {
   if (!call.world.rateLimiter.consume('messages', person.userId))
