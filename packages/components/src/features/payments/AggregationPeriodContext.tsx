@@ -14,7 +14,7 @@ type AggregationPeriodState = AggregationPeriodDates & {
   aggregationPeriod: AggregationPeriod
   periodLabel: string
 }
-/** Whoever sets a state chooses its period; dates and label follow. */
+/** Only `aggregationPeriod` is used. Dates and label are derived from it. */
 type SetAggregationPeriodState = (state: AggregationPeriodState) => void
 
 /** Without a provider, the period is all time. */
@@ -36,14 +36,17 @@ export function AggregationPeriodContextProvider({
   children: ReactNode
   initialPeriod: AggregationPeriod
 }) {
-  // For the label, which follows the language of the app.
+  // Updates the label when the language changes.
   useTranslation()
   const [aggregationPeriod, setAggregationPeriod] = useState(initialPeriod)
-  const [seenAt, setSeenAt] = useState(Date.now)
-  const now = Math.max(seenAt, useToday())
-  // "Last 4 weeks" of a screen that was left open yesterday begins a day later.
+  const [focusedAt, setFocusedAt] = useState(Date.now)
+  const now = Math.max(focusedAt, useToday())
+  // Updates relative periods such as "last 4 weeks" when the user returns to the screen.
   useFocusEffect(
-    useCallback(() => setSeenAt(held => (Date.now() - held < MINUTE ? held : Date.now())), []),
+    useCallback(
+      () => setFocusedAt(previous => (Date.now() - previous < MINUTE ? previous : Date.now())),
+      [],
+    ),
   )
   const state = {
     ...getAggregationPeriodDates(aggregationPeriod, now),

@@ -29,12 +29,12 @@ type PaymentsListProps = {
   emptyListElement?: ReactElement
   headerElement?: ReactElement
   payments: readonly PaymentRecord[]
-  /** Off within a page that scrolls by itself. */
+  /** False inside another scroll view. */
   scrollEnabled?: boolean
   style?: StyleProp<ViewStyle>
 }
 
-/** What a group was paid in the period around it, or ever; the newest first. */
+/** Payments to a group in the period of AggregationPeriodContext, newest first. */
 export function PaymentsList({
   communityId,
   emptyListElement,
@@ -72,8 +72,8 @@ export function PaymentsList({
 function PaymentRow({communityId, payment}: {communityId: string; payment: PaymentRecord}) {
   const {amountInCents = 0, currency = '', id, payerUserId: userId = ''} = payment
   const logger = useLoggingService()
-  const goneName = useDeletedAccountName(userId)
-  const name = useSelector((state: RootState) => selectPayerName(state, userId)) || goneName
+  const deletedName = useDeletedAccountName(userId)
+  const name = useSelector((state: RootState) => selectPayerName(state, userId)) || deletedName
   const navigation = useZorviNavigation()
   const age = useClock(now => describeAge(now, payment.timestampPayment))
   const {i18n, t} = useTranslation()

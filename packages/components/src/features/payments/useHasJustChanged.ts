@@ -1,14 +1,15 @@
 import {useEffect, useState} from 'react'
 
 /**
- * Two quick presses on "Next" must not buy: what takes its place rests for a moment, and shows it. So it does
- * when the price or the day under review becomes another one, just before a finger comes down.
+ * True for a second after the displayed terms appear or change. Disables the buy button meanwhile, so that
+ * a double press on "Next", or a press right after a price change, doesn't buy. `terms` is empty while none
+ * are shown.
  */
-export const useHasJustChanged = (reviewed: string) => {
-  const [seen, setSeen] = useState(reviewed)
+export const useHasJustChanged = (terms: string) => {
+  const [lastTerms, setLastTerms] = useState(terms)
   useEffect(() => {
-    const timer = setTimeout(() => setSeen(reviewed), reviewed ? 1000 : 0)
+    const timer = setTimeout(() => setLastTerms(terms), terms ? 1000 : 0)
     return () => clearTimeout(timer)
-  }, [reviewed])
-  return reviewed !== '' && reviewed !== seen
+  }, [terms])
+  return terms !== '' && terms !== lastTerms
 }

@@ -29,14 +29,14 @@ import {useStripeSdk} from './useStripeSdk'
 
 type AddPaymentMethodFormProps = {
   context: 'myPayments' | 'paywall'
-  /** Runs in place of saving the card; answers whether it went well. */
+  /** Called instead of saving the card. Resolves to whether it succeeded. */
   onDeferPaymentMethodConfirmation?: () => Promise<boolean>
-  /** Shown in place of the saved card. */
+  /** Shown instead of the saved card. */
   paymentMethod?: PaymentMethodRecord | null
   saveButton?: boolean
 }
 
-/** The card on file, and the way to another one. */
+/** Shows the saved card, and lets the user replace it. */
 export function AddPaymentMethodForm({
   context,
   onDeferPaymentMethodConfirmation,
@@ -55,7 +55,7 @@ export function AddPaymentMethodForm({
   }
 
   const [, updatePayment] = useStripePaymentContext()
-  // Whoever waits for their card can still go back.
+  // False while the card is loading, because true hides the paywall's buttons.
   const isAdding = isKnown && isTyping
   useEffect(() => {
     updatePayment(state => ({...state, addingNewPaymentMethod: isAdding}))
@@ -77,14 +77,14 @@ export function AddPaymentMethodForm({
           saveButton={saveButton}
         />
       ) : (
-        <HeldCard card={card} context={context} onEdit={() => setIsTyping(true)} />
+        <SavedCard card={card} context={context} onEdit={() => setIsTyping(true)} />
       )}
       <Spacer size={8} />
     </>
   )
 }
 
-function HeldCard({
+function SavedCard({
   card,
   context,
   onEdit,
@@ -102,7 +102,7 @@ function HeldCard({
     onEdit()
   }
   return (
-    <View style={styles.heldCard}>
+    <View style={styles.savedCardRow}>
       <PaymentMethod paymentMethod={card} />
       <NewZorviButton
         IconLeft={card ? Pencil : CirclePlus}
@@ -160,7 +160,7 @@ const useSaveCard = (onDeferConfirmation: NewCardProps['onDeferConfirmation']) =
   const {t} = useTranslation()
   const {confirmSetup} = useStripeSdk()
   const [{setupIntentClientSecret}, updatePayment] = useStripePaymentContext()
-  // A saved card stands in the form until its record arrives: another press would save it again.
+  // The form stays open until the saved card's record arrives. Its button is busy, to prevent a second save.
   const [step, setStep] = useState<'saved' | 'saving' | 'typing'>('typing')
 
   const confirm = async () => {
@@ -170,7 +170,7 @@ const useSaveCard = (onDeferConfirmation: NewCardProps['onDeferConfirmation']) =
     }
     const secret =
       setupIntentClientSecret || (await createSetupIntent(logger)).setupIntentClientSecret
-    // What goes wrong in here has been told already.
+    // confirmSetup shows its errors itself.
     if (!(await confirmSetup(secret))) return false
     updatePayment(state => ({...state, setupIntentClientSecret: ''}))
     return true
@@ -182,7 +182,7 @@ const useSaveCard = (onDeferConfirmation: NewCardProps['onDeferConfirmation']) =
     try {
       setStep((await confirm()) ? 'saved' : 'typing')
     } catch (error) {
-      logger.logError(error, 'saving paying method')
+      logger.logError(error, 'failed to save the payment method')
       showSnackbar({
         Icon: CircleAlert,
         header: t('shared:genericErrorShort'),
@@ -197,9 +197,9 @@ const useSaveCard = (onDeferConfirmation: NewCardProps['onDeferConfirmation']) =
 
 const styles = StyleSheet.create({
   buttons: {flexDirection: 'row', gap: 8},
-  // Both take what their labels need first: a short one must not break.
+  // `flexGrow` instead of `flex`: each button is at least as wide as its label, so that labels don't wrap.
   cancel: {flexGrow: 1},
-  heldCard: {
+  savedCardRow: {
     ...ViewStyles.Row,
     borderColor: NewPalette.grey[200],
     borderRadius: StyleConstants.ROUNDNESS,

@@ -5,7 +5,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {PaymentMethod} from './PaymentMethod'
 
-/** The last one has no icon of its own. */
+/** The last one has no logo. */
 const brands = ['amex', 'diners', 'discover', 'jcb', 'mastercard', 'visa', 'harbour card']
 
 const AllBrands = () => (

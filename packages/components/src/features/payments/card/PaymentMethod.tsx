@@ -18,7 +18,7 @@ const logos = {
 
 const hasLogo = (brand: string): brand is keyof typeof logos => Object.hasOwn(logos, brand)
 
-/** One card in a row: its brand, its last digits and until when it is good. */
+/** A card's logo, last digits and expiry date. */
 export function PaymentMethod({
   paymentMethod,
 }: {

@@ -3,35 +3,35 @@ import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 
 export const PaymentErrorCode = {CANCELED: 'Canceled', FAILED: 'Failed'} as const
 
-/** A refusal in the provider's own words. */
+/** An error of Stripe's React Native SDK. */
 export type PaymentError = {
   code: string
   declineCode?: string
-  /** for the person, in their language */
+  /** for the user, in their language */
   localizedMessage?: string
   message: string
   stripeErrorCode?: string
   type?: string
 }
 
-/** Whether the line broke before anybody could judge the card: a refusal names its kind. */
+/** Whether the connection failed before Stripe checked the card. Card errors have a code or type. */
 export const isConnectionError = ({declineCode, stripeErrorCode, type}: PaymentError) =>
   type === 'api_connection_error' || !(declineCode || stripeErrorCode || type)
 
-type Answer = Promise<{error?: PaymentError}>
+type SdkResult = Promise<{error?: PaymentError}>
 
-/** Whether the payment was given up meanwhile, or went through before: no card is to blame. */
+/** Whether the intent was already canceled or completed. The card isn't the cause. */
 export const hasUnexpectedIntentState = ({stripeErrorCode = ''}: PaymentError) =>
   ['payment_intent_unexpected_state', 'setup_intent_unexpected_state'].includes(stripeErrorCode)
 
-/** Whether the back end may not use the card alone: its bank wants to hear from whoever holds it. */
+/** Whether the back end can't charge the card because its bank requires authentication by the cardholder. */
 export const isAuthenticationRequired = (error: unknown) =>
   Object(Object(error).details).reason === 'authentication-required'
 
 export type PaymentSheetOptions = {
   customerEphemeralKeySecret: string
   customerId: string
-  /** where a bank's page leads back to */
+  /** where the bank's authentication page redirects to */
   returnUrl: string
 } & (
   | {clientSecret: string; kind: 'payment'}
@@ -40,28 +40,28 @@ export type PaymentSheetOptions = {
       amount: number
       currency: string
       kind: 'choice'
-      /** The person has settled on a card; what fails here fails their choice. */
+      /** Called with the chosen card. If it throws, the sheet shows the error. */
       onChoice: (paymentMethod: PaymentMethodRecord) => Promise<void>
     }
 )
 
 /**
- * What the app asks of the payment provider's part on the device. A payment that the provider still
- * works on counts as one without an error: only the back end's records tell that it was paid.
+ * The payment operations on the device, implemented by Stripe's SDK or a local replacement. They resolve
+ * without an error while a payment is still processing: only the back end's records confirm it.
  */
 export type PaymentSdk = {
   /** Charges the given card. */
-  confirmPayment: (clientSecret: string, paymentMethodId: string) => Answer
-  /** Saves the given card or, without one, the card typed into the form that is on screen. */
-  confirmSetup: (clientSecret: string, paymentMethodId: string) => Answer
-  /** Settles the choice made in a sheet of the kind "choice". */
-  confirmSheetChoice: () => Answer
-  /** Whether the link was on its way back from a bank's page, and is dealt with. */
+  confirmPayment: (clientSecret: string, paymentMethodId: string) => SdkResult
+  /** Saves the given card or, without one, the card entered in the visible form. */
+  confirmSetup: (clientSecret: string, paymentMethodId: string) => SdkResult
+  /** Confirms the card chosen in a sheet of the kind "choice". */
+  confirmSheetChoice: () => SdkResult
+  /** Handles redirects from a bank's authentication page. Resolves to false for other links. */
   handleLink: (link: string) => Promise<boolean>
-  /** Does what the card's bank still wants, such as an authentication. */
-  handleNextAction: (clientSecret: string, returnUrl?: string) => Answer
-  preparePaymentSheet: (options: PaymentSheetOptions) => Answer
-  presentPaymentSheet: () => Answer
+  /** Completes an action that the card's bank requires, such as authentication. */
+  handleNextAction: (clientSecret: string, returnUrl?: string) => SdkResult
+  preparePaymentSheet: (options: PaymentSheetOptions) => SdkResult
+  presentPaymentSheet: () => SdkResult
 }
 
 export type PaymentLibraryProviderProps = {
@@ -69,6 +69,6 @@ export type PaymentLibraryProviderProps = {
   /** for Apple Pay */
   merchantIdentifier: string
   publishableKey: string
-  /** brings people back from their bank's page */
+  /** for redirects from the bank's authentication page */
   urlScheme: string
 }

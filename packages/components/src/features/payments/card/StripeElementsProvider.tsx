@@ -2,7 +2,7 @@ import type {ReactNode} from 'react'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {PaymentLibraryProvider} from './paymentLibrary'
 
-/** Stands around everything that types a card or pays with one. It may stand inside another. */
+/** Required around card forms and payments. Providers can be nested. */
 export function StripeElementsProvider({children}: {children: ReactNode}) {
   const {APPLE_PAY_MERCHANT_ID, DEEP_LINK_SCHEME, STRIPE_PUBLISHABLE_KEY} = useZorviConfig()
   return (

@@ -6,18 +6,18 @@ export type EventPriceBreakdown = {
   basePriceInCents: number
   currency: string
   guestsPriceInCents: number
-  /** the sum of all */
+  /** the total */
   priceInCents: number
 }
 
-/** The secrets, ids and price of one payment, shared by the screens that lead to it. */
+/** Secrets, ids and price of a payment, shared by the steps of its checkout. */
 export type StripePaymentState = {
-  /** A card is being typed, and the buttons that would pay are out of the way. */
+  /** The card form is open. Hides the buttons that pay. */
   addingNewPaymentMethod: boolean
   customerEphemeralKeySecret: string
   customerId: string
   paymentIntentClientSecret: string
-  /** the card that was chosen for this payment */
+  /** the card chosen for this payment */
   paymentMethodId: string
   price: EventPriceBreakdown
   setupIntentClientSecret: string
@@ -48,7 +48,7 @@ export const StripePaymentContext = createContext<readonly [StripePaymentState, 
 
 export const useStripePaymentContext = () => useContext(StripePaymentContext)
 
-/** Each payment has a provider of its own, so that two never share a secret. */
+/** Each payment needs its own provider, so that payments don't share secrets. */
 export function StripePaymentContextProvider({
   children,
   initialState: given,

@@ -3,29 +3,29 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {createSetupIntent} from './createSetupIntent'
 import {StripePaymentContextProvider, useStripePaymentContext} from './StripePaymentContext'
 
-/** Everything inside can save a card: the next one at once, too. */
+/** Lets its children save cards. After each saved card, it creates a new setup intent. */
 export const StripeSetupIntent = ({children}: {children: ReactNode}) => (
   <StripePaymentContextProvider>
-    <SetupIntentKeeper />
+    <SetupIntentLoader />
     {children}
   </StripePaymentContextProvider>
 )
 
-/** Has a setup intent ready. Where that fails, saving the card asks again and tells. */
-function SetupIntentKeeper() {
+/** Creates a setup intent in advance. If that fails, saving a card retries and shows the error. */
+function SetupIntentLoader() {
   const logger = useLoggingService()
   const [{setupIntentClientSecret}, updatePayment] = useStripePaymentContext()
   const isMissing = setupIntentClientSecret === ''
   useEffect(() => {
     if (!isMissing) return undefined
-    let isWanted = true
+    let isCurrent = true
     createSetupIntent(logger)
       .then(setupIntent => {
-        if (isWanted) updatePayment(state => ({...state, ...setupIntent}))
+        if (isCurrent) updatePayment(state => ({...state, ...setupIntent}))
       })
       .catch(error => logger.logError(error, 'failed to create setup intent'))
     return () => {
-      isWanted = false
+      isCurrent = false
     }
   }, [isMissing, logger, updatePayment])
   return null

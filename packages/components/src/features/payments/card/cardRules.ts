@@ -20,7 +20,7 @@ export const NormalizeStripeCard = (card: CardRecord) => ({
   brand: NormalizeCardBrand(card.brand),
 })
 
-/** Nothing for what is no card. */
+/** Undefined if the payment method isn't a card. */
 export const ResolveStripeCardFromPaymentMethod = (
   method: PaymentMethodRecord | null | undefined,
 ) => {

@@ -2,13 +2,13 @@ import type {LoggingService} from '@/model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 
 type SetupIntent = {
-  /** opens the sheets that show the customer's cards, for a while */
+  /** gives the payment sheet temporary access to the customer's cards */
   customerEphemeralKeySecret: string
   customerId: string
   setupIntentClientSecret: string
 }
 
-/** Asks for what saving a card, or showing the saved ones, takes. */
+/** Creates a setup intent for saving a card, and a key for showing the saved ones. */
 export const createSetupIntent = async (logger: LoggingService): Promise<SetupIntent> => {
   const {data} = await FirebaseFunctionsCallable<Partial<SetupIntent> | null>({
     logger,

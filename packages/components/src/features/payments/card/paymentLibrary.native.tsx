@@ -50,27 +50,27 @@ export const toPaymentMethodRecord = ({
   }
 }
 
-/** Tells the sheet that the card is taken, and that the app itself makes and confirms the intent. */
+/** Tells Stripe's sheet that the app creates and confirms the intent itself. */
 const confirmedElsewhere = 'COMPLETE_WITHOUT_CONFIRMING_INTENT'
 
-/** The sheet refuses to open for a merchant that Apple doesn't know. */
+/** Stripe's sheet doesn't open if Apple Pay is configured without a registered merchant id. */
 const applePay = ServiceKeys.APPLE_PAY_MERCHANT_ID ? {merchantCountryCode: 'US'} : undefined
 
-const intentOf = (options: PaymentSheetOptions) => {
+const getIntentOptions = (options: PaymentSheetOptions) => {
   if (options.kind === 'payment') return {applePay, paymentIntentClientSecret: options.clientSecret}
   if (options.kind === 'setup') return {applePay, setupIntentClientSecret: options.clientSecret}
   const {amount, currency, onChoice} = options
   const confirmHandler: PaymentSheet.IntentConfiguration['confirmHandler'] = async (
     paymentMethod,
     _,
-    answer,
+    respond,
   ) => {
     try {
       await onChoice(toPaymentMethodRecord(paymentMethod))
-      answer({clientSecret: confirmedElsewhere})
+      respond({clientSecret: confirmedElsewhere})
     } catch (error) {
       const message = error instanceof Error ? error.message : String(error)
-      answer({error: {code: 'Failed', localizedMessage: message, message}})
+      respond({error: {code: 'Failed', localizedMessage: message, message}})
     }
   }
   return {
@@ -87,7 +87,7 @@ const intentOf = (options: PaymentSheetOptions) => {
   }
 }
 
-/** Android's sheet has no style that is always light: there it takes the light colours for both. */
+/** Stripe's Android sheet ignores `style: 'alwaysLight'`, so it gets the light colors for both themes. */
 const lightColors = {
   background: LightPalette.bg,
   componentBackground: LightPalette.bg,
@@ -125,7 +125,7 @@ const librarySdk: PaymentSdk = {
     withSystemWindow(() => handleNextAction(clientSecret, returnUrl)),
   preparePaymentSheet: options =>
     initPaymentSheet({
-      ...intentOf(options),
+      ...getIntentOptions(options),
       allowsDelayedPaymentMethods: true,
       appearance: {
         ...(Platform.OS === 'android' && {colors: lightColors}),
@@ -139,14 +139,14 @@ const librarySdk: PaymentSdk = {
     }),
   presentPaymentSheet: async () => {
     const {didCancel, error} = await withSystemWindow(presentPaymentSheet)
-    // Whoever has a card gets it back as their choice, also from a sheet that they have closed.
+    // If the user closes the sheet, the SDK may still return their saved card without an error.
     return didCancel
       ? {error: {code: PaymentErrorCode.CANCELED, message: 'The payment sheet was closed.'}}
       : {error}
   },
 }
 
-/** The library can't be pointed at a local back end: there a phone pays like a browser. */
+/** Stripe's SDK can't use a local back end. Phones then use the same replacement as browsers. */
 const isLocal = () => emulatedServicesAddress() !== undefined
 
 export const paymentSdk = (): PaymentSdk => (isLocal() ? localPaymentSdk : librarySdk)
@@ -154,7 +154,7 @@ export const paymentSdk = (): PaymentSdk => (isLocal() ? localPaymentSdk : libra
 export const CardForm = () => (isLocal() ? <LocalCardForm /> : <PhoneCardForm />)
 
 function PhoneCardForm() {
-  // Built once: the form takes each new record for a change of its look.
+  // Memoized, because Stripe's form applies its style again for each new object.
   const cardStyle = useMemo(
     () => ({
       backgroundColor: NewPalette.bg,

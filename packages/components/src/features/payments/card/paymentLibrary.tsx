@@ -3,7 +3,7 @@ import {localPaymentSdk} from './local/localPaymentSdk'
 import {LocalPaymentWindows} from './local/LocalPaymentWindows'
 import type {PaymentLibraryProviderProps, PaymentSdk} from './PaymentSdk'
 
-/** The provider's own library runs on phones only: a browser types and pays with our small part. */
+/** Stripe's React Native SDK doesn't support browsers, which use a replacement. */
 export const paymentSdk = (): PaymentSdk => localPaymentSdk
 
 export const CardForm = () => <LocalCardForm />

@@ -14,22 +14,22 @@ import {
 } from './StripePaymentContext'
 import {useStripeSdk} from './useStripeSdk'
 
-const mockAnswer = jest.fn(async (_operation: string, ..._inputs: unknown[]) => ({}))
+const mockOperation = jest.fn(async (_operation: string, ..._inputs: unknown[]) => ({}))
 const mockSdk = new Proxy({} as PaymentSdk, {
   get:
     (_, operation: string) =>
     (...inputs: unknown[]) =>
-      mockAnswer(operation, ...inputs),
+      mockOperation(operation, ...inputs),
 })
 jest.mock('./paymentLibrary', () => ({paymentSdk: () => mockSdk}))
 
-const refuse = (operation: string, error: Partial<PaymentError>) =>
-  mockAnswer.mockImplementation(async asked =>
-    asked === operation ? {error: {message: 'No', ...error}} : {},
+const failWith = (operation: string, error: Partial<PaymentError>) =>
+  mockOperation.mockImplementation(async called =>
+    called === operation ? {error: {message: 'No', ...error}} : {},
   )
 beforeEach(() => {
   dispatchSnackbar.mockClear()
-  mockAnswer.mockReset().mockResolvedValue({})
+  mockOperation.mockReset().mockResolvedValue({})
 })
 
 const dispatchSnackbar = jest.fn()
@@ -57,13 +57,13 @@ const open = async (payment: Partial<StripePaymentState> = {}) => {
 }
 
 it.each([
-  ['the provider’s own words for a refused payment', 'Failed', 'Your card has expired.'],
-  ['what to do otherwise', 'Unknown', 'Double check your payment method and try again.'],
-])('fails with %s', async (_, code, text) => {
+  ['Stripe’s message for a failed payment', 'Failed', 'Your card has expired.'],
+  ['general advice for other errors', 'Unknown', 'Double check your payment method and try again.'],
+])('shows %s', async (_, code, text) => {
   const {events, result} = await open({paymentIntentClientSecret: 'pi', paymentMethodId: 'card'})
-  refuse('confirmPayment', {code, localizedMessage: 'Your card has expired.'})
+  failWith('confirmPayment', {code, localizedMessage: 'Your card has expired.'})
   await act(() => expect(result.current.sdk.confirmPayment()).rejects.toThrow('failed to complete'))
-  expect(mockAnswer).toHaveBeenCalledWith('confirmPayment', 'pi', 'card')
+  expect(mockOperation).toHaveBeenCalledWith('confirmPayment', 'pi', 'card')
   expect(dispatchSnackbar).toHaveBeenCalledWith({
     payload: expect.objectContaining({autoDismissTimeoutMs: null, text}),
     type: 'show',
@@ -71,9 +71,9 @@ it.each([
   expect(events()).toEqual([AnalyticsEvent.PaymentSheet_Error])
 })
 
-it('leaves a canceled payment to whoever tells it themselves', async () => {
+it('returns false for a canceled payment if onDeclined is given, and throws otherwise', async () => {
   const {result} = await open({paymentIntentClientSecret: 'pi', paymentMethodId: 'card'})
-  refuse('confirmPayment', {code: 'Canceled'})
+  failWith('confirmPayment', {code: 'Canceled'})
   const onDeclined = jest.fn()
   expect(await result.current.sdk.confirmPayment(onDeclined)).toBe(false)
   expect(onDeclined).not.toHaveBeenCalled()
@@ -82,11 +82,11 @@ it('leaves a canceled payment to whoever tells it themselves', async () => {
   expect(dispatchSnackbar).toHaveBeenCalledTimes(1)
 })
 
-it('says nothing when the person closes the sheet', async () => {
+it('shows no error when the user closes the sheet', async () => {
   const {events, result} = await open({paymentIntentClientSecret: 'pi'})
-  refuse('presentPaymentSheet', {code: 'Canceled'})
+  failWith('presentPaymentSheet', {code: 'Canceled'})
   expect(await result.current.sdk.confirmPaymentWithPaymentSheet('newer key')).toBe(false)
-  expect(mockAnswer).toHaveBeenCalledWith(
+  expect(mockOperation).toHaveBeenCalledWith(
     'preparePaymentSheet',
     expect.objectContaining({
       clientSecret: 'pi',
@@ -99,18 +99,18 @@ it('says nothing when the person closes the sheet', async () => {
 })
 
 it.each([
-  ['a refused card', 'Failed', 1],
-  ['a person who gives up', 'Canceled', 0],
-])('tells %s apart', async (_, code, refusals) => {
+  ['calls onDeclined for a declined card', 'Failed', 1],
+  ['doesn’t call onDeclined when the user cancels', 'Canceled', 0],
+])('%s', async (_, code, calls) => {
   const {result} = await open({setupIntentClientSecret: 'seti'})
-  refuse('confirmSetup', {code})
+  failWith('confirmSetup', {code})
   const onDeclined = jest.fn()
   expect(await result.current.sdk.confirmSetup(undefined, onDeclined)).toBe(false)
-  expect(onDeclined).toHaveBeenCalledTimes(refusals)
-  expect(dispatchSnackbar).toHaveBeenCalledTimes(refusals)
+  expect(onDeclined).toHaveBeenCalledTimes(calls)
+  expect(dispatchSnackbar).toHaveBeenCalledTimes(calls)
 })
 
-it('forgets the secrets of a payment whose card could not be taken, and tells the sheet', async () => {
+it('clears the payment’s secrets and rethrows if handling the chosen card fails', async () => {
   const {result} = await open({paymentIntentClientSecret: 'pi', setupIntentClientSecret: 'seti'})
   const handlePaymentMethod = jest.fn().mockRejectedValue(new Error('The event is full'))
   await result.current.sdk.initPaymentFlow({
@@ -118,8 +118,8 @@ it('forgets the secrets of a payment whose card could not be taken, and tells th
     currencyCode: 'usd',
     handlePaymentMethod,
   })
-  const options = mockAnswer.mock.calls[0]?.[1] as PaymentSheetOptions
-  if (options.kind !== 'choice') throw new Error('The sheet should let a card be chosen')
+  const options = mockOperation.mock.calls[0]?.[1] as PaymentSheetOptions
+  if (options.kind !== 'choice') throw new Error('expected a sheet for choosing a card')
   await act(() => expect(options.onChoice({id: 'new'})).rejects.toThrow('full'))
   expect(handlePaymentMethod).toHaveBeenCalledWith({paymentMethod: {id: 'new'}})
   expect(result.current.payment).toMatchObject({

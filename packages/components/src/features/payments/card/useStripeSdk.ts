@@ -20,13 +20,13 @@ type PaymentFlow = {
   /** in the smallest unit of the currency */
   amount: number
   currencyCode: string
-  /** Makes the intent that the card will pay, and keeps its secret in the payment context. */
+  /** Creates an intent for the chosen card, and stores its secret in the payment context. */
   handlePaymentMethod: (choice: {paymentMethod: PaymentMethodRecord}) => Promise<void>
 }
 
 /**
- * The payment operations of the nearest payment context. They keep their identity until something
- * that they read changes.
+ * Payment operations for the nearest payment context. The returned object is memoized until its inputs
+ * change.
  */
 export const useStripeSdk = () => {
   const [payment, updatePayment] = useStripePaymentContext()
@@ -39,8 +39,8 @@ export const useStripeSdk = () => {
   const {t} = useTranslation()
 
   return useMemo(() => {
-    /** At the top: the button that tries again stands at the bottom. */
-    const tell = (
+    /** At the top, because the retry button is at the bottom. */
+    const showError = (
       failure: Pick<SnackbarOptions, 'autoDismissTimeoutMs' | 'header' | 'testID' | 'text'>,
     ) => showSnackbar({...failure, Icon: CircleAlert, position: 'top', variant: 'danger'})
 
@@ -53,7 +53,7 @@ export const useStripeSdk = () => {
 
     const fail = (error: PaymentError): never => {
       logger.logEvent(AnalyticsEvent.PaymentSheet_Error, {...error})
-      tell({
+      showError({
         autoDismissTimeoutMs: null,
         header: t('payments:failed'),
         testID: TestId.Paywall_ErrorToast,
@@ -73,7 +73,7 @@ export const useStripeSdk = () => {
       return fail(error)
     }
 
-    /** Answers whether the person went through with it. */
+    /** Resolves to whether the user completed the sheet. */
     const presentSheet = async (onError: (error: PaymentError) => void) => {
       const {error} = await paymentSdk().presentPaymentSheet()
       if (!error) return true
@@ -85,12 +85,12 @@ export const useStripeSdk = () => {
 
     return {
       /**
-       * Charges the card that was chosen for this payment. Fails when it is refused, and when the person
-       * leaves their bank's question; whoever gives `onDeclined` tells that themselves, and gets false.
+       * Charges the chosen card. Shows an error and throws if the card is declined or the user cancels the
+       * authentication. With `onDeclined`, canceling returns false instead.
        */
       confirmPayment: (onDeclined?: OnError) => pay(paymentMethodId, onDeclined),
 
-      /** Lets the person choose a card in the sheet that `initPaymentFlow` prepared. */
+      /** Lets the user choose a card in the sheet that `initPaymentFlow` prepared. */
       confirmPaymentMethod: async () => {
         logger.logEvent(AnalyticsEvent.PaymentSheet_Start)
         if (!(await presentSheet(() => undefined))) return false
@@ -101,8 +101,8 @@ export const useStripeSdk = () => {
       },
 
       /**
-       * Opens a sheet that pays. False when the person closes it; fails when the card is refused. The
-       * key that shows the customer's cards ages: whoever has a newer one than the context gives it.
+       * Opens a payment sheet. Returns false if the user closes it, and throws if the payment fails. The
+       * ephemeral key expires: `newerKey` replaces the one in the context.
        */
       confirmPaymentWithPaymentSheet: async (newerKey = customerEphemeralKeySecret) => {
         logger.logEvent(AnalyticsEvent.PaymentSheet_Start)
@@ -120,8 +120,8 @@ export const useStripeSdk = () => {
       },
 
       /**
-       * Saves the chosen card, or the one typed into the card form. A refusal is told here; `onDeclined`
-       * is for whoever has to tell it from a person who gave up.
+       * Saves the chosen card, or the one entered in the card form. Returns false if that fails or the user
+       * cancels. Failures show an error and call `onDeclined`.
        */
       confirmSetup: async (clientSecret = setupIntentClientSecret, onDeclined?: OnError) => {
         const {error} = await paymentSdk().confirmSetup(clientSecret, paymentMethodId)
@@ -129,7 +129,7 @@ export const useStripeSdk = () => {
         if (error.code !== PaymentErrorCode.CANCELED) {
           onDeclined?.(error)
           const {code, declineCode, message, stripeErrorCode, type} = error
-          tell({
+          showError({
             header: t('shared:genericErrorShort'),
             text: error.localizedMessage || t('shared:tryAgainOrContact'),
           })
@@ -143,7 +143,7 @@ export const useStripeSdk = () => {
         return false
       },
 
-      /** Does what the card's bank still asks of the person. */
+      /** Completes an action that the card's bank requires, such as authentication. */
       handleNextAction: async (clientSecret: string, returnUrl?: string) => {
         try {
           const {error} = await paymentSdk().handleNextAction(clientSecret, returnUrl)
@@ -153,7 +153,7 @@ export const useStripeSdk = () => {
             'could not complete Stripe next action',
             {...error},
           )
-          tell({
+          showError({
             header: t('shared:genericErrorShort'),
             text: error.localizedMessage || t('payments:paymentMethodError'),
           })
@@ -163,7 +163,7 @@ export const useStripeSdk = () => {
         return false
       },
 
-      /** Prepares the sheet in which a card is chosen for a payment that is made later. */
+      /** Prepares a sheet for choosing a card. The payment is made later. */
       initPaymentFlow: async ({amount, currencyCode, handlePaymentMethod}: PaymentFlow) => {
         if (E2E_TEST_MODE) {
           await handlePaymentMethod({paymentMethod: savedCard ?? {}})

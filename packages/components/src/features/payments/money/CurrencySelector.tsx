@@ -28,13 +28,13 @@ import {Flag} from './Flag'
 type CurrencySelectorProps = {
   communityId: string
   communityProfile: CommunityProfileRecord | null
-  /** Told after the group has the currency. */
+  /** Called after the currency is saved. */
   onCurrencyChange?: (currency: string) => void
   onDismiss: () => void
   visible: boolean
 }
 
-/** By then the back end tells of the currency as well. */
+/** The back end returns the new currency after this many ms. */
 const refetchDelay = 5000
 
 const useSaveCurrency = (communityId: string) => {
@@ -43,7 +43,7 @@ const useSaveCurrency = (communityId: string) => {
   return async (presentmentCurrency: string) => {
     await saveCommunityProfile(communityId, {presentmentCurrency}, logger)
     const queryKey = CommunityStateQueryKey(communityId)
-    // Price fields go by it at once.
+    // Updates price fields immediately.
     const platformFeeFixed = CurrencyUtils.GetFixedPlatformFee(presentmentCurrency)
     queryClient.setQueryData<CommunityState | null>(
       queryKey,
@@ -54,7 +54,7 @@ const useSaveCurrency = (communityId: string) => {
   }
 }
 
-/** Where a group chooses, once, in which currency it charges its members. */
+/** Lets a group choose the currency for its payments. Only support can change it afterwards. */
 export function CurrencySelector({onDismiss, visible, ...content}: CurrencySelectorProps) {
   const {t} = useTranslation()
   return (
@@ -69,7 +69,7 @@ export function CurrencySelector({onDismiss, visible, ...content}: CurrencySelec
   )
 }
 
-/** Lives while the sheet is open: a choice that was not saved goes with it. */
+/** Mounted only while the sheet is open, so that closing it discards an unsaved choice. */
 function CurrencyChoice({
   communityId,
   communityProfile,
@@ -84,8 +84,8 @@ function CurrencyChoice({
   const [isListOpen, setIsListOpen] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
   useMarkSending(isSaving)
-  const end = useIfStillOpen(onDismiss)
-  const held = communityProfile?.presentmentCurrency ?? ''
+  const closeIfOpen = useIfStillOpen(onDismiss)
+  const savedCurrency = communityProfile?.presentmentCurrency ?? ''
 
   const askSupport = () => {
     goToSupportChat()
@@ -96,7 +96,7 @@ function CurrencyChoice({
     try {
       await saveCurrency(chosen)
       onCurrencyChange?.(chosen)
-      end()
+      closeIfOpen()
     } catch (error) {
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'})
     }
@@ -109,15 +109,15 @@ function CurrencyChoice({
         {t('memberships:chooseCurrency')}
       </ZorviTypography>
       <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-        {t(held ? 'memberships:currencyHasBeenSet' : 'memberships:selectCurrency')}
+        {t(savedCurrency ? 'memberships:currencyHasBeenSet' : 'memberships:selectCurrency')}
         <TranslatedMarkup
           components={{highlight: <Text onPress={askSupport} role="link" style={styles.link} />}}
           i18nKey="shared:zorviSupport"
         />
       </ZorviTypography>
-      {held ? (
-        <View style={[styles.currency, styles.held]}>
-          <CurrencyName currency={held} />
+      {savedCurrency ? (
+        <View style={[styles.currency, styles.disabled]}>
+          <CurrencyName currency={savedCurrency} />
         </View>
       ) : (
         <FadingPressable
@@ -140,9 +140,9 @@ function CurrencyChoice({
       )}
       <NewZorviButton
         busy={isSaving}
-        disabled={!held && !chosen}
-        label={t(held ? 'userSettings:contactSupport' : 'shared:save')}
-        onPress={held ? askSupport : () => void save()}
+        disabled={!savedCurrency && !chosen}
+        label={t(savedCurrency ? 'userSettings:contactSupport' : 'shared:save')}
+        onPress={savedCurrency ? askSupport : () => void save()}
         size="large"
         testID={TestId.CurrencySelector_Save}
         width="100%"
@@ -183,7 +183,7 @@ const styles = StyleSheet.create({
     minHeight: 56,
     paddingHorizontal: StyleConstants.SPACING,
   },
-  held: {backgroundColor: NewPalette.grey[100]},
+  disabled: {backgroundColor: NewPalette.grey[100]},
   link: {...TextStyles.link},
   list: {maxHeight: 400},
   name: {flex: 1},

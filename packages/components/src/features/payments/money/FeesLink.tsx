@@ -5,7 +5,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Leads to the page about what the platform and the payment provider keep. */
+/** A link to the help page about platform and processing fees. */
 export function FeesLink({color, style}: {color?: string; style?: StyleProp<TextStyle>}) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()

@@ -3,7 +3,7 @@ import {SupportedPresentmentCurrencies} from '@/model/payments/money/SupportedPr
 
 type FlagProps = {currency: string; size?: number}
 
-/** Stands for a currency; empty for one that groups can't charge. */
+/** The flag emoji of a currency; empty if the currency isn't supported. */
 export const Flag = ({currency, size = 24}: FlagProps) => (
   <Text allowFontScaling={false} aria-hidden style={{fontSize: size, lineHeight: size * 1.3}}>
     {SupportedPresentmentCurrencies[currency]?.flag}

@@ -11,7 +11,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const toPercent = (share: number) => Math.round(share * 10000) / 100
 
-/** Tells what is taken of a group's payments before they are paid out. */
+/** Explains the fees that are deducted from a group's payments. */
 export function PaymentsFinePrint() {
   const {i18n, t} = useTranslation()
   const {communityId, communityProfile} = useContext(CommunityContext)

@@ -32,7 +32,7 @@ const client = createQueryClient()
 beforeEach(() => mockCall.mockReset())
 afterEach(() => clearQueryCache(client))
 
-/** Whole units, as a plan has them. */
+/** Rounds to whole units, like the plan form. */
 function WholePrice() {
   const [price, setPrice] = useState(0)
   return (
@@ -66,7 +66,7 @@ const open = async (presentmentCurrency?: string) => {
   )
 }
 
-it('keeps the point while typing, and then shows the whole number that counts', async () => {
+it('keeps the typed text until it loses focus, then shows the rounded price', async () => {
   await open('usd')
   const field = screen.getByTestId('price')
   await fireEvent(field, 'focus')
@@ -80,7 +80,7 @@ it('keeps the point while typing, and then shows the whole number that counts', 
   expect(screen.getByText(/Net payout: \$4\.31/)).toBeOnTheScreen()
 })
 
-it('takes a pasted price whole or not at all', async () => {
+it('ignores a pasted price that is too long, instead of truncating it', async () => {
   await open('usd')
   const field = screen.getByTestId('price')
   await fireEvent.changeText(field, '16')
@@ -90,7 +90,7 @@ it('takes a pasted price whole or not at all', async () => {
   expect(screen.getByTestId('price')).toHaveProp('value', '12.75')
 })
 
-it('has the group choose its currency first, and keeps the choice when saving fails', async () => {
+it('asks for the group’s currency first, and keeps the choice when saving fails', async () => {
   await open()
   await fireEvent(screen.getByTestId('price'), 'focus')
   expect(screen.queryByTestId('CurrencySelector_Save')).toBeNull()

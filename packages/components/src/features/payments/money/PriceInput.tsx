@@ -22,20 +22,20 @@ import {FeesLink} from './FeesLink'
 import {Flag} from './Flag'
 
 type PriceInputProps = {
-  /** The group bears the fees: shows what it keeps. Otherwise what a payer pays. */
+  /** The group pays the fees: shows its net payout. Otherwise shows the price including fees. */
   absorbFees?: boolean
   /** by default the active group */
   communityId?: string
   context: PriceContext
-  /** Of something that has its price already; by default the group's, which can be chosen here. */
+  /** The currency of an existing price. By default the group's, which admins can choose here. */
   currency?: string
-  /** Shown as a value that can be pressed, and not typed into. */
+  /** Read-only. Pressing the field calls `onFocus`. */
   disabled?: boolean
-  /** Marks the field; a text is also shown under it. */
+  /** Marks the field as invalid. A text is shown below it. */
   error?: boolean | string
   helperText?: string
   label?: string
-  /** Gets the text as typed: `readPrice` and `readCents` understand it. */
+  /** Receives the typed text. Parse it with `readPrice` or `readCents`. */
   onChange: (text: string) => void
   onFocus?: () => void
   placeholder?: string
@@ -45,17 +45,17 @@ type PriceInputProps = {
   value: number | undefined
 }
 
-/** Points and commas take no digit's room; cents have theirs once the point is there. */
-const longestPrice = (text: string, currency: string) => {
+/** The maximum text length. Separators don't count as digits, and allow two more digits for cents. */
+const getMaxLength = (text: string, currency: string) => {
   const points = text.match(/[.,]/g)?.length ?? 0
   const cents = points > 0 && !CurrencyUtils.IsZeroDecimalCurrency(currency) ? 2 : 0
   return CurrencyUtils.MaxDigitsByCurrency(currency) + points + cents
 }
 
-/** Opens the keyboard only once the sheet before the field is gone. */
+/** Waits for the currency sheet to close before focusing the field, in ms. */
 const focusDelay = 500
 
-/** A price in the group's currency, which has to be chosen first. */
+/** A price field. Until the group has a currency, pressing it opens the currency selector. */
 export function PriceInput({
   absorbFees = true,
   communityId,
@@ -81,11 +81,11 @@ export function PriceInput({
   const [isChoosing, setIsChoosing] = useState(false)
   const focusTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(focusTimer.current), [])
-  // The value may be a rounded one: redrawn at each letter, it would swallow the point.
+  // Shows the typed text while editing: `value` may be rounded, which would remove the decimal point.
   const [typed, setTyped] = useState<string>()
   const text = typed ?? toPriceText(value)
 
-  // Until then the field is a button: a keyboard that passes it opens nothing.
+  // Without a currency the field acts as a button, so that focusing it by keyboard doesn't open the sheet.
   const mustChoose = currency === ''
   const {t} = useTranslation()
   const mayChoose = useHasRolePermission({communityId: groupId, permission: 'admin'})
@@ -115,8 +115,8 @@ export function PriceInput({
           label={label}
           onBlur={() => setTyped(undefined)}
           onChangeText={entry => {
-            // A field that cuts what is pasted would make another price of it.
-            if (entry.length > longestPrice(entry, currency ?? '')) return
+            // Ignores long entries, because `maxLength` would truncate a pasted price to a different one.
+            if (entry.length > getMaxLength(entry, currency ?? '')) return
             setTyped(entry)
             onChange(entry)
           }}
@@ -155,7 +155,7 @@ export function PriceInput({
   )
 }
 
-/** Inside a field that is a button itself, the flag only tells. */
+/** The currency's flag. It is a button only if `onPress` is given. */
 function CurrencyButton({currency, onPress}: {currency: string; onPress?: () => void}) {
   const {t} = useTranslation()
   const flag = (
@@ -210,7 +210,7 @@ function PayoutLine({absorbFees, communityId, context, value}: PayoutLineProps) 
 
 const styles = StyleSheet.create({
   disabled: {opacity: 0.5},
-  // No higher than the text beside it.
+  // Keeps the flag from increasing the field's height.
   flag: {marginVertical: -8},
   helper: {paddingLeft: 4, paddingTop: 4},
   payout: {flexDirection: 'row', gap: 12, marginTop: 8},

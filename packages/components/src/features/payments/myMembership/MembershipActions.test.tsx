@@ -16,7 +16,7 @@ const Phone = ({children}: {children?: ReactNode}) => (
   </SafeAreaProvider>
 )
 
-it('asks anew when another plan was chosen for them while they read', async () => {
+it('asks for confirmation again if the plan changes while the dialog is open', async () => {
   const plan = {active: true, id: 'held', price: {amountInCents: 900}}
   const chosen = {...plan, id: 'chosen', name: 'Patron', price: {amountInCents: 3050}}
   const subscription = {cancelAtPeriodEnd: true, status: 'active'}
@@ -30,7 +30,7 @@ it('asks anew when another plan was chosen for them while they read', async () =
     onCancelMembership: done,
     onChangeMembership: () => undefined,
     onRestoreMembership: async () => 'paywall:priceChanged' as const,
-    possible: findPossibleActions({nextPlan: null, plan, subscription}),
+    possibleActions: findPossibleActions({nextPlan: null, plan, subscription}),
   }
   await render(<MembershipActions {...actions} />, {wrapper: Phone})
   await fireEvent.press(screen.getByTestId(TestId.MyMembership_Restore))

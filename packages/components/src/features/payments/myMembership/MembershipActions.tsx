@@ -21,7 +21,7 @@ import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
 import {TestId} from '@/ui/testIds/TestId'
 import {describeRestoredPlan, type findPossibleActions} from './membershipSummary'
 
-/** Which confirmation is open, or that the last thing failed. */
+/** The open confirmation dialog, or that the last action failed. */
 export const MyPaidMembershipUiState = {
   CANCEL_MEMBERSHIP_PRESSED: 'cancelMembership',
   CANCEL_SCHEDULED_CHANGES: 'cancelChanges',
@@ -36,14 +36,14 @@ const {CANCEL_MEMBERSHIP_PRESSED, CANCEL_SCHEDULED_CHANGES, ERROR, IDLE} = MyPai
 
 const {RESTORE_MEMBERSHIP_PRESSED} = MyPaidMembershipUiState
 
-/** Answers whether it went well, or why it was refused. */
+/** Resolves to whether it succeeded, or to the reason why it was rejected. */
 export type Operation = () => Promise<TextKey | boolean>
 
 const priceChanged = 'paywall:priceChanged'
 
 type MembershipActionsProps = {
   communityProfile: CommunityProfileRecord | null
-  /** The end of what is paid for. */
+  /** The end of the paid period. */
   keyDate: string
   membershipTier: MembershipPlanRecord | null
   nextMembershipTier: MembershipPlanRecord | null
@@ -51,13 +51,13 @@ type MembershipActionsProps = {
   onCancelMembership: Operation
   onChangeMembership: () => void
   onRestoreMembership: Operation
-  possible: ReturnType<typeof findPossibleActions>
-  /** with which a canceled membership goes on, where it isn't its own */
+  possibleActions: ReturnType<typeof findPossibleActions>
+  /** the plan with which a canceled membership continues, if it is a different one */
   restoredPlan?: MembershipPlanRecord | null
 }
 
-/** What somebody can do about their membership; some of it asks first. */
-export function MembershipActions({keyDate, possible, ...props}: MembershipActionsProps) {
+/** Actions for the user's own membership. Some need a confirmation. */
+export function MembershipActions({keyDate, possibleActions, ...props}: MembershipActionsProps) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const [uiState, setUiState] = useState<UiState>(IDLE)
@@ -70,11 +70,11 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
     const outcome = await operation()
     setIsRunning(false)
     setRefusal(typeof outcome === 'string' ? outcome : undefined)
-    // They are asked again, by what holds now.
+    // The dialog stays open, and shows the new price.
     if (outcome !== priceChanged) setUiState(outcome === true ? IDLE : ERROR)
   }
-  /** A row that asks first, and is busy until its answer is there. */
-  const asking = (state: UiState) => ({
+  /** Props for a row that opens a confirmation dialog, and is busy while its action runs. */
+  const withConfirmation = (state: UiState) => ({
     busy: isRunning && uiState === state,
     onPress: () => {
       if (isRunning) return
@@ -83,19 +83,19 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
     },
   })
   const rows: (ZorviTextListItemProps | false)[] = [
-    possible.canCancelChanges && {
+    possibleActions.canCancelChanges && {
       Icon: Ban,
       testID: TestId.MyMembership_CancelScheduledChanges,
       title: t('myMembership:cancelChanges'),
-      ...asking(CANCEL_SCHEDULED_CHANGES),
+      ...withConfirmation(CANCEL_SCHEDULED_CHANGES),
     },
-    possible.canRestore && {
+    possibleActions.canRestore && {
       Icon: User,
       testID: TestId.MyMembership_Restore,
       title: t('myMembership:restoreRow'),
-      ...asking(RESTORE_MEMBERSHIP_PRESSED),
+      ...withConfirmation(RESTORE_MEMBERSHIP_PRESSED),
     },
-    possible.canChangePlan && {
+    possibleActions.canChangePlan && {
       Icon: isSupport ? Heart : Pencil,
       onPress: props.onChangeMembership,
       testID: TestId.MyMembership_Change,
@@ -106,14 +106,14 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
       onPress: () => navigation.goToMyPayments(),
       title: t('myMembership:myPayments'),
     },
-    possible.canCancel && {
+    possibleActions.canCancel && {
       Icon: Ban,
       testID: TestId.MyMembership_Cancel,
       title: t('myMembership:cancel'),
-      ...asking(CANCEL_MEMBERSHIP_PRESSED),
+      ...withConfirmation(CANCEL_MEMBERSHIP_PRESSED),
     },
   ]
-  const question = {isRunning, onDecline: () => setUiState(IDLE), run, uiState}
+  const dialogProps = {isRunning, onDecline: () => setUiState(IDLE), run, uiState}
   return (
     <>
       <View style={styles.rows}>
@@ -127,8 +127,8 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
             ),
         )}
       </View>
-      <Question
-        {...question}
+      <Confirmation
+        {...dialogProps}
         body={t('myMembership:cancelChangesBody', {
           next: props.nextMembershipTier?.name ?? '',
           current: props.membershipTier?.name ?? '',
@@ -140,8 +140,8 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
         testID={TestId.MyMembership_CancelConfirm}
         title={t('myMembership:cancelChangesTitle')}
       />
-      <Question
-        {...question}
+      <Confirmation
+        {...dialogProps}
         body={[
           refusal === priceChanged && t(priceChanged),
           t('myMembership:restoreBody'),
@@ -156,8 +156,8 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
         testID={TestId.MyMembership_RestoreConfirm}
         title={t('myMembership:restoreTitle')}
       />
-      <Question
-        {...question}
+      <Confirmation
+        {...dialogProps}
         body={t('myMembership:cancelBody', {day: keyDate})}
         color={NewPalette.error.base}
         label={t('myMembership:cancel')}
@@ -168,7 +168,7 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
       />
       <FullScreenToast
         Icon={CircleX}
-        // A reason stays until it is tapped.
+        // A reason stays until the user dismisses it.
         autoDismiss={refusal === undefined}
         onDismiss={() => setUiState(IDLE)}
         text={t(refusal ?? 'shared:genericErrorShort')}
@@ -178,7 +178,7 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
   )
 }
 
-type QuestionProps = {
+type ConfirmationProps = {
   body: string
   color: string
   isRunning: boolean
@@ -192,8 +192,8 @@ type QuestionProps = {
   uiState: UiState
 }
 
-/** Closes with the answer; the row behind it shows how it goes on. */
-const Question = ({
+/** Closes when confirmed. The row behind it shows the progress. */
+const Confirmation = ({
   body,
   color,
   isRunning,
@@ -205,7 +205,7 @@ const Question = ({
   testID,
   title,
   uiState,
-}: QuestionProps) => (
+}: ConfirmationProps) => (
   <ZorviDialog
     actions={[
       {label: t('myMembership:notNow'), onPress: onDecline},

@@ -39,7 +39,7 @@ import {PureGroupPaidMembershipInfo} from './PureGroupPaidMembershipInfo'
 const feedbackDelay = 2000
 const context = 'myMembership'
 
-/** Somebody's own membership of the group around, with the sheet that changes it. */
+/** The user's membership in the group of CommunityContext, and the paywall for changing it. */
 export function MyPaidMembership() {
   const {communityId} = use(CommunityContext)
   return (
@@ -50,7 +50,7 @@ export function MyPaidMembership() {
   )
 }
 
-/** Follows the subscription and the plans that it names. */
+/** Listens to the user's subscription and its plans. */
 const useSubscriptionListeners = (communityId: string, planIds: (string | undefined)[]) => {
   const dispatch = useAppDispatch()
   const userId = useSelector(selectActiveUserId)
@@ -83,26 +83,26 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       selector(state, communityId)
   const subscription = useSelector(select(selectUserGroupSubscription))
   const membership = useSelector(select(selectUserMembershipStatus))
-  const standing = useActiveUserPaidMembershipStatus({communityProfile})
-  const {onStartMembership} = standing
+  const paidMembership = useActiveUserPaidMembershipStatus({communityProfile})
+  const {onStartMembership} = paidMembership
   const subscriptionId = subscription?.id ?? ''
   const userId = useSelector(selectActiveUserId)
   const areSubscriptionsKnown = useSelector(selectUserSubscriptionsLoaded)
-  // Without a subscription, their roles tell whether anything is missing.
-  const isKnown = areSubscriptionsKnown && (subscription !== null || standing.isKnown)
+  // Without a subscription, the user's roles decide whether they have to pay.
+  const isKnown = areSubscriptionsKnown && (subscription !== null || paidMembership.isKnown)
   useSubscriptionListeners(communityId, [subscription?.priceId, subscription?.nextPeriodPriceId])
 
   const plan = useSelector(select(selectUserGroupPlan))
   const nextPlan = useSelector(select(selectUserGroupNextPlan))
   const assignedPlan = useSelector(select(selectUserAssignedPlan))
-  const priced = (one: MembershipPlanRecord | null) =>
+  const withFee = (one: MembershipPlanRecord | null) =>
     one && subscription && withRemainingFee(one, {plan, subscription})
-  const restoredPlan = assignedPlan?.id === subscription?.priceId ? null : priced(assignedPlan)
+  const restoredPlan = assignedPlan?.id === subscription?.priceId ? null : withFee(assignedPlan)
 
   const call = async (
     name: NamedCallable,
     failure: string,
-    isDone: (held: SubscriptionRecord) => boolean,
+    isDone: (stored: SubscriptionRecord) => boolean,
     terms: {tierId?: string} = {},
   ) => {
     try {
@@ -110,19 +110,19 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       return true
     } catch (error) {
       logger.logError(error, failure)
-      const isOwnDone = (held: SubscriptionRecord) => held.id === subscriptionId && isDone(held)
-      if (isResponseLost(error) && (await fetchHasSubscription(userId, isOwnDone))) return true
+      const isMatch = (stored: SubscriptionRecord) => stored.id === subscriptionId && isDone(stored)
+      if (isResponseLost(error) && (await fetchHasSubscription(userId, isMatch))) return true
       return refusalKey(error) ?? false
     }
   }
   return (
     <PureGroupPaidMembershipInfo
-      canUpgradeMembership={standing.canUpgradeMembership}
+      canUpgradeMembership={paidMembership.canUpgradeMembership}
       communityProfile={communityProfile}
       freeTrialEnd={useSelector(select(selectGroupFreeTrialEnd))}
-      isExempt={standing.isExempt}
-      membershipTier={priced(plan)}
-      nextMembershipTier={priced(nextPlan)}
+      isExempt={paidMembership.isExempt}
+      membershipTier={withFee(plan)}
+      nextMembershipTier={withFee(nextPlan)}
       onCancelChanges={() => {
         logger.logEvent(AnalyticsEvent.Subscription_CancelChanges)
         return call(
@@ -133,7 +133,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       }}
       onCancelMembership={() => {
         logger.logEvent(AnalyticsEvent.SUBSCRIPTION_CANCEL)
-        // Whoever wants to go is asked for a word, wherever they are by then and whether it worked.
+        // Asks for feedback even if canceling fails or the user leaves the screen.
         setTimeout(() => dispatch(UserCanceledMembership(communityId)), feedbackDelay)
         return call(
           'stripe-cancelSubscription',

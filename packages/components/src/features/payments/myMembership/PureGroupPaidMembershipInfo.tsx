@@ -29,7 +29,7 @@ type PureGroupPaidMembershipInfoProps = {
   canUpgradeMembership: boolean
   communityProfile: CommunityProfileRecord | null
   freeTrialEnd: number
-  /** The person's roles free them of paying. */
+  /** The user's roles are exempt from paying. */
   isExempt?: boolean
   membershipTier: MembershipPlanRecord | null
   nextMembershipTier: MembershipPlanRecord | null
@@ -39,25 +39,25 @@ type PureGroupPaidMembershipInfoProps = {
   onRestoreMembership: Operation
   onStartMembership: () => void
   paidMembershipStatus: PaidMembershipStatus
-  /** with which a canceled membership goes on, where it isn't its own */
+  /** the plan with which a canceled membership continues, if it is a different one */
   restoredPlan?: MembershipPlanRecord | null
   subscription: SubscriptionRecord | null
 }
 
-/** How somebody stands with a group's membership, and what they can do about it. */
+/** The status of the user's membership in a group, with its actions. */
 export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoProps) {
   const {communityProfile, onStartMembership, paidMembershipStatus} = props
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
 
   const hasPlans = Object.keys(communityProfile?.membershipPlans ?? {}).length > 0
-  // Who never began one has nothing that could be paused, and nothing to buy.
-  const isSpared = props.isExempt && hasPlans && !props.subscription
-  if (isSpared || paidMembershipStatus === PaidMembershipStatus.PAUSED) {
+  // Exempt users without a subscription have nothing to pause or to buy.
+  const hasNothingToPay = props.isExempt && hasPlans && !props.subscription
+  if (hasNothingToPay || paidMembershipStatus === PaidMembershipStatus.PAUSED) {
     return (
       <View style={styles.section} testID={TestId.MyMembership_Summary}>
         <ZorviTypography>
-          {t(isSpared ? 'myMembership:exempt' : 'myMembership:paused')}
+          {t(hasNothingToPay ? 'myMembership:exempt' : 'myMembership:paused')}
         </ZorviTypography>
       </View>
     )
@@ -99,12 +99,12 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
 
 function Membership(props: PureGroupPaidMembershipInfoProps) {
   const {membershipTier: plan, nextMembershipTier: nextPlan, subscription} = props
-  const possible = findPossibleActions({nextPlan, plan, subscription})
+  const possibleActions = findPossibleActions({nextPlan, plan, subscription})
   const keyDate = formatOrdinalDay(subscription?.currentPeriodEndTimestamp ?? 0)
   return (
     <>
-      <Summary {...props} isEnding={possible.isEnding} keyDate={keyDate} />
-      <MembershipActions {...props} keyDate={keyDate} possible={possible} />
+      <Summary {...props} isEnding={possibleActions.isEnding} keyDate={keyDate} />
+      <MembershipActions {...props} keyDate={keyDate} possibleActions={possibleActions} />
     </>
   )
 }

@@ -3,7 +3,7 @@ import {describeStatus, findPossibleActions} from './membershipSummary'
 
 const price = {amountInCents: 900, interval: 'month' as const}
 
-it('lets nobody go back to a plan that the group has deleted, but out of it', () => {
+it('lets members leave a deleted plan, but not return to it', () => {
   const plan = {active: false, id: 'old', price}
   const nextPlan = {active: true, id: 'new', price}
   const moved = findPossibleActions({nextPlan, plan, subscription: {status: 'active'}})
@@ -16,6 +16,6 @@ it.each([
   [PaidMembershipStatus.NONE, 'not available'],
   [PaidMembershipStatus.PAST_DUE_UNPAID, 'Your membership has ended'],
   [PaidMembershipStatus.TRIAL_EXPIRED, 'Your free trial has ended'],
-])('tells somebody who stands at "%s" why', (status, told) => {
-  expect(describeStatus(status, false).message).toContain(told)
+])('explains the status "%s"', (status, text) => {
+  expect(describeStatus(status, false).message).toContain(text)
 })

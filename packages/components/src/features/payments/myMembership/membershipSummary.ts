@@ -14,7 +14,7 @@ import {getEndReason} from '../paywall/paywallRules'
 
 type Plan = MembershipPlanRecord | null
 
-/** What somebody may do with a membership now. */
+/** The actions that are available for a membership. */
 export const findPossibleActions = ({
   nextPlan,
   plan,
@@ -27,7 +27,7 @@ export const findPossibleActions = ({
   const {cancelAtPeriodEnd = false, paused = false, status = ''} = subscription ?? {}
   const isOneTime = isOneTimeCharge(plan)
   const isChanging = nextPlan !== null
-  // Nobody goes on with a plan that the group has deleted.
+  // A deleted plan can't be continued.
   const isDeleted = plan?.active === false
   return {
     canCancel:
@@ -45,12 +45,12 @@ export const findPossibleActions = ({
   }
 }
 
-const rhythms: Readonly<Record<number, TextKey>> = {
+const intervalTexts: Readonly<Record<number, TextKey>> = {
   3: 'memberships:billedEvery3Months',
   6: 'memberships:billedEvery6Months',
 }
 
-/** What a restored membership costs, where a leader has chosen another plan since it was canceled. */
+/** Describes the plan of a restored membership, if a leader assigned another one after it was canceled. */
 export const describeRestoredPlan = ({
   firstIntervalAdjustment,
   name = '',
@@ -60,23 +60,23 @@ export const describeRestoredPlan = ({
   const fee = firstIntervalAdjustment?.amountInCents ?? 0
   const format = (amount: number) =>
     CurrencyUtils.Format(amount, TranslationEngine.language, currency)
-  const once = fee > 0 ? ` + ${t('memberships:initiationFeeTitle')} ${format(fee)}` : ''
-  const monthly = rhythms[intervalCount] ?? 'memberships:billedMonthly'
+  const initiationFee = fee > 0 ? ` + ${t('memberships:initiationFeeTitle')} ${format(fee)}` : ''
+  const monthly = intervalTexts[intervalCount] ?? 'memberships:billedMonthly'
   return t('myMembership:restoredPlan', {
     plan: name,
-    price: format(amountInCents) + once,
+    price: format(amountInCents) + initiationFee,
     rhythm: t(interval === 'month' ? monthly : 'memberships:billedAnnually'),
   })
 }
 
-type Standing = {color: string; label: TextKey; message?: TextKey}
+type StatusDescription = {color: string; label: TextKey; message?: TextKey}
 
-const findUnclear = (status: PaidMembershipStatus): Standing => ({
+const describeOtherStatus = (status: PaidMembershipStatus): StatusDescription => ({
   color: NewPalette.grey[950],
   label: 'memberships:unknown',
   message: getEndReason(status) ?? 'myMembership:unavailable',
 })
-const standings: Partial<Record<PaidMembershipStatus, Standing>> = {
+const statusDescriptions: Partial<Record<PaidMembershipStatus, StatusDescription>> = {
   [PaidMembershipStatus.ACTIVE]: {color: NewPalette.primary.base, label: 'myMembership:active'},
   [PaidMembershipStatus.CANCELED_USER]: {
     color: NewPalette.error.base,
@@ -89,9 +89,9 @@ const standings: Partial<Record<PaidMembershipStatus, Standing>> = {
   },
 }
 
-/** A status in words. Who has cancelled reads so, whatever else is true. */
+/** Describes a status. A canceled membership always shows as canceled. */
 export const describeStatus = (status: PaidMembershipStatus, isCanceled: boolean) => {
-  const {color, label, message} = standings[status] ?? findUnclear(status)
+  const {color, label, message} = statusDescriptions[status] ?? describeOtherStatus(status)
   return {
     color: isCanceled ? NewPalette.error.base : color,
     label: t(isCanceled ? 'myMembership:canceled' : label),

@@ -24,7 +24,7 @@ const DisputeUiState = {
   MODAL_VISIBLE: 1,
 } as const
 
-/** Lets somebody say why they don't owe a payment. */
+/** Lets the user dispute a payment. */
 export function DisputePaymentButton({paymentId, testID}: {paymentId: string; testID?: string}) {
   const logger = useLoggingService()
   const {t} = useTranslation()

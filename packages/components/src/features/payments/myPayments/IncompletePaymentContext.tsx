@@ -4,7 +4,7 @@ type IncompletePaymentState = {uiState: 'hidden' | 'paymentSuccess'}
 
 const hidden: IncompletePaymentState = {uiState: 'hidden'}
 
-/** Whether a payment made on this screen is being celebrated. */
+/** Whether the success message for a payment is visible. */
 export const IncompletePaymentContext = createContext<
   readonly [IncompletePaymentState, Dispatch<SetStateAction<IncompletePaymentState>>]
 >([hidden, () => undefined])

@@ -55,8 +55,8 @@ const payments = Object.fromEntries([
 
 export const MyPaymentsStories: StoryGroup = {
   decorators: [IncompletePaymentContextProvider],
-  // Somebody without a card.
-  given: [StripeUserUpdated({})],
+  // A user without a card.
+  initialActions: [StripeUserUpdated({})],
   stories: {
     'incomplete payments': () => (
       <PureMyPayments incompletePayments={payments} paymentHistory={{}} />

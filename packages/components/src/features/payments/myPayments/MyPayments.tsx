@@ -28,7 +28,7 @@ import {
 import {IncompletePaymentRow, PaidPaymentRow} from './PaymentRow'
 import {sortPayments} from './paymentRows'
 
-/** What somebody pays with, owes and has paid, in all their groups. */
+/** The user's card, incomplete payments and payment history, for all groups. */
 export function MyPayments() {
   const dispatch = useAppDispatch()
   const userId = useSelector(selectActiveUserId)
@@ -77,7 +77,7 @@ export function PureMyPayments({incompletePayments, paymentHistory}: PureMyPayme
         keyExtractor={({id = ''}) => id}
         keyboardShouldPersistTaps="handled"
         renderItem={({index, item, section: {Row}}) => <Row payment={item} position={index + 1} />}
-        // The card's fields can be scrolled out from behind the keyboard.
+        // Keeps the card form above the keyboard.
         renderScrollComponent={scrollProps => (
           <KeyboardAwareScrollView {...scrollProps} hasBottomBar keyboardOffset={120} />
         )}
@@ -92,7 +92,7 @@ export function PureMyPayments({incompletePayments, paymentHistory}: PureMyPayme
   )
 }
 
-/** The card form that goes empties what is typed in any other: only the open screen has one. */
+/** The form is mounted only on the focused screen: card forms share their data, and clear it on unmount. */
 function CardOnFile() {
   const isFocused = useIsFocused()
   const {t} = useTranslation()

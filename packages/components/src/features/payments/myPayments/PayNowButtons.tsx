@@ -19,12 +19,12 @@ import {IncompletePaymentContext} from './IncompletePaymentContext'
 
 type PayNowButtonProps = {payment: IncompletePaymentRecord; testID?: string}
 
-/** Tells a failure that the payment layer hasn't told. */
-class UntoldError extends Error {}
+/** An error that useStripeSdk hasn't shown to the user. */
+class UnreportedError extends Error {}
 
 /**
- * Runs a payment once: busy until it is answered, and after a success until the back end takes the
- * row away. The row has the last word, too, where a payment seems to have failed.
+ * Runs a payment. After a success, the button stays busy until the back end removes the payment's record.
+ * If the call fails, the record decides whether the payment succeeded.
  */
 const usePayment = ({id: paymentId = ''}: IncompletePaymentRecord, pay: () => Promise<boolean>) => {
   const logger = useLoggingService()
@@ -34,7 +34,7 @@ const usePayment = ({id: paymentId = ''}: IncompletePaymentRecord, pay: () => Pr
   const [, setState] = use(IncompletePaymentContext)
   const [isBusy, setIsBusy] = useState(false)
 
-  const isSettled = async () => {
+  const isPaid = async () => {
     if (!paymentId || !userId) return false
     const path = databasePath`/stripe/incompletePayments/${userId}/${paymentId}`
     return (await readLatest(path)) === null
@@ -49,12 +49,12 @@ const usePayment = ({id: paymentId = ''}: IncompletePaymentRecord, pay: () => Pr
         return
       }
     } catch (error) {
-      if (!(await isSettled())) {
+      if (!(await isPaid())) {
         logger.logError(error, 'failed to pay incomplete payment', {paymentId})
         logger.logEvent(AnalyticsEvent.INCOMPLETE_PAYMENT_PAY_ERROR, {paymentId})
         setState({uiState: 'hidden'})
         setIsBusy(false)
-        if (error instanceof UntoldError) {
+        if (error instanceof UnreportedError) {
           dispatchSnackbar({
             payload: {
               Icon: TriangleAlert,
@@ -90,8 +90,8 @@ function PayNowButton({pay, payment, testID}: PayNowButtonProps & {pay: () => Pr
   )
 }
 
-const asUntold = (cause: unknown): never => {
-  throw new UntoldError(String(cause), {cause})
+const throwUnreported = (cause: unknown): never => {
+  throw new UnreportedError(String(cause), {cause})
 }
 
 /** The back end charges the saved card. */
@@ -103,13 +103,13 @@ export function PayNowWithServerButton(props: PayNowButtonProps) {
       logger,
       name: 'stripe-processIncompletePayment',
       payload: {paymentId},
-    }).catch(asUntold)
+    }).catch(throwUnreported)
     return true
   }
   return <PayNowButton {...props} pay={pay} />
 }
 
-/** One payment's own secrets, apart from those of the others. */
+/** Gives each payment its own payment context. */
 export const IncompletePaymentIntent = ({
   children,
   incompletePayment: {paymentIntentClientSecret = ''},
@@ -125,13 +125,13 @@ export const IncompletePaymentIntent = ({
   </StripePaymentContextProvider>
 )
 
-/** The person pays in a sheet, with any card. */
+/** The user pays in a sheet, with any card. */
 export function PayNowWithStripeButton(props: PayNowButtonProps) {
   const logger = useLoggingService()
   const {confirmPaymentWithPaymentSheet} = useStripeSdk()
   const pay = async () => {
-    // The key to the customer's cards ages, so it is asked for when it is needed.
-    const {customerEphemeralKeySecret} = await createSetupIntent(logger).catch(asUntold)
+    // The ephemeral key expires, so it is fetched when it is needed.
+    const {customerEphemeralKeySecret} = await createSetupIntent(logger).catch(throwUnreported)
     return confirmPaymentWithPaymentSheet(customerEphemeralKeySecret)
   }
   return <PayNowButton {...props} pay={pay} />

@@ -19,7 +19,7 @@ import {
   PayNowWithStripeButton,
 } from './PayNowButtons'
 
-/** What it was for, and what it came to. */
+/** The payment's purpose and amount. */
 function PaymentTitle({payment}: {payment: PaymentRecord}) {
   const {i18n, t} = useTranslation()
   const {amountInCents = 0, currency = 'usd'} = payment
@@ -36,7 +36,7 @@ function PaymentTitle({payment}: {payment: PaymentRecord}) {
   )
 }
 
-const toTheMinute = {
+const dateTimeFormat = {
   day: 'numeric',
   hour: 'numeric',
   minute: '2-digit',
@@ -53,7 +53,7 @@ function PaymentDetails({payment}: {payment: PaymentRecord}) {
   const lines = [
     communityName === title ? '' : communityName,
     timestampPayment > 0 &&
-      new Date(timestampPayment).toLocaleString(i18n.language, {...toTheMinute, timeZone}),
+      new Date(timestampPayment).toLocaleString(i18n.language, {...dateTimeFormat, timeZone}),
   ].filter(Boolean)
   return (
     <View style={styles.details}>
@@ -68,11 +68,11 @@ function PaymentDetails({payment}: {payment: PaymentRecord}) {
 
 type RowProps<Payment> = {
   payment: Payment
-  /** in its section, from 1 */
+  /** within its section, starting at 1 */
   position: number
 }
 
-/** A payment that went through. */
+/** A completed payment. */
 export function PaidPaymentRow({payment, position}: RowProps<PaymentRecord>) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
@@ -97,18 +97,18 @@ export function PaidPaymentRow({payment, position}: RowProps<PaymentRecord>) {
   )
 }
 
-/** A payment that is still owed. */
+/** A payment that is still due. */
 export function IncompletePaymentRow({payment, position}: RowProps<IncompletePaymentRecord>) {
   const testID = `pay-button-${position}`
-  // An event's payment without an intent is charged by the back end, which makes one.
-  const isForServer = !payment.paymentIntentId && !!payment.eventId
+  // If an event payment has no intent, the back end creates one and charges the saved card.
+  const isChargedByBackEnd = !payment.paymentIntentId && !!payment.eventId
   return (
     <View style={styles.row}>
       <PaymentTitle payment={payment} />
       <PaymentDetails payment={payment} />
       <View style={styles.buttons}>
         <DisputePaymentButton paymentId={payment.id ?? ''} testID={`dispute-button-${position}`} />
-        {isForServer ? (
+        {isChargedByBackEnd ? (
           <PayNowWithServerButton payment={payment} testID={testID} />
         ) : (
           <IncompletePaymentIntent incompletePayment={payment}>

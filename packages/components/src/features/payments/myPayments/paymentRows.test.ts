@@ -9,11 +9,11 @@ it.each<[string, PaymentRecord, string]>([
   ['a membership', {communityName: 'Choir', type: 'groupMembership'}, 'Recurring membership'],
   ['a group', {communityName: 'Choir', type: 'donation'}, 'Choir'],
   ['nothing in particular', {type: 'refund'}, 'Payment'],
-])('names a payment for %s', (_, payment, description) =>
+])('describes a payment for %s', (_, payment, description) =>
   expect(getPaymentDescription(payment, 'Recurring membership')).toBe(description),
 )
 
-it('lists the newest first and those without a date last', () => {
+it('sorts payments by date, newest first, and those without a date last', () => {
   const times = [undefined, 100, 300].map((timestampPayment, id) => ({id, timestampPayment}))
   expect(
     sortPayments(Object.fromEntries(times.map(one => [one.id, one]))).map(({id}) => id),

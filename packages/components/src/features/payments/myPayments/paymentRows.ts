@@ -14,7 +14,7 @@ export const getPaymentDescription = (
   return payment.communityName || t('payments:payment')
 }
 
-/** Newest first; what has no date comes last. */
+/** Newest first; payments without a date come last. */
 export const sortPayments = <Record extends Payment>(
   payments: Readonly<{[id: string]: Record}> | null,
 ) =>
@@ -22,5 +22,5 @@ export const sortPayments = <Record extends Payment>(
     (one, other) => (other.timestampPayment ?? 0) - (one.timestampPayment ?? 0),
   )
 
-/** The invoice, where the payment has one or ought to, else the receipt. */
+/** The invoice, or the receipt if `invoiceUrl` is missing. An empty `invoiceUrl` doesn't fall back. */
 export const findInvoiceUrl = ({invoiceUrl, receiptUrl}: PaymentRecord) => invoiceUrl ?? receiptUrl

@@ -7,7 +7,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {findCapabilityWarning} from './accountDescription'
 
-/** Tells what still keeps an account from being paid; nothing for one that is in order. */
+/** Warns if an account can't take payments or pay out yet. Renders nothing for a verified account. */
 export function CapabilityNote({account}: {account: StripeAccountRecord}) {
   const warning = findCapabilityWarning(account)
   if (!warning) return null

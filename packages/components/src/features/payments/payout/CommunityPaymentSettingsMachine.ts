@@ -14,11 +14,11 @@ type PayoutContext = {
   accountId: string
   accountStatus: StripeAccountStatus
   buildVariant: string
-  /** where a group without an account links one */
+  /** Stripe's page for linking an account */
   oauthUrl?: string
 }
 
-/** Whose group it is; the provider's page is filled in with it. */
+/** Prefills Stripe's page for linking an account. */
 type PayoutOwner = {
   communityId: string
   communityName: string
@@ -40,7 +40,7 @@ const makeOauthUrl = (buildVariant: string, owner: PayoutOwner) =>
     stripeConnectAccountId: GetZorviConfig(buildVariant).STRIPE_CONNECT_ACCOUNT_ID,
   })
 
-/** Follows the account through which a group is paid; until it hears of one or of none, it waits. */
+/** Tracks a group's payout account. `initializing` lasts until it is known whether there is one. */
 export const CommunityPaymentSettingsMachine = setup({
   actions: {
     accountLinkedEntered: assign(({event}) =>
@@ -60,7 +60,7 @@ export const CommunityPaymentSettingsMachine = setup({
           ? makeOauthUrl(context.buildVariant, event)
           : undefined,
     })),
-    /** Nobody waits for it: what has changed arrives with the account's record. */
+    /** Not awaited: changes arrive through the listener on the account's record. */
     syncStripeAccount: ({context: {accountId, buildVariant}}) => {
       if (!accountId) return
       FirebaseFunctions()

@@ -41,11 +41,11 @@ const metrics = {
 }
 beforeEach(() => jest.clearAllMocks())
 
-const open = async (known: readonly UnknownAction[] = []) => {
+const open = async (actions: readonly UnknownAction[] = []) => {
   const store = configureStore({
     reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
   })
-  for (const action of known) store.dispatch(action)
+  for (const action of actions) store.dispatch(action)
   await render(
     <Provider store={store}>
       <SafeAreaProvider initialMetrics={metrics}>
@@ -57,30 +57,30 @@ const open = async (known: readonly UnknownAction[] = []) => {
       </SafeAreaProvider>
     </Provider>,
   )
-  const hear = (action: UnknownAction) => act(async () => void store.dispatch(action))
+  const update = (action: UnknownAction) => act(async () => void store.dispatch(action))
   return {
-    hearAccount: async () => {
-      await hear(StripeAccountUpdated({account: {id: 'acct'}, accountId: 'acct'}))
-      await hear(StripePayoutPlacesLoaded({accountId: 'acct', places: {}}))
+    loadAccount: async () => {
+      await update(StripeAccountUpdated({account: {id: 'acct'}, accountId: 'acct'}))
+      await update(StripePayoutPlacesLoaded({accountId: 'acct', places: {}}))
     },
-    hearMapping: (accountId: string) =>
-      hear(StripeAccountMappingUpdated({accountId, communityId: 'run'})),
+    loadMapping: (accountId: string) =>
+      update(StripeAccountMappingUpdated({accountId, communityId: 'run'})),
   }
 }
 
-it('offers to link an account only to a group that has none', async () => {
-  const {hearAccount, hearMapping} = await open()
+it('offers to link an account only if the group has none', async () => {
+  const {loadAccount, loadMapping} = await open()
   const offer = () => screen.queryByText('Link Your Account')
   expect(offer()).toBeNull()
-  await hearMapping('acct')
+  await loadMapping('acct')
   expect(offer()).toBeNull()
-  await hearAccount()
+  await loadAccount()
   expect(screen.getByText(/Verification pending/)).toBeOnTheScreen()
 })
 
-it('announces the link with the press, and tells when that fails', async () => {
-  const {hearMapping} = await open()
-  await hearMapping('')
+it('saves the OAuth secret on press, and shows an error if that fails', async () => {
+  const {loadMapping} = await open()
+  await loadMapping('')
   expect(mockWrite).not.toHaveBeenCalled()
   mockWrite.mockRejectedValueOnce(new Error('offline'))
   await fireEvent.press(screen.getByText('Link Your Account'))
@@ -92,10 +92,10 @@ it('announces the link with the press, and tells when that fails', async () => {
   expect(mockShow).toHaveBeenCalledWith(expect.stringContaining('/express/oauth/authorize?'))
 })
 
-it('asks for a new dashboard link at each press', async () => {
-  const {hearAccount, hearMapping} = await open()
-  await hearMapping('acct')
-  await hearAccount()
+it('fetches a new dashboard link on each press', async () => {
+  const {loadAccount, loadMapping} = await open()
+  await loadMapping('acct')
+  await loadAccount()
   mockCall.mockImplementation(async name =>
     name === 'stripe-accountDashboardLink' ? `login ${mockShow.mock.calls.length}` : null,
   )
@@ -106,9 +106,9 @@ it('asks for a new dashboard link at each press', async () => {
 })
 
 it.each([
-  ['a leader', true, [['stripe-syncAccount']]],
-  ['a host, who would be refused', false, []],
-])('asks the provider for news, or doesn’t: %s', async (_, isLeader, calls) => {
+  ['syncs the account for a leader', true, [['stripe-syncAccount']]],
+  ['doesn’t sync the account for a host, who lacks the permission', false, []],
+])('%s', async (_, isLeader, calls) => {
   mockIsLeader = isLeader
   await open([StripeAccountMappingUpdated({accountId: 'acct', communityId: 'run'})])
   expect(mockCall.mock.calls).toEqual(calls)

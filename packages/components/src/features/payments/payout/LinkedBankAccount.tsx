@@ -9,9 +9,9 @@ type LinkedBankAccountProps = Pick<PayoutPagesProps, 'resolveOAuthMetadata'> & {
   mode?: PayoutMode
 }
 
-/** The account through which a group is paid; whoever sees it may link one, or look after it. */
+/** A group's payout account, with buttons to link one or to open its dashboard. */
 export function LinkedBankAccount({communityId, ...props}: LinkedBankAccountProps) {
   const {isKnown, view} = usePayoutAccount(communityId)
-  // Offered too early, a second account would take the payouts from the first.
+  // Not shown before the account has loaded: linking a second one would replace the first.
   return isKnown ? <PureLinkedBankAccount {...view} {...props} /> : <Spinner />
 }

@@ -88,19 +88,19 @@ type NewStripeExternalAccountProps = {account: StripeAccountRecord; isBusy?: boo
 
 export function NewStripeExternalAccount({account, isBusy = false}: NewStripeExternalAccountProps) {
   const {t} = useTranslation()
-  const place = describeExternalAccount(account, t('adminSettings:bankAccount'))
-  const Icon = place?.isCard ? CreditCard : Landmark
+  const externalAccount = describeExternalAccount(account, t('adminSettings:bankAccount'))
+  const Icon = externalAccount?.isCard ? CreditCard : Landmark
   return (
     <View>
-      {place ? (
+      {externalAccount ? (
         <View style={styles.box}>
           <Icon color={NewPalette.grey[950]} size={24} />
           <View style={styles.lines}>
             <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
-              {place.number}
+              {externalAccount.number}
             </ZorviTypography>
             <ZorviTypography style={styles.capitalized} variant="body1-medium">
-              {place.name}
+              {externalAccount.name}
             </ZorviTypography>
           </View>
           {isBusy ? (

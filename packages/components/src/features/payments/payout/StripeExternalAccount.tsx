@@ -22,37 +22,41 @@ type StripeExternalAccountProps = {
   mode?: PayoutMode
 }
 
-/** Where a group's money goes, and whether anything is in its way. */
+/** The bank account or debit card that receives a group's payouts, with its status. */
 export function StripeExternalAccount({
   account,
   isBusy = false,
   mode = 'adminSettings',
 }: StripeExternalAccountProps) {
   const {t} = useTranslation()
-  const place = describeExternalAccount(account, t('adminSettings:bankAccount'))
+  const externalAccount = describeExternalAccount(account, t('adminSettings:bankAccount'))
   const isBoxed = mode === 'eventCreate'
-  const Icon = place?.isCard ? CreditCard : Landmark
-  const Way = isBoxed ? Pencil : ChevronRight
+  const Icon = externalAccount?.isCard ? CreditCard : Landmark
+  const ActionIcon = isBoxed ? Pencil : ChevronRight
   return (
     <View>
-      {place ? (
+      {externalAccount ? (
         <View style={[styles.row, isBoxed && styles.box]}>
           <Icon color={NewPalette.grey[950]} size={isBoxed ? 32 : 24} />
           <View style={styles.lines}>
             <ZorviTypography style={!isBoxed && styles.capitalized} variant="body1-medium">
-              {place.name}
+              {externalAccount.name}
             </ZorviTypography>
             <ZorviTypography
               color={isBoxed ? NewPalette.grey[950] : NewPalette.grey[500]}
               variant={isBoxed ? 'body2-semibold' : 'body2-regular'}
             >
-              {place.number}
+              {externalAccount.number}
             </ZorviTypography>
           </View>
           {!isBoxed && !findCapabilityWarning(account) && (
             <CircleCheck color={NewPalette.primary.base} size={24} />
           )}
-          {isBusy ? <Spinner size="small" /> : <Way color={NewPalette.grey[500]} size={20} />}
+          {isBusy ? (
+            <Spinner size="small" />
+          ) : (
+            <ActionIcon color={NewPalette.grey[500]} size={20} />
+          )}
         </View>
       ) : (
         <Spacer />

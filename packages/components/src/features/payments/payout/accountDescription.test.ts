@@ -4,8 +4,11 @@ import {describeExternalAccount, findCapabilityWarning} from './accountDescripti
 
 beforeAll(() => startTranslations())
 
-const payingTo = (place: ExternalAccountRecord): StripeAccountRecord => ({
-  externalAccounts: {other: {last4: '0000', type: 'card'}, place: {...place, isDefault: true}},
+const withDefaultAccount = (externalAccount: ExternalAccountRecord): StripeAccountRecord => ({
+  externalAccounts: {
+    other: {last4: '0000', type: 'card'},
+    externalAccount: {...externalAccount, isDefault: true},
+  },
 })
 
 it.each([
@@ -21,11 +24,13 @@ it.each([
     '•••• 4242 Exp 8/2030',
   ],
   [{type: 'card'}, 'Debit card', '•••• ???? Exp ??/??'],
-] as const)('describes %j', (place, name, number) =>
-  expect(describeExternalAccount(payingTo(place), 'Bank account')).toMatchObject({name, number}),
+] as const)('describes %j', (externalAccount, name, number) =>
+  expect(
+    describeExternalAccount(withDefaultAccount(externalAccount), 'Bank account'),
+  ).toMatchObject({name, number}),
 )
 
-it('knows no place while the provider names none', () =>
+it('describes nothing without a default account', () =>
   expect(describeExternalAccount({externalAccounts: {one: {type: 'card'}}}, '')).toBeNull())
 
 it.each([
@@ -34,6 +39,6 @@ it.each([
   [{cardPayments: 'active'}, 'pending'],
   [{cardPayments: 'active', transfers: 'inactive'}, 'attention'],
   [{cardPayments: 'inactive', transfers: 'pending'}, 'attention'],
-] as const)('warns of %j: %s', (capabilities, warning) =>
+] as const)('for the capabilities %j, the warning is %s', (capabilities, warning) =>
   expect(findCapabilityWarning({capabilities})).toBe(warning),
 )

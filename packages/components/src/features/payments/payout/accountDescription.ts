@@ -2,31 +2,33 @@ import {ResolveDefaultExternalAccount} from '@/model/payments/account/accountRul
 import type {ExternalAccountRecord, StripeAccountRecord} from '@/model/payments/paymentRecords'
 import {t} from '@/translations/translate'
 
-/** The number of a bank account or a debit card, as far as it may be shown. */
-const describeNumber = (place: ExternalAccountRecord) =>
-  place.type === 'card'
+/** The masked number of a bank account or debit card. */
+const describeNumber = (externalAccount: ExternalAccountRecord) =>
+  externalAccount.type === 'card'
     ? t('payments:cardSummary', {
-        last4: place.last4 || '????',
-        month: place.expiresMonth || '??',
-        year: place.expiresYear || '??',
+        last4: externalAccount.last4 || '????',
+        month: externalAccount.expiresMonth || '??',
+        year: externalAccount.expiresYear || '??',
       })
-    : `⑆ ${place.routingNumber ?? ''} ⑆ •••• ${place.last4 ?? ''}`
+    : `⑆ ${externalAccount.routingNumber ?? ''} ⑆ •••• ${externalAccount.last4 ?? ''}`
 
-/** Where the money goes; null while the provider names no place. */
+/** Describes the default bank account or debit card; null if there is none. */
 export const describeExternalAccount = (account: StripeAccountRecord, bankAccount: string) => {
-  const place = ResolveDefaultExternalAccount(account)
-  if (place?.type !== 'bank_account' && place?.type !== 'card') return null
-  const isCard = place.type === 'card'
+  const externalAccount = ResolveDefaultExternalAccount(account)
+  if (externalAccount?.type !== 'bank_account' && externalAccount?.type !== 'card') return null
+  const isCard = externalAccount.type === 'card'
   return {
     isCard,
-    name: isCard ? place.cardBrand || t('payments:debitCard') : place.bankName || bankAccount,
-    number: describeNumber(place),
+    name: isCard
+      ? externalAccount.cardBrand || t('payments:debitCard')
+      : externalAccount.bankName || bankAccount,
+    number: describeNumber(externalAccount),
   }
 }
 
 type CapabilityWarning = 'attention' | 'pending'
 
-/** What keeps the account from taking payments or from paying out, if anything does. */
+/** Why the account can't take payments or pay out yet; null if it can. */
 export const findCapabilityWarning = ({
   capabilities: {cardPayments = 'pending', transfers = 'pending'} = {},
 }: StripeAccountRecord): CapabilityWarning | null => {

@@ -25,13 +25,13 @@ type PayoutAccount = {
   account: StripeAccountRecord | null
   /** by default the active group */
   communityId?: string
-  /** Until then a missing account says nothing. */
+  /** The account has loaded, so null means that there is none. */
   isKnown: boolean
-  /** Others see what is linked, but look after nothing. */
+  /** Only leaders can sync the account. */
   isLeader: boolean
 }
 
-/** Runs while its screen is there. Answers the machine's state, and how to ask for news. */
+/** Runs the machine while mounted. Returns its state, and a function that syncs the account. */
 export const useCommunityPaymentSettingsMachine = ({
   account,
   communityId: givenId,
@@ -54,20 +54,20 @@ export const useCommunityPaymentSettingsMachine = ({
       (state: StripeRootState) => selectStripeCommunityToAccountMap(state)[communityId],
     ) ?? ''
 
-  const [first] = useState({accountId: isLeader ? accountId : '', buildVariant})
+  const [input] = useState({accountId: isLeader ? accountId : '', buildVariant})
   const machine = useRef<Actor<typeof CommunityPaymentSettingsMachine>>(null)
   const [state, setState] = useState(() =>
-    createActor(CommunityPaymentSettingsMachine, {input: first}).getSnapshot(),
+    createActor(CommunityPaymentSettingsMachine, {input}).getSnapshot(),
   )
   useEffect(() => {
-    const actor = createActor(CommunityPaymentSettingsMachine, {input: first})
+    const actor = createActor(CommunityPaymentSettingsMachine, {input})
     actor.subscribe(setState)
     actor.start()
     machine.current = actor
     return () => {
       actor.stop()
     }
-  }, [first])
+  }, [input])
 
   useEffect(() => {
     if (account) machine.current?.send({account, type: 'ACCOUNT_UPDATED'})

@@ -9,7 +9,7 @@ import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useCommunityPaymentSettingsMachine} from './useCommunityPaymentSettingsMachine'
 
-/** What the views of a group's payout account show and do: the active group's unless one is named. */
+/** Data and actions for the views of a group's payout account. By default the active group's. */
 export const usePayoutAccount = (givenId?: string) => {
   const activeId = useSelector(selectActiveCommunityId)
   const communityId = givenId ?? activeId

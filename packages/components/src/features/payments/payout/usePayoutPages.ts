@@ -8,26 +8,25 @@ import {useTranslation} from '@/translations/useTranslation'
 import {useDemo} from '@/ui/demo/DemoContext'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 
-/** Which control of the app leads to the payout account. */
+/** Where the app shows the payout account. */
 export type PayoutMode = 'adminSettings' | 'eventCreate'
 
 export type PayoutPagesProps = {
-  /** Asks for a link to the account's dashboard, which is good for one use. */
+  /** Fetches a link to the account's dashboard. Each link works only once. */
   fetchDashboardLink?: () => Promise<string>
-  /** where a group without an account links one */
+  /** Stripe's page for linking an account */
   oauthUrl?: string
   /**
-   * Answers what the person goes on with when they come back; may save that first. Null keeps them
-   * here.
+   * Returns what the user continues with after linking, and may save it first. Null cancels linking.
    */
   resolveOAuthMetadata?: () => OAuthMetadata | Promise<OAuthMetadata | null | undefined> | undefined
-  /** Announces the link to the back end, which compares it when the person comes back. */
+  /** Stores the OAuth secret, which the back end checks when the user comes back. */
   saveOAuthSecret?: () => Promise<void>
-  /** Has the back end look the account up again. */
+  /** Makes the back end refresh the account. */
   sync?: () => void
 }
 
-/** The two pages of the provider on which a group's leader links the account and looks after it. */
+/** Opens Stripe's pages for linking and managing a payout account. */
 export const usePayoutPages = ({
   fetchDashboardLink,
   mode,

@@ -82,13 +82,13 @@ function NotYetLaunched() {
   return <Paywall billingStartTimestampOverride={tomorrow} />
 }
 
-/** What goes wrong with a card shows beside it, on the sheet's second page. */
+/** Card errors show next to the card, on the sheet's second page. */
 const failed = (uiState: PaywallUiState) => () => (
   <Paywall paymentMethod={paymentMethod} state={{columnIndex: 1, uiState}} />
 )
 
 export const PaywallStories: StoryGroup = {
-  given: [StripeUserUpdated({paymentMethod})],
+  initialActions: [StripeUserUpdated({paymentMethod})],
   stories: {
     'single plan': () => <Paywall />,
     'multiple plans': () => <Paywall membershipTiers={fivePlans} />,

@@ -46,7 +46,7 @@ afterEach(() => {
   clearQueryCache(client)
   jest.useRealTimers()
 })
-const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds))
+const advanceTime = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds))
 
 const profile = {
   communityId: 'run',
@@ -96,25 +96,25 @@ const openGroup = async ({
       </Provider>
     </QueryClientProvider>,
   )
-  const hear = (action: UnknownAction) => act(async () => void store.dispatch(action))
+  const update = (action: UnknownAction) => act(async () => void store.dispatch(action))
   const {plan} = profile.membershipPlans
   return {
-    hearPrice: (amountInCents: number) => {
+    updatePrice: (amountInCents: number) => {
       const membershipPlans = {plan: {...plan, price: {amountInCents}}}
-      return hear(
+      return update(
         CommunityProfileLoaded({communityId: 'run', profile: {...profile, membershipPlans}}),
       )
     },
-    hearStatus: (status: 'active' | 'none') =>
-      hear(
+    loadStatus: (status: 'active' | 'none') =>
+      update(
         StripeMembershipStatusLoaded_ForActiveUser({
           communityId: 'run',
           membershipStatus: {status},
           userId: 'me',
         }),
       ),
-    hearSubscriptions: (subscriptions: Record<string, SubscriptionRecord> = {}) =>
-      hear(StripeSubscriptionsLoaded_ByActiveUser(subscriptions)),
+    loadSubscriptions: (subscriptions: Record<string, SubscriptionRecord> = {}) =>
+      update(StripeSubscriptionsLoaded_ByActiveUser(subscriptions)),
     signUp: () => selectGroupMembershipSignUp_CommunityId(store.getState()),
     unmount: view.unmount,
   }
@@ -123,43 +123,43 @@ const openGroup = async ({
 const Offer = ({onPress}: {onPress: () => void}) => <Text onPress={onPress}>Pay first</Text>
 const press = async (label: string) => {
   await fireEvent.press(await screen.findByText(label))
-  // A second press right after the first counts as one with it.
-  await pass(1000)
+  // Buttons ignore a second press right after the first.
+  await advanceTime(1000)
 }
 const purchases = () => mockCall.mock.calls.filter(([name]) => name === 'stripe-createSubscription')
 
-it('asks nobody to pay before the back end has told how they stand', async () => {
-  const {hearStatus} = await openGroup()
+it('asks for payment only after the membership status has loaded', async () => {
+  const {loadStatus} = await openGroup()
   expect(screen.queryByText('Pay first')).toBeNull()
-  await hearStatus('none')
+  await loadStatus('none')
   expect(screen.getByText('Pay first')).toBeVisible()
-  await hearStatus('active')
+  await loadStatus('active')
   expect(screen.queryByText('Pay first')).toBeNull()
 })
 
-it('asks nobody to pay whose role is exempt', async () => {
-  const {hearStatus} = await openGroup({isExempt: true})
-  await hearStatus('none')
+it('doesn’t ask users with an exempt role to pay', async () => {
+  const {loadStatus} = await openGroup({isExempt: true})
+  await loadStatus('none')
   expect(screen.queryByText('Pay first')).toBeNull()
 })
 
-it('sells nothing before the person’s subscriptions are known', async () => {
-  const {hearStatus, hearSubscriptions} = await openGroup()
-  await hearStatus('none')
+it('sells nothing before the user’s subscriptions have loaded', async () => {
+  const {loadStatus, loadSubscriptions} = await openGroup()
+  await loadStatus('none')
   await press('Pay first')
   await press('Next')
   expect(screen.queryByText('Purchase')).toBeNull()
-  await hearSubscriptions()
+  await loadSubscriptions()
   expect(screen.getByText('Purchase')).toBeVisible()
 })
 
-it('lets nobody buy at a price that has just taken the place of another', async () => {
-  const {hearPrice, hearStatus, hearSubscriptions} = await openGroup()
-  await hearStatus('none')
-  await hearSubscriptions()
+it('ignores a press on "Purchase" right after the price has changed', async () => {
+  const {updatePrice, loadStatus, loadSubscriptions} = await openGroup()
+  await loadStatus('none')
+  await loadSubscriptions()
   await press('Pay first')
   await press('Next')
-  await hearPrice(1200)
+  await updatePrice(1200)
   await press('Purchase')
   expect(purchases()).toEqual([])
   await press('Purchase')
@@ -168,42 +168,42 @@ it('lets nobody buy at a price that has just taken the place of another', async 
   ])
 })
 
-it('blames no card for a purchase that a new price has ended while the bank was asked', async () => {
-  const {hearPrice, hearStatus, hearSubscriptions} = await openGroup()
-  await hearStatus('none')
-  await hearSubscriptions()
+it('doesn’t blame the card if a price change ends the purchase during authentication', async () => {
+  const {updatePrice, loadStatus, loadSubscriptions} = await openGroup()
+  await loadStatus('none')
+  await loadSubscriptions()
   await press('Pay first')
   await press('Next')
-  let answer: (value: unknown) => void = () => undefined
-  mockCall.mockReturnValue(new Promise(resolve => (answer = resolve)))
+  let respond: (value: unknown) => void = () => undefined
+  mockCall.mockReturnValue(new Promise(resolve => (respond = resolve)))
   await press('Purchase')
-  await hearPrice(1200)
-  answer({status: 'incomplete'})
-  await pass(1000)
+  await updatePrice(1200)
+  respond({status: 'incomplete'})
+  await advanceTime(1000)
   expect(screen.getByText(/What you pay, or when, has just changed/)).toBeOnTheScreen()
   expect(screen.queryByText('Payment failed.')).toBeNull()
 })
 
-it('sells once, and completes once even when the screen is gone', async () => {
+it('buys once and completes once, even if the screen unmounts', async () => {
   const onComplete = jest.fn()
-  const {hearStatus, hearSubscriptions, signUp, unmount} = await openGroup({onComplete})
-  await hearStatus('none')
-  await hearSubscriptions()
+  const {loadStatus, loadSubscriptions, signUp, unmount} = await openGroup({onComplete})
+  await loadStatus('none')
+  await loadSubscriptions()
   await press('Pay first')
   expect(signUp()).toBe('run')
   await press('Next')
-  let answer: (value: unknown) => void = () => undefined
+  let respond: (value: unknown) => void = () => undefined
   mockCall.mockImplementation(name =>
     name === 'stripe-createSubscription'
-      ? new Promise(resolve => (answer = resolve))
+      ? new Promise(resolve => (respond = resolve))
       : Promise.resolve({}),
   )
   await press('Purchase')
-  await pass(5000)
+  await advanceTime(5000)
   expect(screen.queryByText('Purchase')).toBeNull()
   await unmount()
-  answer({ok: true, status: 'active'})
-  await pass(10_000)
+  respond({ok: true, status: 'active'})
+  await advanceTime(10_000)
   expect(purchases()).toEqual([
     ['stripe-createSubscription', expect.objectContaining({communityId: 'run', priceId: 'plan'})],
   ])
@@ -211,18 +211,18 @@ it('sells once, and completes once even when the screen is gone', async () => {
   expect(signUp()).toBe('')
 })
 
-it('says neither yes nor no to a purchase whose answer got lost, until the record tells', async () => {
-  const {hearStatus, hearSubscriptions} = await openGroup()
-  await hearStatus('none')
-  await hearSubscriptions()
+it('waits for the subscription’s record if the response to a purchase is lost', async () => {
+  const {loadStatus, loadSubscriptions} = await openGroup()
+  await loadStatus('none')
+  await loadSubscriptions()
   await press('Pay first')
   await press('Next')
   mockCall.mockRejectedValue(Object.assign(new Error('offline'), {code: 'functions/unavailable'}))
   await press('Purchase')
-  await pass(6000)
+  await advanceTime(6000)
   expect(screen.getByText(/to see whether your payment went through/)).toBeVisible()
   expect(screen.queryByText('Payment failed.')).toBeNull()
-  await hearSubscriptions({s1: {id: 's1', priceId: 'plan', productId: 'product', status: 'active'}})
-  await pass(100)
+  await loadSubscriptions({s1: {id: 's1', priceId: 'plan', productId: 'product', status: 'active'}})
+  await advanceTime(100)
   expect(screen.getByText(/Welcome|Thank you/)).toBeVisible()
 })

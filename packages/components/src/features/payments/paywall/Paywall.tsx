@@ -55,12 +55,12 @@ import {
 type PaywallProps = {
   communityId: string
   inviteId?: string
-  /** After a purchase; it runs even when the sheet is long gone. */
+  /** Called after a purchase, even if the sheet has unmounted. */
   onComplete?: () => void
   onDismiss: () => void
-  /** Ends the sheet without a word to whoever opened it. */
+  /** Closes the sheet without calling its `onDismiss`. */
   onEnd: () => void
-  /** Only the plans that bring this role. */
+  /** Shows only plans that grant this role. */
   roleId?: string
 }
 
@@ -77,7 +77,7 @@ const usePaywallData = (communityId: string) => {
   )
   const stripeUser = useSelector(selectStripeUser)
   const {data: communityState} = useCommunityStateQuery({communityId, enabled: userId !== ''})
-  const held = useSelector(
+  const ownMembership = useSelector(
     (state: PaymentsRootState) => ({
       plan: selectUserGroupPlan(state, communityId),
       subscription: selectUserGroupSubscription(state, communityId),
@@ -92,9 +92,9 @@ const usePaywallData = (communityId: string) => {
       stripeUser,
     }),
     communityProfile,
-    held,
+    ownMembership,
     isExempt: communityState?.roleBenefits?.paidMembershipExempt ?? false,
-    // Their roles may free them of paying.
+    // Includes the user's roles, which may exempt them from paying.
     isKnown:
       useSelector(selectUserSubscriptionsLoaded) && (userId === '' || communityState !== undefined),
     membershipTiers: useSelector((state: PaymentsRootState) =>
@@ -106,7 +106,7 @@ const usePaywallData = (communityId: string) => {
   }
 }
 
-const settledStates: readonly PaywallUiState[] = [
+const frozenStates: readonly PaywallUiState[] = [
   PaywallUiState.BUSY,
   PaywallUiState.MEMBERSHIP_SUCCESS,
 ]
@@ -128,21 +128,22 @@ export function Paywall({
   const {t} = useTranslation()
   const {handleNextAction} = useStripeSdk()
   const [{uiState}, updateState] = usePaywallState()
-  const {held, userId, ...data} = usePaywallData(communityId)
+  const {ownMembership, userId, ...data} = usePaywallData(communityId)
 
-  /** The plan of which nobody could say whether it was bought. */
+  /** The plan of a purchase or change whose result is unknown. */
   const [unclearPlan, setUnclearPlan] = useState<MembershipPlanRecord | null>(null)
-  // What is bought or changed in here must not turn the sheet into another while it thanks.
-  const [shown, setShown] = useState(held)
-  if (!settledStates.includes(uiState) && !unclearPlan && shown !== held) setShown(held)
+  // Keeps the previous membership on screen during a purchase and while the success message shows.
+  const [shown, setShown] = useState(ownMembership)
+  if (!frozenStates.includes(uiState) && !unclearPlan && shown !== ownMembership)
+    setShown(ownMembership)
 
-  const offer = useRef(data)
+  const latestData = useRef(data)
   useLayoutEffect(() => {
-    offer.current = data
+    latestData.current = data
   })
-  /** Whether the sheet shows other figures by now: what a bank was asked before is given up then. */
+  /** Whether the price or the start of billing has changed since the purchase began, which cancels it. */
   const isOutdated = (plan: MembershipPlanRecord, billingStartsAt: number) => {
-    const {billingStartTimestampOverride, membershipTiers} = offer.current
+    const {billingStartTimestampOverride, membershipTiers} = latestData.current
     const shownPlan = membershipTiers.find(({id}) => id === plan.id)
     const isOtherPrice = shownPlan && !isEqual(readPlanTerms(shownPlan), readPlanTerms(plan))
     return isOtherPrice || (billingStartsAt === 0 && billingStartTimestampOverride > Date.now())
@@ -153,15 +154,18 @@ export function Paywall({
     dispatch(PaymentsFirebase.StripeSubscriptionsListener_ForActiveUser(userId))
   }, [dispatch, userId])
 
-  const after = (delay: number, run: () => void) => setTimeout(run, ANIMATIONS_DISABLED ? 0 : delay)
+  const runAfter = (delay: number, run: () => void) =>
+    setTimeout(run, ANIMATIONS_DISABLED ? 0 : delay)
   const close = () => setTimeout(onDismiss, 100)
-  const tellFailure = (error: unknown, header: TextKey, text: TextKey, known?: TextKey) => {
-    // Another of the person's phones was quicker.
-    const isHeld = getErrorCode(error) === 'already-exists'
-    const reason = isHeld ? 'memberships:heldAlready' : (refusalKey(error) ?? known)
-    // No card is to blame for a line that broke.
+  const showFailure = (error: unknown, header: TextKey, text: TextKey, defaultReason?: TextKey) => {
+    // The user has bought it on another device.
+    const isAlreadyBought = getErrorCode(error) === 'already-exists'
+    const reason = isAlreadyBought
+      ? 'memberships:heldAlready'
+      : (refusalKey(error) ?? defaultReason)
+    // A connection error isn't the card's fault.
     const advice = isResponseLost(error) ? 'shared:contactToSupport' : text
-    // Their roles may have changed while the sheet was open.
+    // The user's roles may have changed while the sheet was open.
     if (reason) {
       void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
     }
@@ -177,7 +181,7 @@ export function Paywall({
       type: 'show',
     })
   }
-  /** A new attempt takes the last one's failure off the screen. */
+  /** Starts an attempt, and removes the error message of the previous one. */
   const begin = (state: PaywallUiState) => {
     dispatchSnackbar({type: 'clear'})
     updateState({uiState: state})
@@ -186,42 +190,42 @@ export function Paywall({
   const complete = () => {
     updateState({uiState: PaywallUiState.MEMBERSHIP_SUCCESS})
     if (!onComplete) {
-      after(4000, close)
+      runAfter(4000, close)
       return
     }
-    after(2000, () => {
+    runAfter(2000, () => {
       onEnd()
       onComplete()
       refetchCommunityState(queryClient, communityId)
     })
   }
 
-  /** Until the line is back, and the record tells. */
-  const wait = (plan: MembershipPlanRecord) => {
+  /** Shows that the result is unknown, until the subscription's record arrives. */
+  const showUnclear = (plan: MembershipPlanRecord) => {
     setUnclearPlan(plan)
     updateState({uiState: PaywallUiState.IDLE})
   }
   const isFirst = isFirstMembership(shown.subscription)
-  const isSettled = unclearPlan !== null && isOnPlan(held.subscription, unclearPlan)
-  const settle = () => {
+  const isConfirmed = unclearPlan !== null && isOnPlan(ownMembership.subscription, unclearPlan)
+  const finish = () => {
     if (isFirst) complete()
     else close()
   }
-  const hear = useEffectEvent(() => {
-    if (uiState === PaywallUiState.IDLE) settle()
+  const finishIfIdle = useEffectEvent(() => {
+    if (uiState === PaywallUiState.IDLE) finish()
   })
   useEffect(() => {
-    if (isSettled) hear()
-  }, [isSettled, uiState])
-  const check = async (plan: MembershipPlanRecord) => {
+    if (isConfirmed) finishIfIdle()
+  }, [isConfirmed, uiState])
+  const checkResult = async (plan: MembershipPlanRecord) => {
     begin(PaywallUiState.BUSY)
-    const isHeld = await fetchIsOnPlan(userId, plan)
-    if (isHeld) return settle()
+    const isBought = await fetchIsOnPlan(userId, plan)
+    if (isBought) return finish()
     updateState({uiState: PaywallUiState.IDLE})
-    if (isHeld === undefined) return undefined
+    if (isBought === undefined) return undefined
     setUnclearPlan(null)
     const header = isFirst ? 'payments:failed' : 'shared:genericErrorShort'
-    return tellFailure(undefined, header, 'shared:contactToSupport')
+    return showFailure(undefined, header, 'shared:contactToSupport')
   }
 
   const buy = async (plan: MembershipPlanRecord, billingStartsAt: number) => {
@@ -232,14 +236,14 @@ export function Paywall({
       logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_START, {planId})
       const purchase = {billingStartsAt, communityId, inviteId, plan, userId}
       const outcome = await createSubscription({handleNextAction, logger, purchase})
-      if (outcome === 'unclear') return wait(plan)
+      if (outcome === 'unclear') return showUnclear(plan)
       logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_SUCCESS, {planId})
       complete()
     } catch (error) {
       setUnclearPlan(null)
       logger.logError(error, 'failed to create subscription', {priceId: planId})
       const reason = isOutdated(plan, billingStartsAt) ? 'paywall:priceChanged' : undefined
-      tellFailure(error, 'payments:failed', 'payments:paymentMethodError', reason)
+      showFailure(error, 'payments:failed', 'payments:paymentMethodError', reason)
       updateState({uiState: PaywallUiState.IDLE})
     }
   }
@@ -260,12 +264,12 @@ export function Paywall({
       })
       begin(PaywallUiState.BUSY)
       const change = {billingStartsAt, communityId, logger, plan, subscription, userId}
-      if ((await changeSubscriptionPrice(change)) === 'unclear') return wait(plan)
+      if ((await changeSubscriptionPrice(change)) === 'unclear') return showUnclear(plan)
       close()
     } catch (error) {
       setUnclearPlan(null)
       logger.logError(error, 'cannot change membership tier')
-      tellFailure(error, 'shared:genericErrorShort', 'payments:paymentMethodError')
+      showFailure(error, 'shared:genericErrorShort', 'payments:paymentMethodError')
       updateState({uiState: PaywallUiState.CHANGE_SUBSCRIPTION_PRICE_ERROR})
     }
   }
@@ -277,29 +281,29 @@ export function Paywall({
         UserSettingsFirebase.AddProspectiveCommunity({communityId, planId, userId}),
       )
       updateState({uiState: PaywallUiState.REQUEST_PLAN_SUCCESS})
-      after(2000, onEnd)
+      runAfter(2000, onEnd)
     } catch (error) {
       logger.logError(error, 'Failed to request membership tier', {communityId, planId, userId})
-      tellFailure(error, 'shared:genericErrorShort', 'shared:contactToSupport')
+      showFailure(error, 'shared:genericErrorShort', 'shared:contactToSupport')
       updateState({uiState: PaywallUiState.REQUEST_PLAN_ERROR})
     }
   }
 
   const {plan: currentPlan, subscription: current} = shown
-  const priced = (plan: MembershipPlanRecord) =>
+  const withFee = (plan: MembershipPlanRecord) =>
     current && !isFirst ? withRemainingFee(plan, {plan: currentPlan, subscription: current}) : plan
   return (
     <PurePaywall
       {...data}
-      activeMembershipTier={currentPlan && priced(currentPlan)}
+      activeMembershipTier={currentPlan && withFee(currentPlan)}
       initialSubscription={current}
-      membershipTiers={data.membershipTiers.map(priced)}
+      membershipTiers={data.membershipTiers.map(withFee)}
       onBack={close}
       onCreateSubscription={buy}
       onRequestPlan={requestPlan}
       onUpdateSubscription={changePlan}
       roleId={roleId}
-      unclear={unclearPlan ? {isFirst, onCheck: () => void check(unclearPlan)} : undefined}
+      unclear={unclearPlan ? {isFirst, onCheck: () => void checkResult(unclearPlan)} : undefined}
     />
   )
 }

@@ -16,19 +16,19 @@ const initialState: PaywallState = {
   uiState: PaywallUiState.IDLE,
 }
 
-/** What the sheet that sells memberships shows. */
+/** The state of the paywall sheet. */
 export const PaywallContext = createContext<
   readonly [PaywallState, Dispatch<SetStateAction<PaywallState>>]
 >([initialState, () => undefined])
 
-/** Changes some fields and keeps the others. */
+/** Updates are merged into the state. */
 export const usePaywallState = () => {
   const [state, setState] = useContext(PaywallContext)
-  const update = (fields: Partial<PaywallState>) => setState(held => ({...held, ...fields}))
+  const update = (fields: Partial<PaywallState>) => setState(previous => ({...previous, ...fields}))
   return [state, update] as const
 }
 
-/** One for each opening of the sheet; it goes on where an earlier one was kept. */
+/** Created for each opening of the sheet. Continues from the persisted state, if there is one. */
 export function PaywallContextProvider({
   children,
   initialState: given,

@@ -19,17 +19,17 @@ import {PaywallVisibilityContext} from './PaywallVisibilityContext'
 type PaywallContextualMenuProps = {
   communityId: string
   inviteId?: string
-  /** After a purchase; it runs even when the screen is long gone. */
+  /** Called after a purchase, even if the screen has unmounted. */
   onComplete?: () => void
   onDismiss?: () => void
-  /** Only the plans that bring this role. */
+  /** Shows only plans that grant this role. */
   roleId?: string
 }
 
-/** The sheet that sells a group's memberships. A screen places it once and opens it by its context. */
+/** The sheet for buying a group's membership. A screen renders it once, and opens it through its context. */
 export function PaywallContextualMenu(props: PaywallContextualMenuProps) {
   const [{visible}] = use(PaywallVisibilityContext)
-  // Every opening begins afresh, and most screens never open it.
+  // Each opening gets fresh state, and the sheet isn't mounted before the first one.
   const [opening, setOpening] = useState({count: 0, visible: false})
   if (visible !== opening.visible) {
     setOpening({count: opening.count + (visible ? 1 : 0), visible})
@@ -41,7 +41,7 @@ export function PaywallContextualMenu(props: PaywallContextualMenuProps) {
   )
 }
 
-/** Another group's sign-up may have begun meanwhile: that one stays. */
+/** Doesn't end a sign-up that was started for another group meanwhile. */
 const endSignUp =
   (communityId: string): AppThunk<void, StripeRootState> =>
   (dispatch, getState) => {
@@ -49,24 +49,24 @@ const endSignUp =
     dispatch(SetActiveMembershipPlanSignUp(''))
   }
 
-/** Ends this opening once, whoever ends it: its timers must not close a later one. */
-const useEnding = (communityId: string, visible: boolean) => {
+/** Returns a function that closes this opening once, so that its timers can't close a later one. */
+const useCloseOnce = (communityId: string, visible: boolean) => {
   const dispatch = useAppDispatch()
   const [, setVisibility] = use(PaywallVisibilityContext)
-  const hasEnded = useRef(false)
-  const end = () => {
-    if (hasEnded.current) return false
-    hasEnded.current = true
+  const isClosed = useRef(false)
+  const close = () => {
+    if (isClosed.current) return false
+    isClosed.current = true
     setVisibility({visible: false})
     dispatch(endSignUp(communityId))
     return true
   }
   useEffect(() => {
-    if (!visible) hasEnded.current = true
+    if (!visible) isClosed.current = true
   }, [visible])
-  const endWithScreen = useEffectEvent(end)
-  useEffect(() => () => void endWithScreen(), [])
-  return end
+  const closeOnUnmount = useEffectEvent(close)
+  useEffect(() => () => void closeOnUnmount(), [])
+  return close
 }
 
 function PaywallSheet({
@@ -76,16 +76,16 @@ function PaywallSheet({
 }: PaywallContextualMenuProps & {visible: boolean}) {
   const [{uiState}] = usePaywallState()
   const reason = usePaymentsDisabledReason(props.communityId)
-  const end = useEnding(props.communityId, visible)
+  const close = useCloseOnce(props.communityId, visible)
   const dismiss = () => {
-    if (end()) onDismiss?.()
+    if (close()) onDismiss?.()
   }
   if (reason) return <PaymentsDisabledMenu onDismiss={dismiss} reason={reason} visible={visible} />
   return (
     <NativeModal dismissable={!isPaywallBusy(uiState)} onDismiss={dismiss} visible={visible}>
       <StripeSetupIntent>
         <StripeElementsProvider>
-          <Paywall {...props} onDismiss={dismiss} onEnd={() => void end()} />
+          <Paywall {...props} onDismiss={dismiss} onEnd={() => void close()} />
         </StripeElementsProvider>
       </StripeSetupIntent>
     </NativeModal>

@@ -25,19 +25,19 @@ type PaywallPaymentProps = {
 export function PaywallPayment(props: PaywallPaymentProps) {
   const [{addingNewPaymentMethod}] = useStripePaymentContext()
   const [{uiState}] = usePaywallState()
-  const [hasSaveFailed, setWasRefused] = useState(false)
+  const [hasSaveFailed, setHasSaveFailed] = useState(false)
   if (!hasSaveFailed && uiState === PaywallUiState.CHANGE_SUBSCRIPTION_PRICE_ERROR)
-    setWasRefused(true)
+    setHasSaveFailed(true)
   const isUpgrade = props.action === PaywallAction.UPGRADE_SUBSCRIPTION
-  // Whoever is asked to check their card finds it here.
-  const hasCard = !isUpgrade || hasSaveFailed || !props.paymentMethod
+  // After a failed upgrade, the user is asked to check the card.
+  const showsCard = !isUpgrade || hasSaveFailed || !props.paymentMethod
   return (
     <View style={styles.section}>
       <ZorviTypography role="heading" variant="title2-semibold">
         {t('payments:paymentMethod')}
       </ZorviTypography>
       {isUpgrade && <ZorviTypography>{t('paywall:upgrade')}</ZorviTypography>}
-      {hasCard && <AddPaymentMethodForm context="paywall" saveButton />}
+      {showsCard && <AddPaymentMethodForm context="paywall" saveButton />}
       {!isUpgrade && !addingNewPaymentMethod && <FinePrint {...props} />}
     </View>
   )

@@ -10,7 +10,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Thanks in place of the sheet; a tap anywhere closes it. */
+/** The success message, which replaces the sheet's content. A tap anywhere closes it. */
 export function PaywallSuccess({onPress, uiState}: {onPress: () => void; uiState: PaywallUiState}) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [scale] = useState(() => new Animated.Value(ANIMATIONS_DISABLED ? 1 : 0))

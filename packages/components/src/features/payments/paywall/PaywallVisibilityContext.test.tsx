@@ -17,7 +17,7 @@ function Offer() {
 
 const SignUp = () => use(PaywallVisibilityContext)[0].visible && <Text>Plans</Text>
 
-it('opens the screen’s sign-up from a sheet within a sheet', async () => {
+it('opens the screen’s paywall from a nested sheet', async () => {
   await render(
     <Provider store={configureStore({reducer: () => ({stripe: {}})})}>
       <PaperProvider>

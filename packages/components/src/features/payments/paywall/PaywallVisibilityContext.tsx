@@ -14,12 +14,12 @@ type PaywallVisibility = {visible: boolean}
 
 const hidden: PaywallVisibility = {visible: false}
 
-/** Whether the sheet that sells memberships is open on a screen. */
+/** Whether the paywall sheet of a screen is open. */
 export const PaywallVisibilityContext = createContext<
   readonly [PaywallVisibility, Dispatch<SetStateAction<PaywallVisibility>>]
 >([hidden, () => undefined])
 
-/** Each screen that can sell has one. A sign-up that ends anywhere closes the sheets of all. */
+/** Each screen with a paywall has its own provider. When a sign-up ends, the sheets of all screens close. */
 export function PaywallVisibilityContextProvider({children}: {children: ReactNode}) {
   const [visibility, setVisibility] = useState(hidden)
   const signUp = useSelector(selectGroupMembershipSignUp_CommunityId)
@@ -28,12 +28,12 @@ export function PaywallVisibilityContextProvider({children}: {children: ReactNod
     setLastSignUp(signUp)
     if (!signUp) setVisibility(hidden)
   }
-  // A sheet that offers the membership is drawn elsewhere, and opens the same sign-up.
-  const carryOthers = use(OverlayContexts)
-  const carry = (content: ReactNode) => carryOthers(provide(content))
+  // Sheets are rendered outside the screen's tree, but their content can open this paywall too.
+  const wrapOuter = use(OverlayContexts)
+  const wrapOverlay = (content: ReactNode) => wrapOuter(provide(content))
   const provide = (content: ReactNode) => (
     <PaywallVisibilityContext value={[visibility, setVisibility]}>
-      <OverlayContexts value={carry}>{content}</OverlayContexts>
+      <OverlayContexts value={wrapOverlay}>{content}</OverlayContexts>
     </PaywallVisibilityContext>
   )
   return provide(children)

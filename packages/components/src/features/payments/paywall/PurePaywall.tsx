@@ -46,19 +46,19 @@ const finishTexts = {
 } as const
 
 type PlanOperation = (plan: MembershipPlanRecord) => void
-/** with the day on which billing starts, as it was shown */
+/** `billingStartsAt` is the displayed date. */
 type PaidOperation = (plan: MembershipPlanRecord, billingStartsAt: number) => void
 
 type PurePaywallProps = {
-  /** the plan that the person has */
+  /** the user's current plan */
   activeMembershipTier: MembershipPlanRecord | null
   /** the end of the free trial, 0 without one */
   billingStartTimestampOverride?: number
   communityProfile: CommunityProfileRecord | null
   initialSubscription: SubscriptionRecord | null
-  /** The person's roles free them of paying. */
+  /** The user's roles are exempt from paying. */
   isExempt?: boolean
-  /** The person's subscriptions have arrived: until then nothing is sold. */
+  /** The user's subscriptions have loaded. Nothing can be bought before. */
   isKnown?: boolean
   membershipTiers: readonly MembershipPlanRecord[]
   onBack: () => void
@@ -66,21 +66,21 @@ type PurePaywallProps = {
   onRequestPlan: PlanOperation
   onUpdateSubscription: PaidOperation
   paymentMethod: PaymentMethodRecord | null
-  /** Why somebody without a membership is asked to buy one. */
+  /** Why a user without a membership is asked to buy one. */
   reason?: TextKey
   roleId?: string
-  /** Whether the chosen plan was bought is unknown, for the line broke. */
+  /** Set while the result of a purchase is unknown after a connection error. */
   unclear?: {isFirst: boolean; onCheck: () => void}
 }
 
-/** First the plans, then the chosen one with the card that pays for it. */
+/** The first page lists the plans, the second shows the chosen plan and the card. */
 export function PurePaywall(props: PurePaywallProps) {
   const {activeMembershipTier, initialSubscription, membershipTiers, onBack, roleId} = props
   const [state] = usePaywallState()
   const {t} = useTranslation()
   const {top} = useSafeAreaInsets()
   const [{addingNewPaymentMethod}] = useStripePaymentContext()
-  useForgivenCard(props.paymentMethod)
+  useResetCardError(props.paymentMethod)
 
   if (
     state.uiState === PaywallUiState.MEMBERSHIP_SUCCESS ||
@@ -90,8 +90,8 @@ export function PurePaywall(props: PurePaywallProps) {
   }
   if (props.unclear) return <UnclearNote {...props.unclear} onClose={onBack} />
 
-  const isSpared = isFirstMembership(initialSubscription) || initialSubscription?.paused
-  if (props.isExempt && isSpared) {
+  const isNotPaying = isFirstMembership(initialSubscription) || initialSubscription?.paused
+  if (props.isExempt && isNotPaying) {
     return <ExemptionNote isPaused={initialSubscription?.paused === true} onClose={onBack} />
   }
 
@@ -151,7 +151,7 @@ export function PurePaywall(props: PurePaywallProps) {
   )
 }
 
-/** In place of the plans: nobody sells them to those who need not pay. */
+/** Replaces the plans for users who don't have to pay. */
 function ExemptionNote({isPaused, onClose}: {isPaused: boolean; onClose: () => void}) {
   const {t} = useTranslation()
   return (
@@ -163,7 +163,7 @@ function ExemptionNote({isPaused, onClose}: {isPaused: boolean; onClose: () => v
   )
 }
 
-/** In place of the plans, too: another choice could be paid beside the first. */
+/** Replaces the plans while the result of a purchase is unknown, to prevent a second one. */
 function UnclearNote({
   isFirst,
   onCheck,
@@ -228,17 +228,17 @@ function PaywallNote({children, isBusy, onClose, text, title}: PaywallNoteProps)
   )
 }
 
-/** A refused card no longer stands in the way once another one is saved. */
-const useForgivenCard = (paymentMethod: PaymentMethodRecord | null) => {
+/** Clears the card error when another card is saved. */
+const useResetCardError = (paymentMethod: PaymentMethodRecord | null) => {
   const [{uiState}, updateState] = usePaywallState()
   const isRefused = uiState === PaywallUiState.ERROR_PAYMENT_METHOD
   const refusedCard = useRef<PaymentMethodRecord | null>(null)
-  const forgive = useEffectEvent(() => updateState({uiState: PaywallUiState.IDLE}))
+  const reset = useEffectEvent(() => updateState({uiState: PaywallUiState.IDLE}))
   useEffect(() => {
     if (!isRefused) return
     const isReplaced = refusedCard.current && refusedCard.current !== paymentMethod
     refusedCard.current = isReplaced ? null : paymentMethod
-    if (isReplaced) forgive()
+    if (isReplaced) reset()
   }, [isRefused, paymentMethod])
 }
 
@@ -279,12 +279,12 @@ function PlanReview({
 }: PurePaywallProps & {selectedPlan: MembershipPlanRecord | undefined}) {
   const {t} = useTranslation()
   const isFirst = isFirstMembership(initialSubscription)
-  const choice = selectedPlan ? (
+  const newPlan = selectedPlan ? (
     <MemberFacingMembershipTier plan={selectedPlan} showPriceOnly={!isFirst} />
   ) : (
     <ZorviTypography role="alert">{t('shared:noLongerThere')}</ZorviTypography>
   )
-  if (isFirst) return choice
+  if (isFirst) return newPlan
   const isSupport = communityProfile?.donationsDemo
   return (
     <>
@@ -295,7 +295,7 @@ function PlanReview({
       <ZorviTypography variant="body1-medium">
         {isSupport ? t('paywall:newSupportLevel') : t('memberships:newMembershipTier')}
       </ZorviTypography>
-      {choice}
+      {newPlan}
     </>
   )
 }
@@ -307,7 +307,7 @@ type ButtonsProps = PurePaywallProps & {
   selectedPlan: MembershipPlanRecord | undefined
 }
 
-const closedStates: readonly PaywallUiState[] = [
+const blockedStates: readonly PaywallUiState[] = [
   PaywallUiState.ERROR_PRODUCT_ALREADY_PROVISIONED,
   PaywallUiState.ERROR_TESTMODE_USER,
 ]
@@ -325,7 +325,7 @@ function Buttons({
   const [{columnIndex, uiState}, updateState] = usePaywallState()
   const isReview = columnIndex === 1
   const isBusy = isPaywallBusy(uiState)
-  const isResting = useHasJustChanged(
+  const haveTermsJustChanged = useHasJustChanged(
     isReview && selectedPlan
       ? JSON.stringify([readPlanTerms(selectedPlan), formatOrdinalDay(billingStartsAt)])
       : '',
@@ -373,10 +373,10 @@ function Buttons({
         <NewZorviButton
           busy={isBusy || !isKnown}
           disabled={
-            isResting ||
+            haveTermsJustChanged ||
             action === PaywallAction.NONE ||
             (needsPayment && !props.paymentMethod) ||
-            closedStates.includes(uiState)
+            blockedStates.includes(uiState)
           }
           key="finish"
           label={isFree ? t('paywall:joinNow') : t(finishTexts[action])}

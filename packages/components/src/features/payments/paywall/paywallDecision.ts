@@ -6,7 +6,7 @@ import {
 } from '@/model/payments/membershipRecords'
 import {SharedMembershipTierUtils} from '@/model/payments/membershipRules'
 
-/** What the button that finishes the sheet does. */
+/** What the sheet's final button does. */
 export const PaywallAction = {
   CHANGE_SUBSCRIPTION_PRICE: 0,
   FREE_TO_PAID: 1,
@@ -19,7 +19,7 @@ export type PaywallAction = (typeof PaywallAction)[keyof typeof PaywallAction]
 
 type Plan = MembershipPlanRecord
 
-/** With a role, only the plans that bring it. */
+/** With a role, only the plans that grant it. */
 export const findShownPlans = (plans: readonly Plan[], roleId = '') =>
   roleId
     ? plans.filter(
@@ -28,11 +28,11 @@ export const findShownPlans = (plans: readonly Plan[], roleId = '') =>
       )
     : plans
 
-/** The one that was tapped; before that, the first. One that is gone leaves no other in its place. */
+/** The chosen plan, by default the first. Undefined if the chosen plan has been removed. */
 export const findSelectedPlan = (shownPlans: readonly Plan[], planId: string): Plan | undefined =>
   planId ? shownPlans.find(({id}) => id === planId) : shownPlans[0]
 
-/** The person has not chosen a membership yet, though the group may have given them one. */
+/** Whether the user hasn't chosen a membership yet. The group may have assigned a default one. */
 export const isFirstMembership = (subscription: SubscriptionRecord | null) =>
   !subscription ||
   subscription.source === PriceAssignmentSource.Default ||
@@ -52,10 +52,10 @@ export const decideAction = ({
   if (selectedPlan.requiresApproval) return PaywallAction.REQUEST_APPROVAL
   if (isFirstMembership(subscription)) return PaywallAction.START_SUBSCRIPTION
   if (IsFree(currentPlan) && !IsFree(selectedPlan)) return PaywallAction.FREE_TO_PAID
-  const isOtherRhythm = currentPlan?.price?.interval !== selectedPlan.price?.interval
-  const isDearer =
+  const isOtherInterval = currentPlan?.price?.interval !== selectedPlan.price?.interval
+  const isMoreExpensive =
     (currentPlan?.price?.amountInCents ?? 0) < (selectedPlan.price?.amountInCents ?? 0)
-  return isDearer && !isOtherRhythm
+  return isMoreExpensive && !isOtherInterval
     ? PaywallAction.UPGRADE_SUBSCRIPTION
     : PaywallAction.CHANGE_SUBSCRIPTION_PRICE
 }
@@ -66,7 +66,7 @@ const paidActions: readonly PaywallAction[] = [
   PaywallAction.UPGRADE_SUBSCRIPTION,
 ]
 
-/** The sheet asks for a card before the person can finish. */
+/** Whether the sheet needs a card before the user can finish. */
 export const isPaymentRequired = (selectedPlan: Plan | undefined, action: PaywallAction) =>
   selectedPlan !== undefined &&
   !SharedMembershipTierUtils.IsFree(selectedPlan) &&
@@ -75,7 +75,7 @@ export const isPaymentRequired = (selectedPlan: Plan | undefined, action: Paywal
 export const isOneTimeCharge = (plan: Plan | null | undefined) =>
   !plan?.price?.amountInCents && (plan?.firstIntervalAdjustment?.amountInCents ?? 0) > 0
 
-/** The first day that is paid for; 0 for today. */
+/** When billing starts; 0 for today. */
 export const findBillingStart = ({
   action,
   currentPlan,

@@ -14,7 +14,7 @@ const group = {
   membershipPlans: {plan: {id: 'plan'}},
   membershipType: 'required',
 }
-const situation = (fields: Partial<PaywallInputs> = {}): PaywallInputs => ({
+const inputs = (fields: Partial<PaywallInputs> = {}): PaywallInputs => ({
   communityProfile: group,
   isExempt: false,
   member: undefined,
@@ -24,31 +24,35 @@ const situation = (fields: Partial<PaywallInputs> = {}): PaywallInputs => ({
 })
 
 it.each<[string, Partial<PaywallInputs>, boolean]>([
-  ['nobody has paid', {}, true],
+  ['a user without a membership', {}, true],
   ['a free membership', {membership: {priceId: 'free', status: 'active'}}, true],
   ['a paid membership', {membership: {status: 'past_due'}}, false],
-  ['a role that need not pay', {isExempt: true}, false],
+  ['an exempt role', {isExempt: true}, false],
   [
-    'a role that an invite brings',
+    'an exempt role from an invite',
     {roleOverride: {benefits: {paidMembershipExempt: true}, id: 'guest'}},
     false,
   ],
-  ['a product held elsewhere', {stripeUser: {provisionedProducts: {product: 1}}}, false],
+  [
+    'an accepted product that the user already has',
+    {stripeUser: {provisionedProducts: {product: 1}}},
+    false,
+  ],
   ['a supporting group', {communityProfile: {...group, membershipType: 'supporting'}}, false],
   ['no plans', {communityProfile: {...group, membershipPlans: {}}}, false],
-  ['a trial that runs', {communityProfile: {...group, freeTrialNumDays: 3}}, false],
+  ['a new member’s free trial', {communityProfile: {...group, freeTrialNumDays: 3}}, false],
   [
-    'a trial that is over, though newcomers get one',
+    'an expired trial',
     {communityProfile: {...group, freeTrialNumDays: 3}, membership: {status: 'trial_expired'}},
     true,
   ],
   [
-    'a trial that an admin made longer',
+    'a trial extended by an admin',
     {stripeUser: {freeTrialOverrides: {run: {freeTrialEnd: now + DAY}}}},
     false,
   ],
   [
-    'a trial counted from the launch',
+    'a trial that starts with the launch',
     {
       communityProfile: {...group, freeTrialNumDays: 7, membershipLaunchedAt: now - 5 * DAY},
       member: {timestampFirstJoined: now - 300 * DAY},
@@ -56,18 +60,14 @@ it.each<[string, Partial<PaywallInputs>, boolean]>([
     false,
   ],
 ])('decides on the paywall for %s', (_, fields, isDue) =>
-  expect(isPaywallDue(situation(fields))).toBe(isDue),
+  expect(isPaywallDue(inputs(fields))).toBe(isDue),
 )
 
 it.each([
-  ['begins for newcomers', {status: 'none'}, 3],
-  [
-    'goes on as long as it was given',
-    {currentPeriodEndTimestamp: now + DAY, status: 'trialing'},
-    1,
-  ],
-  ['is over for good, whoever ended it', {status: 'trial_expired'}, 0],
-  ['is not given to whoever has paid before', {status: 'canceled_unpaid'}, 0],
+  ['starts for new members', {status: 'none'}, 3],
+  ['lasts until its stored end', {currentPeriodEndTimestamp: now + DAY, status: 'trialing'}, 1],
+  ['doesn’t restart after it has expired', {status: 'trial_expired'}, 0],
+  ['isn’t offered to former subscribers', {status: 'canceled_unpaid'}, 0],
 ] as const)('a free trial %s', (_, membership, days) =>
   expect(
     CommunityProfileUtils.FreeTrialDuration({
@@ -80,15 +80,15 @@ it.each([
 )
 
 it.each<[string, Partial<PaywallInputs>, boolean]>([
-  ['somebody in a trial', {membership: {status: 'trialing'}}, true],
+  ['a user on a trial', {membership: {status: 'trialing'}}, true],
   [
-    'a member of a group that only asks for support',
+    'a member of a supporting group',
     {communityProfile: {...group, membershipType: 'supporting'}},
     true,
   ],
-  ['somebody who has to pay anyway', {}, false],
-])('decides whether there is an offer for %s', (_, fields, isOffered) =>
-  expect(canUpgrade(situation(fields))).toBe(isOffered),
+  ['a user who has to pay', {}, false],
+])('decides whether to offer a membership to %s', (_, fields, isOffered) =>
+  expect(canUpgrade(inputs(fields))).toBe(isOffered),
 )
 
 const plan = (
@@ -105,37 +105,37 @@ const chosen: SubscriptionRecord = {id: 'sub', priceId: '500', source: 'user'}
 it.each<
   [string, MembershipPlanRecord | undefined, SubscriptionRecord | null, number, PaywallAction]
 >([
-  ['starts without a membership', plan(900), null, 0, PaywallAction.START_SUBSCRIPTION],
+  ['starts a first membership', plan(900), null, 0, PaywallAction.START_SUBSCRIPTION],
   [
-    'starts after one that the group gave',
+    'starts a membership after a default one',
     plan(900),
     {...chosen, source: 'default'},
     500,
     PaywallAction.START_SUBSCRIPTION,
   ],
   [
-    'asks for approval first',
+    'requests approval',
     plan(900, {requiresApproval: true}),
     chosen,
     500,
     PaywallAction.REQUEST_APPROVAL,
   ],
-  ['upgrades', plan(900), chosen, 500, PaywallAction.UPGRADE_SUBSCRIPTION],
-  ['pays for the first time', plan(900), chosen, 0, PaywallAction.FREE_TO_PAID],
+  ['upgrades to a more expensive plan', plan(900), chosen, 500, PaywallAction.UPGRADE_SUBSCRIPTION],
+  ['upgrades from a free plan', plan(900), chosen, 0, PaywallAction.FREE_TO_PAID],
   [
-    'changes the rhythm',
+    'changes the billing interval',
     plan(900, {}, 'year'),
     chosen,
     500,
     PaywallAction.CHANGE_SUBSCRIPTION_PRICE,
   ],
-  ['changes to less', plan(300), chosen, 500, PaywallAction.CHANGE_SUBSCRIPTION_PRICE],
+  ['changes to a cheaper plan', plan(300), chosen, 500, PaywallAction.CHANGE_SUBSCRIPTION_PRICE],
   ['does nothing without a plan', undefined, chosen, 500, PaywallAction.NONE],
 ])('the button %s', (_, selectedPlan, subscription, currentPrice, action) =>
   expect(decideAction({currentPlan: plan(currentPrice), selectedPlan, subscription})).toBe(action),
 )
 
-it('sells the plan that was tapped or none, whatever becomes of the list', () => {
+it('keeps the chosen plan when the list changes, and selects none if it is removed', () => {
   const [small, large] = [plan(300, {roleIds: {singer: true}}), plan(900)]
   expect(findSelectedPlan([small, large], '')).toBe(small)
   expect(findSelectedPlan([large, small], '300')).toBe(small)

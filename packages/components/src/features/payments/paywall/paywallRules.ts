@@ -13,11 +13,11 @@ import type {TextKey} from '@/translations/textKeys'
 
 export type PaywallInputs = {
   communityProfile: CommunityProfileRecord | null | undefined
-  /** The person's roles free them of paying. */
+  /** The user's roles are exempt from paying. */
   isExempt: boolean
   member: CommunityMemberRecord | undefined
   membership: MembershipStatusRecord | null
-  /** Counts as the person's own: an invite may bring one that need not pay. */
+  /** A role that the user gets with an invite. It may be exempt from paying. */
   roleOverride?: RoleRecord | null
   stripeUser: StripeUserRecord | null
 }
@@ -25,7 +25,7 @@ export type PaywallInputs = {
 const {CANCELED_UNPAID, NONE, PAST_DUE_UNPAID, TRIAL_EXPIRED, TRIALING, UNKNOWN} =
   PaidMembershipStatus
 
-/** Whether somebody has to buy a membership before they can use the group. */
+/** Whether the user has to buy a membership before using the group. */
 export const isPaywallDue = (inputs: PaywallInputs) => {
   const {communityProfile, isExempt, member, membership, roleOverride, stripeUser} = inputs
   if (isExempt || roleOverride?.benefits?.paidMembershipExempt) return false
@@ -39,19 +39,19 @@ export const isPaywallDue = (inputs: PaywallInputs) => {
 
   const status = ResolvePaidMembershipStatus(membership)
   if (IsActiveMembershipStatus(status)) return false
-  // Whoever paid once, or had a trial, gets no second one.
+  // Former subscribers, and users whose trial has expired, get no new trial.
   if (IsUnpaidMembershipStatus(status) && status !== NONE && status !== UNKNOWN) return true
   return CommunityProfileUtils.FreeTrialDuration({communityProfile, member, stripeUser}) === 0
 }
 
-/** Why somebody has no membership any more. */
+/** Why the user's membership has ended; undefined if it hasn't. */
 export const getEndReason = (status: PaidMembershipStatus): TextKey | undefined => {
   if (status === TRIAL_EXPIRED) return 'memberships:duesWhyTrialEnded'
   const isOver = status === CANCELED_UNPAID || status === PAST_DUE_UNPAID
   return isOver ? 'memberships:duesWhyEnded' : undefined
 }
 
-/** Why the sheet comes to somebody who has no membership; nothing where it is an offer. */
+/** Why the user has to buy a membership; undefined if it is optional. */
 export const getPaywallReason = (
   communityProfile: CommunityProfileRecord | null,
   membership: MembershipStatusRecord | null,
@@ -61,7 +61,7 @@ export const getPaywallReason = (
   return getEndReason(status) ?? (isDue ? 'memberships:duesWhyRequired' : undefined)
 }
 
-/** Whether there is a membership that the person could still take up. */
+/** Whether to offer the user a membership. */
 export const canUpgrade = ({communityProfile, isExempt, membership}: PaywallInputs) => {
   if (isExempt) return false
   const status = ResolvePaidMembershipStatus(membership)

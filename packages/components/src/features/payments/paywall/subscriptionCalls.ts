@@ -11,49 +11,52 @@ import {StripeSubscriptionHelper} from '@/model/payments/membershipRules'
 import {readPlanTerms} from '@/model/payments/planTerms'
 
 type Purchase = {
-  /** as it was shown; 0 for today */
+  /** as displayed; 0 for today */
   billingStartsAt: number
   communityId: string
   inviteId?: string
   plan: MembershipPlanRecord
   userId: string
 }
-type PurchaseAnswer = {ok?: boolean; paymentIntentClientSecret?: string; status?: string}
+type PurchaseResponse = {ok?: boolean; paymentIntentClientSecret?: string; status?: string}
 
-/** Whether the plan is held, or settled for the next period. */
+/** Whether an active subscription is on the plan, or switches to it with the next period. */
 export const isOnPlan = (subscription: SubscriptionRecord | null, plan: MembershipPlanRecord) =>
   subscription !== null &&
   StripeSubscriptionHelper.IsActiveStatus(subscription.status ?? '') &&
   (subscription.nextPeriodPriceId || subscription.priceId) === plan.id
 
-/** Whether the back end holds such a subscription, whatever the app was told; undefined when it can't be asked. */
+/** Whether the back end has stored a matching subscription; undefined if it can't be reached. */
 export const fetchHasSubscription = async (
   userId: string,
-  isWanted: (subscription: SubscriptionRecord) => boolean,
+  isMatch: (subscription: SubscriptionRecord) => boolean,
 ) => {
   const subscriptions = await readLatest<Record<string, SubscriptionRecord>>(
     databasePath`/stripe/subscriptions/byUser/${userId}`,
   )
   if (subscriptions === undefined) return undefined
-  return Object.values(subscriptions ?? {}).some(isWanted)
+  return Object.values(subscriptions ?? {}).some(isMatch)
 }
 
-/** The record's word after a line that broke; undefined while nobody can be asked. */
+/** Whether the back end has stored a subscription to the plan; undefined if it can't be reached. */
 export const fetchIsOnPlan = (userId: string, plan: MembershipPlanRecord) =>
   fetchHasSubscription(userId, one => isOnPlan(one, plan))
 
-/** "unclear": the card may have been charged, and nobody can be asked. */
+/** "unclear": the card may have been charged, but the back end can't be reached. */
 type Outcome = 'done' | 'unclear'
 
-const conclude = async (isDone: Promise<boolean | undefined>, error: unknown): Promise<Outcome> => {
-  const isKnown = await isDone
-  if (isKnown === false) throw error
-  return isKnown ? 'done' : 'unclear'
+const resolveOutcome = async (
+  isDone: Promise<boolean | undefined>,
+  error: unknown,
+): Promise<Outcome> => {
+  const isStored = await isDone
+  if (isStored === false) throw error
+  return isStored ? 'done' : 'unclear'
 }
 
 /**
- * Buys a plan, and fails when it surely isn't bought. The back end sells it once, however often it is asked,
- * and has the last word: an answer may get lost, and a phone may miss how an authentication ended.
+ * Buys a plan. Throws only if it certainly wasn't bought: if the response is lost or the authentication seems
+ * to fail, the stored subscription decides. Retries are safe, because the back end sells a plan only once.
  */
 export const createSubscription = async ({
   handleNextAction,
@@ -66,7 +69,7 @@ export const createSubscription = async ({
 }): Promise<Outcome> => {
   const isBought = () => fetchIsOnPlan(userId, plan)
   try {
-    const {data} = await FirebaseFunctionsCallable<PurchaseAnswer | null>({
+    const {data} = await FirebaseFunctionsCallable<PurchaseResponse | null>({
       logger,
       name: 'stripe-createSubscription',
       payload: {
@@ -86,12 +89,12 @@ export const createSubscription = async ({
     if (await handleNextAction(paymentIntentClientSecret)) return 'done'
   } catch (error) {
     if (!isResponseLost(error)) throw error
-    return conclude(isBought(), error)
+    return resolveOutcome(isBought(), error)
   }
-  return conclude(isBought(), new Error('subscription not created'))
+  return resolveOutcome(isBought(), new Error('subscription not created'))
 }
 
-/** Moves a subscription to another plan, at once or with the next period. */
+/** Moves a subscription to another plan, immediately or with the next period. */
 export const changeSubscriptionPrice = async ({
   billingStartsAt,
   communityId,
@@ -104,7 +107,7 @@ export const changeSubscriptionPrice = async ({
   communityId: string
   logger: LoggingService
   plan: MembershipPlanRecord
-  /** the one that was shown beside the new plan */
+  /** the subscription shown next to the new plan */
   subscription: SubscriptionRecord
   userId: string
 }): Promise<Outcome> => {
@@ -127,6 +130,6 @@ export const changeSubscriptionPrice = async ({
     const isChanged = () =>
       fetchHasSubscription(userId, one => one.id === subscriptionId && isOnPlan(one, plan))
     if (!isResponseLost(error)) throw error
-    return conclude(isChanged(), error)
+    return resolveOutcome(isChanged(), error)
   }
 }

@@ -19,13 +19,13 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {canUpgrade, isPaywallDue} from './paywallRules'
 import {PaywallVisibilityContext} from './PaywallVisibilityContext'
 
-/** Whether the person has to pay for a group, or could, and the way to its membership. */
+/** Whether the user has to buy a group's membership, or can, and a function that opens the paywall. */
 export const useActiveUserPaidMembershipStatus = ({
   communityProfile,
   roleOverride,
 }: {
   communityProfile: CommunityProfileRecord | null | undefined
-  /** Counts as the person's own role: an invite may bring one that need not pay. */
+  /** A role that the user gets with an invite. It may be exempt from paying. */
   roleOverride?: RoleRecord | null
 }) => {
   const communityId = communityProfile?.communityId ?? ''
@@ -65,7 +65,7 @@ export const useActiveUserPaidMembershipStatus = ({
     [communityId, dispatch, logger, setVisibility, visible],
   )
 
-  // A member who has paid must not be asked to pay again because a device is new or offline.
+  // On a new or offline device, members who have paid must not be asked to pay again.
   const isKnown = userId === '' || (membership !== null && communityState !== undefined)
   const inputs = {
     communityProfile,
@@ -79,7 +79,7 @@ export const useActiveUserPaidMembershipStatus = ({
     canUpgradeMembership: isKnown && canUpgrade(inputs),
     isExempt: inputs.isExempt,
     isBanned: communityState?.isBanned ?? false,
-    /** The back end has answered: until then nobody is asked to pay. */
+    /** The status has loaded. Users aren't asked to pay before. */
     isKnown,
     mayLeadAgain: communityState?.mayLeadAgain ?? false,
     onStartMembership,

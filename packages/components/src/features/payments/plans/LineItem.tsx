@@ -3,17 +3,17 @@ import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** What something is called, a thin rule, and what it comes to. */
+/** A description and a value, connected by a thin line. */
 export const LineItem = ({
   color = NewPalette.grey[500],
   description,
   isStrong = false,
   value,
 }: {
-  /** of the value */
+  /** color of the value */
   color?: string
   description: string
-  /** The value stands out. */
+  /** Shows the value in semibold. */
   isStrong?: boolean
   value: string
 }) => (
@@ -36,6 +36,6 @@ export const LineItem = ({
 const styles = StyleSheet.create({
   line: {...ViewStyles.Row, gap: 8, width: '100%'},
   rule: {backgroundColor: NewPalette.grey[200], flex: 1, height: 0.5},
-  // Large letters need more than one line.
+  // Lets large font sizes wrap.
   text: {flexShrink: 1},
 })

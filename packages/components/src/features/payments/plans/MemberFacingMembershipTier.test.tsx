@@ -11,7 +11,7 @@ it.each([
   ['2026-07-06T13:00', /^2026-07-06$/],
   ['2026-06-02T11:00', null],
   ['2026-05-20T12:00', null],
-])('at noon on 1 June, tells of a free trial until %s as %s', async (end, text) => {
+])('at noon on 1 June, shows a free trial until %s as %s', async (end, text) => {
   jest.useFakeTimers({now: new Date('2026-06-01T12:00')})
   await render(
     <MemberFacingMembershipTier freeTrialEnd={+new Date(end)} plan={{id: 'p', name: 'Singer'}} />,

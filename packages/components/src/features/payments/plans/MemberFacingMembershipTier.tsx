@@ -15,16 +15,16 @@ export type AdditionalLineItem = {color?: string; label: string; value: string}
 
 type MemberFacingMembershipTierProps = {
   additionalLineItems?: readonly AdditionalLineItem[]
-  /** Where the trial ends on a certain day, whenever it begins. */
+  /** The fixed end of a trial. Takes precedence over `freeTrialNumDays`. */
   freeTrialEnd?: number
   freeTrialNumDays?: number
   plan: MembershipPlanRecord | null | undefined
   selected?: boolean
-  /** Leaves out what the plan is for. */
+  /** Hides the description, the approval note and the trial. */
   showPriceOnly?: boolean
 }
 
-/** From this length on a trial is told by its last day. */
+/** Trials of this many days or more show their end date instead of their length. */
 const longTrial = 35
 
 /** A plan as members see it. */
@@ -72,7 +72,7 @@ function FreeTrialLine(props: {days: number; end: number | undefined}) {
   const {t} = useTranslation()
   const today = useToday()
   const {end = addDays(today, props.days)} = props
-  // Until a given time only whole days count: 10 days and a half are 10.
+  // Rounds down to whole days.
   const days = useClock(now =>
     props.end === undefined ? props.days : Math.trunc(countUnits(now, props.end, 'days')),
   )

@@ -14,7 +14,7 @@ const findIntervalText = ({interval, intervalCount = 1}: MembershipPlanRecord['p
     ? (monthTexts[intervalCount] ?? 'memberships:monthly')
     : 'memberships:annually'
 
-/** What a plan costs: at first, then again and again. */
+/** A plan's initiation fee, recurring price and billing interval. */
 export function MembershipTierLineItems({plan}: {plan: MembershipPlanRecord | null | undefined}) {
   const {i18n, t} = useTranslation()
   if (!plan) return null

@@ -21,7 +21,7 @@ import {useUserProfile} from '@/ui/people/useUserProfile'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Counts how often the person has said no, or gone on to the plans. */
+/** The interaction that counts how often the user dismissed the promotion or continued to the plans. */
 export const dismissalCounter = 'SupportingMembership_Dismiss'
 
 type SupportingMembershipPromoProps = {
@@ -30,7 +30,7 @@ type SupportingMembershipPromoProps = {
   onStartMembership: (context: string) => void
 }
 
-/** A leader's word on why the group needs support, and the way to its plans. */
+/** A leader's message that asks for support, with a button that opens the plans. */
 export function SupportingMembershipPromo({
   communityId,
   onDismiss,
@@ -84,7 +84,7 @@ export function SupportingMembershipPromo({
 
 const noProfile = {communityName: '', leaderMessage: undefined}
 
-/** Whoever wrote the message, else the group's owner; those outside know its leaders alone. */
+/** The message's author, or the group's owner, or a leader for users who can't read the owner. */
 function Author({communityId, userId}: {communityId: string; userId?: string}) {
   const ownerId = useSelector(
     (state: CommunitiesRootState) => selectCommunityMetadata(state)[communityId]?.ownerId,

@@ -31,21 +31,21 @@ export const SupportingMembershipsCardUiState = {
 type SupportingMembershipsCardProps = {
   communityId: string
   context: 'eventDetails' | 'groupSettings'
-  /** the event on whose page the card stands */
+  /** the event whose page shows the card */
   event?: LoginEvent
-  /** the person who is signed in */
+  /** the signed-in user */
   userId?: string
 }
 
 const {IDLE, LOGIN_ACCOUNT, SIGNUP_MEMBERSHIP} = SupportingMembershipsCardUiState
 
-/** Offers a membership to whoever could take one up; a visitor makes an account first. */
+/** Offers a membership to users who can get one. Visitors create an account first. */
 export function SupportingMembershipsCard(props: SupportingMembershipsCardProps) {
   const communityProfile = useSelector(
     (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[props.communityId],
   )
   const {canUpgradeMembership} = useActiveUserPaidMembershipStatus({communityProfile})
-  // Whoever has just bought one is still being thanked.
+  // Stays mounted after a purchase, for the success message.
   const isNeeded = useHasOpened(canUpgradeMembership)
   return isNeeded ? (
     <PaywallVisibilityContextProvider>
@@ -90,7 +90,7 @@ function Offer({
       <SupportingMembershipsMenu
         communityId={communityId}
         onDismissCard={() => setUiState(IDLE)}
-        onlyWhenAsked
+        disableAutoOpen
         visible={uiState === SIGNUP_MEMBERSHIP}
       />
       <CreateAccountModal

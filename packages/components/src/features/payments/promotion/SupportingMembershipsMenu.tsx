@@ -21,10 +21,10 @@ import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMem
 import {isPromotionDue} from './isPromotionDue'
 import {dismissalCounter, SupportingMembershipPromo} from './SupportingMembershipPromo'
 
-/** Milliseconds in which the person sees where they are first. */
+/** The promotion opens this many ms after the screen. */
 const openingDelay = 4000
 
-/** Whether the group should invite the person now; false while anything that decides is unknown. */
+/** Whether to show the promotion now; false while its inputs are loading. */
 const useIsPromotionDue = (communityId: string, canUpgrade: boolean) =>
   useSelector((state: RootState) => {
     const member = selectCommunityMembersForCommunityId(state, communityId)[
@@ -43,17 +43,17 @@ const useIsPromotionDue = (communityId: string, canUpgrade: boolean) =>
     )
   })
 
-/** Invites members who don't pay to support their group: when asked, or when the time has come. */
+/** Asks members without a membership to support their group. Opens by itself when due, or with `visible`. */
 export function SupportingMembershipsMenu({
   communityId,
   onDismissCard,
-  onlyWhenAsked = false,
+  disableAutoOpen = false,
   visible = false,
 }: {
   communityId: string
   onDismissCard?: () => void
-  /** Another one on the screen opens by itself already. */
-  onlyWhenAsked?: boolean
+  /** For screens with another instance that opens by itself. */
+  disableAutoOpen?: boolean
   visible?: boolean
 }) {
   const dispatch = useAppDispatch()
@@ -64,12 +64,12 @@ export function SupportingMembershipsMenu({
   const {canUpgradeMembership, onStartMembership} = useActiveUserPaidMembershipStatus({
     communityProfile,
   })
-  const isDue = useIsPromotionDue(communityId, canUpgradeMembership) && !onlyWhenAsked
+  const isDue = useIsPromotionDue(communityId, canUpgradeMembership) && !disableAutoOpen
   const isBusy = useHasOpenOverlay()
   const [isShown, setIsShown] = useState(visible)
-  const [wasAsked, setWasAsked] = useState(visible)
-  if (visible !== wasAsked) {
-    setWasAsked(visible)
+  const [lastVisible, setLastVisible] = useState(visible)
+  if (visible !== lastVisible) {
+    setLastVisible(visible)
     if (visible) setIsShown(true)
   }
   if (isShown && !canUpgradeMembership) setIsShown(false)

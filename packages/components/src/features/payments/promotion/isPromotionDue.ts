@@ -1,14 +1,14 @@
 import {DAY} from '@/model/time/durations'
 
 type PromotionInputs = {
-  /** how often the person has turned the promotion down, and when last */
+  /** how often and when the user last dismissed the promotion */
   dismissals: {count?: number; lastTimestamp?: number} | undefined
   isOnboardingDue: boolean
   joinedAt: number
   launchedAt: number
 }
 
-/** Newcomers get two days in peace, whoever said no two weeks. */
+/** Waits two weeks after a dismissal, and two days after joining unless the membership launched before. */
 export const isPromotionDue = (
   {dismissals, isOnboardingDue, joinedAt, launchedAt}: PromotionInputs,
   now: number,

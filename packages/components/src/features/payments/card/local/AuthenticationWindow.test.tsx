@@ -20,7 +20,7 @@ it.each([
   ['succeeded', {}],
   ['canceled', {error: expect.objectContaining({code: 'Failed'})}],
   ['requires_payment_method', {error: expect.objectContaining({code: 'Failed'})}],
-])('answers truly for a payment that is %s', async (status, answer) => {
+])('reports the result of a payment with the status "%s"', async (status, result) => {
   jest.mocked(readIntent).mockResolvedValue({client_secret: 's', status})
   const finish = jest.fn()
   await render(
@@ -31,5 +31,5 @@ it.each([
     </SafeAreaProvider>,
   )
   await act(() => jest.advanceTimersByTimeAsync(600))
-  expect(finish).toHaveBeenCalledWith(answer)
+  expect(finish).toHaveBeenCalledWith(result)
 })

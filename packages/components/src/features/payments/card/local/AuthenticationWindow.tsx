@@ -8,16 +8,16 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {type PaymentError, PaymentErrorCode} from '../PaymentSdk'
 import {isIntentCompleted, readIntent} from './paymentService'
 
-const pause = 500
+const pollInterval = 500
 
-const canceled = (): PaymentError => ({
+const canceledByUser = (): PaymentError => ({
   code: PaymentErrorCode.CANCELED,
   localizedMessage: t('payments:notCompleted'),
   message: 'The authentication was canceled.',
 })
-/** Something else took the payment's place while the bank was asked: nobody gave it up here. */
-const ended = (): PaymentError => ({
-  ...canceled(),
+/** The intent was canceled elsewhere during the authentication, for example by a newer payment. */
+const intentCanceled = (): PaymentError => ({
+  ...canceledByUser(),
   code: PaymentErrorCode.FAILED,
   message: 'The payment was canceled.',
   stripeErrorCode: 'payment_intent_unexpected_state',
@@ -32,25 +32,25 @@ const failed = (): PaymentError => ({
 
 type AuthenticationWindowProps = {
   clientSecret: string
-  finish: (answer: {error?: PaymentError}) => void
-  /** where the bank asks its question */
+  finish: (result: {error?: PaymentError}) => void
+  /** the bank's authentication page */
   pageUrl: string
 }
 
-/** Leads to the bank's page, which opens beside the app, and waits until it has its answer. */
+/** Opens the bank's page outside the app, and polls the intent until the authentication is done. */
 export function AuthenticationWindow({clientSecret, finish, pageUrl}: AuthenticationWindowProps) {
-  const look = useEffectEvent(async () => {
+  const checkIntent = useEffectEvent(async () => {
     try {
       const intent = await readIntent(clientSecret)
       if (intent.status === 'requires_action') return
       if (isIntentCompleted(intent)) finish({})
-      else finish({error: intent.status === 'canceled' ? ended() : failed()})
+      else finish({error: intent.status === 'canceled' ? intentCanceled() : failed()})
     } catch {
-      // The next look may get through.
+      // The next poll may succeed.
     }
   })
   useEffect(() => {
-    const timer = setInterval(() => void look(), pause)
+    const timer = setInterval(() => void checkIntent(), pollInterval)
     return () => clearInterval(timer)
   }, [])
 
@@ -75,7 +75,7 @@ export function AuthenticationWindow({clientSecret, finish, pageUrl}: Authentica
         <NewZorviButton
           label={t('shared:cancel')}
           mode="text"
-          onPress={() => finish({error: canceled()})}
+          onPress={() => finish({error: canceledByUser()})}
           size="medium"
           testID="payment-authenticate-cancel"
         />

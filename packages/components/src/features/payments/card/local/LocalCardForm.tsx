@@ -11,7 +11,7 @@ const digits = (count: number) => Array<RegExp>(count).fill(/\d/)
 const numberMask = [...digits(4), ' ', ...digits(4), ' ', ...digits(4), ' ', ...digits(4)]
 const expiryMask = [/[01]/, /\d/, '/', ...digits(2)]
 
-/** Types a card where the provider's own form can't run. Test cards are in the README. */
+/** The card form where Stripe's isn't available. The README lists test cards. */
 export function LocalCardForm() {
   const [card, setCard] = useState({cvc: '', expiry: '', number: ''})
   useEffect(() => storeTypedCard(card), [card])

@@ -17,10 +17,10 @@ import {chooseCard, confirmWithCard} from './localPaymentSdk'
 import {type CardMethod, createPaymentMethod, type Intent, readIntent} from './paymentService'
 import {readTypedCard} from './typedCard'
 
-type Answer = {error?: PaymentError}
-type LocalPaymentSheetProps = {finish: (answer: Answer) => void; options: PaymentSheetOptions}
+type Result = {error?: PaymentError}
+type LocalPaymentSheetProps = {finish: (result: Result) => void; options: PaymentSheetOptions}
 
-const canceled: Answer = {
+const canceled: Result = {
   error: {code: PaymentErrorCode.CANCELED, message: 'The payment sheet was closed.'},
 }
 
@@ -39,7 +39,7 @@ const toRecord = ({card, id, type}: CardMethod): PaymentMethodRecord => {
   }
 }
 
-/** What is to be paid, once it is known. */
+/** The formatted amount; empty until it has loaded. */
 const useAmount = (options: PaymentSheetOptions) => {
   const {i18n} = useTranslation()
   const [intent, setIntent] = useState<Intent>()
@@ -52,7 +52,7 @@ const useAmount = (options: PaymentSheetOptions) => {
     : ''
 }
 
-/** Pays with the saved card or a new one, where the provider's own sheet can't open. */
+/** The payment sheet where Stripe's isn't available. Pays with the saved card or a new one. */
 export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
   const savedCard = useSelector(selectStripeUserPaymentMethod)
   const amount = useAmount(options)
@@ -63,7 +63,7 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
   const payLabel = amount ? t('payments:payAmount', {amount}) : t('payments:pay')
   const label = options.kind === 'payment' ? payLabel : t('shared:continue')
 
-  const settle = async (): Promise<Answer> => {
+  const submitCard = async (): Promise<Result> => {
     const card =
       isNewCard || !savedCard ? toRecord(await createPaymentMethod(readTypedCard())) : savedCard
     if (options.kind !== 'choice') return confirmWithCard(options.clientSecret, card.id ?? '')
@@ -73,7 +73,7 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
   const submit = async () => {
     setIsBusy(true)
     setMessage('')
-    const {error}: Answer = await settle().catch((cause: Error) => ({
+    const {error}: Result = await submitCard().catch((cause: Error) => ({
       error: {code: PaymentErrorCode.FAILED, message: cause.message},
     }))
     if (!error) return finish({})
@@ -100,7 +100,7 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
               mode="text"
               onPress={() => {
                 setIsNewCard(true)
-                // What was said is about the saved card.
+                // The message is about the saved card.
                 setMessage('')
               }}
               testID="payment-sheet-other-card"

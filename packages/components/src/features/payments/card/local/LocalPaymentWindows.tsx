@@ -3,7 +3,7 @@ import {AuthenticationWindow} from './AuthenticationWindow'
 import {LocalPaymentSheet} from './LocalPaymentSheet'
 import {usePaymentWindows} from './paymentWindows'
 
-/** Draws what the local payment part asks the person, above the screen that pays. */
+/** Renders the windows that localPaymentSdk opens, above the screen that pays. */
 export function LocalPaymentWindows({children}: {children: ReactNode}) {
   const windows = usePaymentWindows()
   return (

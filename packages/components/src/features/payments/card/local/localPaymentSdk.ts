@@ -18,13 +18,13 @@ import {
 import {openPaymentWindow} from './paymentWindows'
 import {readTypedCard} from './typedCard'
 
-type Answer = {error?: PaymentError}
+type Result = {error?: PaymentError}
 
-const failure = (message: string, type = 'api_error', stripeErrorCode?: string): Answer => ({
+const failure = (message: string, type = 'api_error', stripeErrorCode?: string): Result => ({
   error: {code: PaymentErrorCode.FAILED, localizedMessage: message, message, stripeErrorCode, type},
 })
 
-const toAnswer = (error: unknown): Answer => {
+const toErrorResult = (error: unknown): Result => {
   if (!(error instanceof PaymentServiceError)) return failure(String(error))
   const {code, declineCode, message, type} = error
   return {
@@ -39,7 +39,7 @@ const toAnswer = (error: unknown): Answer => {
   }
 }
 
-const finish = async (intent: Intent): Promise<Answer> => {
+const completeIntent = async (intent: Intent): Promise<Result> => {
   const pageUrl = intent.next_action?.redirect_to_url?.url
   if (intent.status === 'requires_action' && pageUrl) {
     return openPaymentWindow({clientSecret: intent.client_secret, kind: 'authentication', pageUrl})
@@ -54,36 +54,37 @@ const finish = async (intent: Intent): Promise<Answer> => {
   return failure(error?.message ?? t('payments:notCompleted'), 'card_error')
 }
 
-const attempt = async (run: () => Promise<Answer>): Promise<Answer> => {
+const attempt = async (run: () => Promise<Result>): Promise<Result> => {
   if (!isPaymentServiceAvailable()) return failure(t('payments:notAvailableHere'))
   try {
     return await run()
   } catch (error) {
-    return toAnswer(error)
+    return toErrorResult(error)
   }
 }
 
-/** After a lost answer the service may have acted: it is asked before anything is called failed. */
+/** Confirms an intent. If the response is lost, reads the intent to see whether it was confirmed. */
 export const confirmWithCard = (clientSecret: string, paymentMethodId: string) =>
   attempt(async () => {
     try {
-      return await finish(await confirmIntent(clientSecret, paymentMethodId))
+      return await completeIntent(await confirmIntent(clientSecret, paymentMethodId))
     } catch (error) {
-      const isOpen = error instanceof PaymentServiceError && error.type === 'api_connection_error'
-      if (!isOpen) throw error
-      return await finish(await readIntent(clientSecret))
+      const isResponseLost =
+        error instanceof PaymentServiceError && error.type === 'api_connection_error'
+      if (!isResponseLost) throw error
+      return await completeIntent(await readIntent(clientSecret))
     }
   })
 
 let sheet: PaymentSheetOptions | undefined
 let choice: PaymentMethodRecord | undefined
 
-/** The sheet settles on a card; what happens with it comes with `confirmSheetChoice`. */
+/** Stores the card chosen in the sheet for `confirmSheetChoice`. */
 export const chooseCard = (card: PaymentMethodRecord) => {
   choice = card
 }
 
-/** Cards and payments over the interface that the local back end serves. */
+/** Replaces Stripe's SDK with calls to the fake Stripe API of the local back end. */
 export const localPaymentSdk: PaymentSdk = {
   confirmPayment: confirmWithCard,
 
@@ -103,7 +104,8 @@ export const localPaymentSdk: PaymentSdk = {
 
   handleLink: async () => false,
 
-  handleNextAction: clientSecret => attempt(async () => finish(await readIntent(clientSecret))),
+  handleNextAction: clientSecret =>
+    attempt(async () => completeIntent(await readIntent(clientSecret))),
 
   preparePaymentSheet: async options => {
     sheet = options

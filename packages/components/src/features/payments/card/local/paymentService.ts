@@ -1,7 +1,7 @@
 import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 import {t} from '@/translations/translate'
 
-/** The provider's interface for devices, as the local back end serves it. */
+/** Client for the local back end's fake of Stripe's API. */
 
 type IntentKind = 'payment_intents' | 'setup_intents'
 
@@ -15,7 +15,7 @@ export type Intent = {
   status: string
 }
 
-/** Like the provider's own library: what is still processed, or held, counts as done. */
+/** Like Stripe's SDK, treats processing payments and authorization holds as completed. */
 export const isIntentCompleted = ({status}: Intent) =>
   ['processing', 'requires_capture', 'succeeded'].includes(status)
 
@@ -28,7 +28,7 @@ export type CardMethod = {
 export class PaymentServiceError extends Error {
   readonly code: string
   readonly declineCode: string | undefined
-  /** A connection that broke leaves open whether the service acted. */
+  /** With "api_connection_error", the request may still have been processed. */
   readonly type: string
 
   constructor(fields: {code?: string; decline_code?: string; message?: string; type?: string}) {
@@ -40,25 +40,25 @@ export class PaymentServiceError extends Error {
   }
 }
 
-const longestWait = 30_000
+const requestTimeout = 30_000
 
 export const isPaymentServiceAvailable = () => emulatedServicesAddress() !== undefined
 
-const request = async <Answer>(path: string, options?: RequestInit): Promise<Answer> => {
+const request = async <Result>(path: string, options?: RequestInit): Promise<Result> => {
   const abort = new AbortController()
-  const timer = setTimeout(() => abort.abort(), longestWait)
+  const timer = setTimeout(() => abort.abort(), requestTimeout)
   try {
     const response = await fetch(`${emulatedServicesAddress()}/v1/${path}`, {
       ...options,
       signal: abort.signal,
     })
-    const answer: Answer & {error?: {type?: string}} = await response.json()
-    // What went wrong beneath the service comes without a type, and with a code for words.
-    if (answer.error && !answer.error.type) {
+    const result: Result & {error?: {type?: string}} = await response.json()
+    // Errors from outside the fake API have no type, and a code instead of a message.
+    if (result.error && !result.error.type) {
       throw new PaymentServiceError({message: t('shared:genericErrorTryAgainLater')})
     }
-    if (answer.error) throw new PaymentServiceError(answer.error)
-    return answer
+    if (result.error) throw new PaymentServiceError(result.error)
+    return result
   } catch (error) {
     if (error instanceof PaymentServiceError) throw error
     throw new PaymentServiceError({
@@ -70,25 +70,27 @@ const request = async <Answer>(path: string, options?: RequestInit): Promise<Ans
   }
 }
 
-const post = <Answer>(path: string, fields: Record<string, string>) =>
-  request<Answer>(path, {
+const post = <Result>(path: string, fields: Record<string, string>) =>
+  request<Result>(path, {
     body: new URLSearchParams(fields).toString(),
     headers: {'Content-Type': 'application/x-www-form-urlencoded'},
     method: 'POST',
   })
 
-/** A secret names its intent: "pi_x_secret_y" belongs to "pi_x". */
-const pathOfIntent = (clientSecret: string) => {
+/** A client secret contains its intent's id: "pi_x_secret_y" belongs to "pi_x". */
+const getIntentPath = (clientSecret: string) => {
   const [id = ''] = clientSecret.split('_secret_')
   const kind: IntentKind = id.startsWith('seti_') ? 'setup_intents' : 'payment_intents'
   return `${kind}/${encodeURIComponent(id)}`
 }
 
 export const readIntent = (clientSecret: string) =>
-  request<Intent>(`${pathOfIntent(clientSecret)}?client_secret=${encodeURIComponent(clientSecret)}`)
+  request<Intent>(
+    `${getIntentPath(clientSecret)}?client_secret=${encodeURIComponent(clientSecret)}`,
+  )
 
 export const confirmIntent = (clientSecret: string, paymentMethodId: string) =>
-  post<Intent>(`${pathOfIntent(clientSecret)}/confirm`, {
+  post<Intent>(`${getIntentPath(clientSecret)}/confirm`, {
     client_secret: clientSecret,
     payment_method: paymentMethodId,
   })

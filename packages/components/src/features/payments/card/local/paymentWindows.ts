@@ -2,36 +2,36 @@ import {useEffect, useState, useSyncExternalStore} from 'react'
 import {createListeners} from '@/model/store/createListeners'
 import type {PaymentError, PaymentSheetOptions} from '../PaymentSdk'
 
-type Answer = {error?: PaymentError}
+type Result = {error?: PaymentError}
 
-type Question =
+type WindowContent =
   | {clientSecret: string; kind: 'authentication'; pageUrl: string}
   | {kind: 'sheet'; options: PaymentSheetOptions}
 
-/** What the payment part asks the person, in a window above the screen that pays. */
-type PaymentWindow = Question & {finish: (answer: Answer) => void}
+/** A payment sheet or an authentication window, above the screen that pays. */
+type PaymentWindow = WindowContent & {finish: (result: Result) => void}
 
-/** The bank's question stands above the sheet in which the card was chosen. */
+/** The open windows, topmost last: authentication opens above the payment sheet. */
 let windows: readonly PaymentWindow[] = []
 const noWindows: readonly PaymentWindow[] = []
-/** Those who can draw the windows; the last one stands on top. */
+/** The mounted components that can render the windows, topmost last. */
 let hosts: readonly object[] = []
 const listeners = createListeners()
 
-/** Opens a window and answers once the person is done with it. */
-export const openPaymentWindow = (question: Question) =>
-  new Promise<Answer>(resolve => {
-    const finish = (answer: Answer) => {
+/** Opens a window. Resolves when the user has finished with it. */
+export const openPaymentWindow = (content: WindowContent) =>
+  new Promise<Result>(resolve => {
+    const finish = (result: Result) => {
       windows = windows.filter(window => window !== opened)
       listeners.notify()
-      resolve(answer)
+      resolve(result)
     }
-    const opened: PaymentWindow = {...question, finish}
+    const opened: PaymentWindow = {...content, finish}
     windows = [...windows, opened]
     listeners.notify()
   })
 
-/** The open windows, for the topmost of those who could draw them. */
+/** Returns the open windows to the topmost host, and none to the others. */
 export const usePaymentWindows = () => {
   const [host] = useState(() => ({}))
   useEffect(() => {

@@ -1,17 +1,17 @@
 import type {TypedCard} from './paymentService'
 
-const nothing: TypedCard = {cvc: '', expiry: '', number: ''}
+const emptyCard: TypedCard = {cvc: '', expiry: '', number: ''}
 
 /**
- * What stands in the card form. As in the provider's library there is one place for it, which any
- * card form empties when it goes. It is never stored, logged or sent elsewhere than to the service.
+ * The card data entered in the form. As in Stripe's SDK, all card forms share it, and each clears it when it
+ * unmounts. It is never persisted, logged or sent to anything but the payment service.
  */
-let typed = nothing
+let typed = emptyCard
 
 export const readTypedCard = () => typed
 export const storeTypedCard = (card: TypedCard) => {
   typed = card
 }
 export const clearTypedCard = () => {
-  typed = nothing
+  typed = emptyCard
 }
