@@ -65,7 +65,7 @@ export const count = () =>
       return countBytes() - before
     }
     const [bytes, fewBytes] = [await write(many), await write(few)]
-    return {detail: `${bytes} bytes against ${fewBytes}`, ratio: bytes / fewBytes}
+    return {detail: `${bytes} bytes compared to ${fewBytes}`, ratio: bytes / fewBytes}
   })
 
 export const measure = () =>

@@ -39,7 +39,7 @@ export const count = async (): Promise<Ratio[]> => {
   return [
     {
       atMost: 1.5,
-      detail: `${many} characters against ${few}`,
+      detail: `${many} characters compared to ${few}`,
       ratio: many / few,
       label: 'Text stored when one member pays, with 5,000 members compared to 50',
     },

@@ -10,7 +10,7 @@ after(() => app.close())
 
 const leader = '+12025550101'
 
-test('a new password signs in from then on, and signs the other phone out', async () => {
+test('a new password works from then on, and signs out other devices', async () => {
   const other = await app.openPhone('/', {signedInAs: leader})
   await other.getByRole('tab', {name: 'Members'}).waitFor()
   const page = await app.openPhone('/account/auth/password', {signedInAs: leader})
@@ -24,20 +24,20 @@ test('a new password signs in from then on, and signs the other phone out', asyn
   await page.getByText('Wrong password').waitFor()
   const account = app.world.accounts.findByPhoneNumber(leader)!
   assert.ok(app.world.accounts.hasPassword(account, 'sample-password'))
-  // The button passes over what looks like one press made twice.
+  // The button ignores a second press within a second.
   await page.waitForTimeout(1000)
   await change('sample-password')
   await page.getByText('Password successfully updated').waitFor()
   assert.ok(app.world.accounts.hasPassword(account, 'harbour-lights'))
 
   await other.getByText('Sign In', {exact: true}).waitFor()
-  // The phone that goes on hears of news as before.
+  // The device that stays signed in still gets notifications.
   const devices = () => Object.keys(app.world.database.read('userDevices/sample-leader') ?? {})
   while (devices().length === 0) await page.waitForTimeout(100)
   assert.equal(devices().length, 1)
 })
 
-test('a new address signs in once its code is entered, also after a restart; a mistyped one never', async () => {
+test('a new e-mail address works once its code is entered, also after a restart, and a mistyped one never does', async () => {
   const page = await app.openPhone('/account/auth/login', {signedInAs: leader})
   const account = app.world.accounts.findByPhoneNumber(leader)!
   app.world.accounts.setPassword(account, 'sample-password')
@@ -52,7 +52,7 @@ test('a new address signs in once its code is entered, also after a restart; a m
   await ask('maja@example.com')
   await page.getByText('Start over').click()
   await code.waitFor({state: 'detached'})
-  // The button passes over what looks like one press made twice.
+  // The button ignores a second press within a second.
   await page.waitForTimeout(1000)
   await ask('maya@example.com')
   await page.reload()
@@ -63,7 +63,7 @@ test('a new address signs in once its code is entered, also after a restart; a m
   assert.equal(account.email, 'maya@example.com')
 })
 
-test('whoever doesn’t answer a group’s questions still reaches their settings, and leaves', async () => {
+test("a member who hasn't answered a group's questions can still open its settings and leave", async () => {
   const userId = 'sample-leader'
   const garden = 'sample-garden'
   app.world.database.write({[`communityMemberPrivateInfo/${garden}/${userId}`]: null})
@@ -72,14 +72,14 @@ test('whoever doesn’t answer a group’s questions still reaches their setting
   await page.getByTestId('GroupSettings_LeaveGroup').click()
   await page.getByTestId('GroupSettings_LeaveGroupConfirm').click()
   await page.waitForURL(/\/account$/)
-  // Asked at once, though they are in other groups too.
+  // Shown even though the user has other groups.
   await page.getByTestId('GroupFeedback_Prompt_Reject').click()
   assert.equal(app.world.database.read(`communityMembers/${garden}/${userId}`), null)
   const leaders = app.world.database.read(`communityProfiles/${garden}/leadUserIds`)
   assert.equal(Object.keys(leaders ?? {}).length, 1)
 })
 
-test('a phone number is added, and "Proceed" leads back to where it began', async () => {
+test('adding a phone number returns to the login settings', async () => {
   const page = await app.openPhone('/account/auth', {signedInAs: leader})
   await page.getByTestId('AccountSettings_PhoneNumber').click()
   await page.getByTestId('PhoneVerification_PhoneInput').fill('2025550188')
@@ -92,14 +92,14 @@ test('a phone number is added, and "Proceed" leads back to where it began', asyn
   assert.equal(app.world.accounts.findByPhoneNumber('+12025550188')?.userId, 'sample-leader')
 })
 
-test('new questions of a group wait until a member has ended what they are doing', async () => {
+test('new questions of a group wait until the member has finished their task', async () => {
   const page = await app.openPhone('/events/sample-runners/sample-weekly', {
     signedInAs: '+12025550102',
   })
   const questions = 'communityProfiles/sample-runners/newMemberSettings'
   const ask = async () => {
     app.world.database.write({[questions]: {birthDate: true}})
-    // Long enough for the questions to arrive and to be asked.
+    // Enough time for the questions to arrive and open.
     await page.waitForTimeout(1500)
   }
 
@@ -132,7 +132,7 @@ test('new questions of a group wait until a member has ended what they are doing
   app.world.database.write({[questions]: null})
 })
 
-test('a group is taken off the public profile', async () => {
+test('a member hides a group on their public profile', async () => {
   const page = await app.openPhone('/account/groupSettings/sample-runners/profile', {
     signedInAs: '+12025550102',
   })
@@ -145,7 +145,7 @@ test('a group is taken off the public profile', async () => {
   assert.equal(isShown(), null)
 })
 
-test('back from the settings of another group lies what that group asks first', async () => {
+test('going back from the settings of another group opens the waiver of that group', async () => {
   const page = await app.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
   await page.getByTestId('TopNav_MyAccount').filter({visible: true}).click()
   await page.getByRole('button', {name: 'Group Settings: 日曜ことば交換会'}).click()
@@ -155,7 +155,7 @@ test('back from the settings of another group lies what that group asks first', 
   await page.getByTestId('Waiver_Continue').waitFor()
 })
 
-test('whoever leaves their last group stays in their account', async () => {
+test('leaving the last group stays on the account screen', async () => {
   const page = await app.openPhone('/account', {signedInAs: '+12025550102'})
   for (const group of ['Harbour Morning Runners', '日曜ことば交換会']) {
     await page.getByRole('button', {name: `Group Settings: ${group}`}).click()

@@ -26,13 +26,13 @@ const readSink = async (name: string): Promise<Sent[]> => {
   return (await reply.json()).records
 }
 
-/** The services' clients load after the first screen and catch up then. */
+/** The analytics clients load after the first screen and then send earlier events. */
 const waitFor = async (sink: string, isTrue: (sent: Sent[]) => boolean) => {
   const deadline = Date.now() + 60_000
   for (;;) {
     const sent = await readSink(sink)
     if (isTrue(sent)) return sent
-    assert.ok(Date.now() < deadline, `${sink} got only ${JSON.stringify(sent)}`)
+    assert.ok(Date.now() < deadline, `${sink} only received ${JSON.stringify(sent)}`)
     await new Promise(resolve => setTimeout(resolve, 100))
   }
 }
@@ -44,7 +44,7 @@ const signIn = async (page: Page, phoneNumber: string) => {
   await page.getByTestId('Login_PhoneNumberVerificationCodeInput-0').fill('123456')
 }
 
-test('a visitor’s first events arrive in their order, under one installation', async () => {
+test("a visitor's first events arrive in order and with the same installation id", async () => {
   await app.openPhone()
   const sent = await waitFor('mixpanel', all => all.some(({event}) => event === 'ScreenView'))
   assert.equal(sent[0]?.event, 'Performance_NavigatorRendered')
@@ -54,7 +54,7 @@ test('a visitor’s first events arrive in their order, under one installation',
   assert.equal(new Set(sent.map(({distinctId}) => distinctId)).size, 1)
 })
 
-test('nothing of the first person goes with what the second one does', async () => {
+test('events of a second user contain no data of the first one', async () => {
   const page = await app.openPhone()
   await signIn(page, leader.phoneNumber)
   await page.getByRole('tab', {name: 'Members'}).click()
@@ -79,10 +79,10 @@ test('nothing of the first person goes with what the second one does', async () 
     [],
   )
 
-  // A failure in a timer ends on the error screen, and is reported as the second person's.
+  // An error in a timer opens the error screen and is reported for the second user.
   await page.evaluate(() => {
     setTimeout(() => {
-      throw new Error('a timer failed')
+      throw new Error('Error in a timer')
     })
   })
   await page.getByText('Our apologies!').waitFor()
@@ -90,7 +90,7 @@ test('nothing of the first person goes with what the second one does', async () 
   assert.deepEqual(Object(report).user, {anon: false, id: visitor.userId})
 })
 
-test('a test driver’s flags take the place of all that the device holds', async () => {
+test('feature flags set by a test replace all those stored on the device', async () => {
   const page = await app.openPhone()
   await page.getByText('Sign In', {exact: true}).waitFor()
   const flag = {flagName: 'InviteCount_UserProfile', value: false}

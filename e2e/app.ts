@@ -3,16 +3,16 @@ import {startOnFreePorts} from '../packages/emulators/src/startOnFreePorts.ts'
 import {openBrowser, phoneContext} from './browser.ts'
 import {signInByPhone} from './signIn.ts'
 
-/** A browser and a back end of one's own, with the sample world in memory. */
+/** Starts a browser and a back end with sample data in memory. */
 export const openApp = async () => {
   const [browser, backEnd] = await Promise.all([openBrowser(), startOnFreePorts()])
 
-  /** A new phone, on which nobody or one of the sample people is signed in. */
+  /** Opens a new browser context, signed in as one of the sample users if given. */
   const openPhone = async (
     path = '/',
     {signedInAs, ...options}: BrowserContextOptions & {signedInAs?: string} = {},
   ): Promise<Page> => {
-    // Most people let the app notify them; it would ask them in the middle of a flow.
+    // Without the permission, the app would ask for it during a test.
     const context = await browser.newContext(
       phoneContext({permissions: ['notifications'], ...options}),
     )
@@ -24,19 +24,19 @@ export const openApp = async () => {
     if (signedInAs) {
       const session = await signInByPhone(signedInAs, backEnd.ports.auth)
       await context.addInitScript(({key, value}) => {
-        // Only once: a sign-out on this phone holds.
+        // Only once, so that signing out has an effect.
         if (localStorage.getItem('wasSignedIn')) return
         localStorage.setItem('wasSignedIn', 'true')
         localStorage.setItem(key, value)
       }, session)
     }
     const page = await context.newPage()
-    // A machine that does much else takes its time.
+    // The default is too short on a busy machine.
     page.setDefaultTimeout(60_000)
-    // What is read aloud stands in the page once more, in a paragraph that nobody sees.
+    // Excludes the hidden paragraph that repeats a text for screen readers.
     const findText = page.getByText.bind(page)
     page.getByText = (...wanted) => findText(...wanted).and(page.locator(':not(p)'))
-    page.on('pageerror', error => console.error('The page failed:', error))
+    page.on('pageerror', error => console.error('Error in the page:', error))
     await page.goto(new URL(path, process.env.APP_URL ?? 'http://localhost:8081').href)
     return page
   }
@@ -47,7 +47,7 @@ export const openApp = async () => {
       await browser.close()
       await backEnd.stop()
     },
-    /** Ends what phones still do: a world that is filled anew would get their late answers. */
+    /** Closes all pages, whose pending requests would otherwise reach the sample data of the next test. */
     closePhones: () => Promise.all(browser.contexts().map(context => context.close())),
     openPhone,
   }
@@ -56,12 +56,12 @@ export const openApp = async () => {
 const lastTaps = new WeakMap<Page, {x: number; y: number}>()
 
 /**
- * Presses with a finger, as on a phone. A person looks before they press the same place again; the app
- * takes two quick taps there for one.
+ * Taps like a user, who looks before tapping the same place again. The app treats two quick taps in one place
+ * as a double tap.
  */
 export const tap = async (target: Locator) => {
   const page = target.page()
-  // Once it rests in view.
+  // Waits until the element is visible and has stopped moving.
   await target.tap({trial: true})
   const {height = 0, width = 0, x = 0, y = 0} = (await target.boundingBox()) ?? {}
   const place = {x: x + width / 2, y: y + height / 2}
@@ -71,9 +71,9 @@ export const tap = async (target: Locator) => {
   lastTaps.set(page, place)
 }
 
-/** What can be seen under that name: screens below the top one keep theirs. */
+/** The visible elements with this test id: screens behind the current one stay in the DOM. */
 export const control = (page: Page, testId: string) =>
   page.getByTestId(testId).filter({visible: true})
 
-/** Of several that can be seen, the one on top, such as a window's above the screen's. */
+/** The topmost visible element with this test id, for example in a dialog. */
 export const topControl = (page: Page, testId: string) => control(page, testId).last()

@@ -8,7 +8,7 @@ const findChromium = () => {
     ...folders.flatMap((folder: string) => [`${folder}/chromium`, `${folder}/google-chrome`]),
   ]
   const found = candidates.find(file => file && existsSync(file))
-  if (!found) throw new Error('No Chromium found: install it, or name it in CHROMIUM.')
+  if (!found) throw new Error('No Chromium found. Install it, or set CHROMIUM to its path.')
   return found
 }
 
@@ -19,8 +19,7 @@ const launchOptions = () => ({
     '--disable-background-networking',
     '--disable-component-update',
     '--disable-sync',
-    // An inspected page would parse its whole script again at the first caught error; nobody else's
-    // page does.
+    // While the page is inspected, V8 would otherwise parse the whole script again at the first caught error.
     '--js-flags=--no-enable-lazy-source-positions',
   ],
   executablePath: findChromium(),

@@ -18,14 +18,14 @@ const openTwo = (path: string) =>
   >
 const field = (page: Page) => page.getByTestId('Chat_MessageInput')
 
-/** The Enter with which people choose among the spellings of a Japanese word. */
-const confirmSpelling = (page: Page) =>
+/** Simulates the Enter key that confirms a Japanese word in an input method. */
+const confirmComposition = (page: Page) =>
   field(page).evaluate(element => {
     const key = {bubbles: true, cancelable: true, isComposing: true, key: 'Enter'}
     element.dispatchEvent(new KeyboardEvent('keydown', key))
   })
 
-test('a mention is written with a few letters, seen live, answered, and leads to the person', async () => {
+test('a mention is completed from a few letters, arrives live, gets a reply, and links to the profile', async () => {
   const [maya, kenji] = await openTwo(topic('general'))
   await field(maya).pressSequentially('Hello @ken')
   await maya.getByRole('menuitem', {name: 'Kenji Morita'}).click()
@@ -40,17 +40,17 @@ test('a mention is written with a few letters, seen live, answered, and leads to
     .getByTestId(/^message-/)
     .getByText('Thank you!')
     .waitFor()
-  // Read aloud.
+  // The text for screen readers.
   await maya.locator('[aria-live]').getByText('Kenji Morita: Thank you!').waitFor()
   await bubble.getByText('@Kenji Morita').click()
   await kenji.waitForURL('**/members/**')
 })
 
-test('older messages come without moving what is being read', async () => {
+test("loading older messages doesn't move the visible ones", async () => {
   const page = await app.openPhone(topic('saturdays'), {signedInAs: member})
   await page.getByText('It always does.').last().waitFor()
   await page.mouse.move(200, 400)
-  const places = async () =>
+  const getTops = async () =>
     new Map(
       await page.getByTestId(/^message-/).evaluateAll(rows =>
         rows.flatMap(row => {
@@ -60,20 +60,20 @@ test('older messages come without moving what is being read', async () => {
       ),
     )
   for (let turn = 0; turn < 80; turn++) {
-    // A busy browser is still scrolling a while after the wheel has turned.
-    const rest = page.evaluate(async () => {
-      const atRest = new Promise(resolve => {
+    // A busy browser keeps scrolling for a while after the wheel event.
+    const scrollEnd = page.evaluate(async () => {
+      const scrollEvent = new Promise(resolve => {
         addEventListener('scrollend', resolve, {capture: true, once: true})
       })
-      await Promise.race([atRest, new Promise(resolve => setTimeout(resolve, 1000))])
+      await Promise.race([scrollEvent, new Promise(resolve => setTimeout(resolve, 1000))])
     })
     await page.mouse.wheel(0, -400)
-    await rest
-    const before = await places()
+    await scrollEnd
+    const before = await getTops()
     assert.notEqual(before.size, 0, 'The conversation shows a gap')
     await page.waitForTimeout(150)
-    for (const [row, top] of await places()) {
-      // Half a pixel may be rounded either way.
+    for (const [row, top] of await getTops()) {
+      // Positions may be rounded by half a pixel.
       const distance = Math.abs(top - (before.get(row) ?? top))
       assert.ok(distance <= 1, `${row} moved by ${distance}`)
     }
@@ -82,7 +82,7 @@ test('older messages come without moving what is being read', async () => {
   assert.fail('The first message was never reached')
 })
 
-test('a reaction shows for the other person, and goes for both', async () => {
+test('a reaction appears and disappears for both users', async () => {
   const [maya, kenji] = await openTwo(topic('hello'))
   await maya.getByText('New in town').click()
   await maya.getByRole('button', {name: '❤️'}).click()
@@ -93,14 +93,14 @@ test('a reaction shows for the other person, and goes for both', async () => {
   await pill(maya).waitFor({state: 'detached'})
 })
 
-test('a selected message’s reactions float over its neighbours, which stay where they are', async () => {
+test("the reactions for a selected message are shown above its neighbours, which don't move", async () => {
   const page = await app.openPhone(topic('general'), {signedInAs: member})
   const selected = page.getByText('🎉🎉', {exact: true})
   const next = page.getByRole('button', {name: 'Photo', exact: true}).last()
   await next.waitFor()
   const place = await next.boundingBox()
   await selected.click()
-  // The press reaches it only if nothing lies over it, or cuts it off.
+  // A trial click fails if something covers the button.
   const more = page.getByRole('button', {name: 'More reactions'})
   await more.click({trial: true})
   assert.deepEqual(await next.boundingBox(), place)
@@ -108,9 +108,9 @@ test('a selected message’s reactions float over its neighbours, which stay whe
   await page.getByPlaceholder('Search emoji').waitFor()
 })
 
-test('two people vote, the results name both, and a deleted poll is gone for both', async () => {
+test('two users vote, the results show both, and a deleted poll disappears for both', async () => {
   const [maya, kenji] = await openTwo(topic('coffee'))
-  // Her first look at the votes is answered late, and knows none of them.
+  // The first response with the votes is delayed until after the votes.
   const votes = Promise.withResolvers<void>()
   let isFirst = true
   await maya.route('**/api-fetch', async route => {
@@ -140,25 +140,25 @@ test('two people vote, the results name both, and a deleted poll is gone for bot
   for (const page of [maya, kenji]) await page.getByText('This poll was deleted').waitFor()
 })
 
-test('what was written waits while somebody looks for a GIF', async () => {
+test('the typed message is kept while the user looks for a GIF', async () => {
   const page = await app.openPhone('/directs/sample-direct-member', {signedInAs: member})
   await field(page).fill('Look at this')
   await page.getByLabel('More', {exact: true}).click()
   const gifs = page.getByTestId('ChatFeatures_Giphy')
-  // Builds without a key for GIFs don't offer them.
+  // Only offered in builds with an API key.
   if ((await gifs.count()) > 0) {
     await gifs.click()
     await field(page).fill('run')
     await page.getByRole('button', {name: 'GIF'}).first().click()
   }
-  await confirmSpelling(page)
+  await confirmComposition(page)
   assert.equal(await field(page).inputValue(), 'Look at this')
   await page.getByTestId('Chat_SendButton').click()
   await page.getByText('Look at this').waitFor()
   assert.equal(await field(page).inputValue(), '')
 })
 
-test('whoever registers in the chat of an event is led to the end, and then writes', async () => {
+test('a user registers for an event in its chat and can then write', async () => {
   const page = await app.openPhone('/events/sample-runners/sample-weekly/chat', {
     signedInAs: member,
   })
@@ -169,7 +169,7 @@ test('whoever registers in the chat of an event is led to the end, and then writ
   await field(page).fill('See you there')
 })
 
-test('the chat of a personal event ends with it', async () => {
+test('the chat of a deleted personal event shows that it is gone', async () => {
   const page = await app.openPhone('/event/sample-personal/chat', {signedInAs: '+12025550103'})
   await page.getByTestId('Chat_JoinDiscussion').waitFor()
   app.world.database.write({'events/v2/sample-personal': null})

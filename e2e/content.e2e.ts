@@ -12,14 +12,14 @@ const leader = '+12025550101'
 const member = '+12025550102'
 const read = <Value>(path: string) => app.world.database.read<Value>(path)
 
-test('a member signs a changed waiver once, and reads what they signed', async () => {
+test('a member signs a changed waiver once and can read it afterwards', async () => {
   const group = 'sample-exchange'
   const waiver = `${group}-waiver`
   const summary = `eSignatureSummaries/byUser/sample-member/${waiver}`
   const page = await app.openPhone(`/members/${group}`, {signedInAs: member})
   const box = page.getByTestId('consent-box')
   await box.click()
-  // Somebody changes the text at this very moment: the consent was to another one.
+  // The text changes after the box was checked, so the consent is no longer valid.
   const path = `eSignDocuments/byCommunity/${group}/${waiver}`
   app.world.database.write({[`${path}/body`]: 'Be kind.', [`${path}/version`]: 3})
   await page.getByText('Be kind.').waitFor()
@@ -36,7 +36,7 @@ test('a member signs a changed waiver once, and reads what they signed', async (
   await page.getByText('Be kind.').waitFor()
 })
 
-test('a benefit is published and found by its news, and its code kept to a role', async () => {
+test('a published benefit opens from its notification, and its code is limited to a role', async () => {
   const captain = await app.openPhone('/groupSettings/sample-runners', {signedInAs: member})
   await captain.getByText('Lockers at the pier').waitFor()
   const page = await app.openPhone('/benefits/sample-runners/add', {signedInAs: leader})
@@ -52,7 +52,7 @@ test('a benefit is published and found by its news, and its code kept to a role'
     ['https://socks.example.com'],
   )
 
-  // The list that this phone holds is older than the benefit.
+  // The cached list of benefits is older than this one.
   await captain.getByTestId('TopNav_NotificationCenter').locator('visible=true').click()
   await captain.getByTestId('Inbox_Notification-1').click()
   await captain.getByTestId('Benefits_DetailsN_me').getByText('Dry socks').waitFor()
@@ -68,7 +68,7 @@ test('a benefit is published and found by its news, and its code kept to a role'
   assert.equal(await captain.getByText('PACESETTER').count(), 0)
 })
 
-test('feedback reaches the organizers without its author’s name', async () => {
+test('anonymous feedback is stored without the author', async () => {
   const page = await app.openPhone('/account/groupSettings/sample-runners', {signedInAs: member})
   await page.getByTestId('GroupSettings_GiveFeedback').click()
   await page.getByTestId('Feedback_Rating-4').click()

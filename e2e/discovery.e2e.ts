@@ -22,7 +22,7 @@ const register = async (page: Page, name: string, phoneNumber: string) => {
   await code.fill(app.world.accounts.texts.at(-1)?.code ?? '')
 }
 
-test('a newcomer finds the group of their friends by tapping', async () => {
+test("a new user finds their friends' group and joins it", async () => {
   const page = await app.openPhone()
   await register(page, 'Ada Byron', '2025550177')
   await control(page, 'Introduction_FindGroup').click()
@@ -33,7 +33,7 @@ test('a newcomer finds the group of their friends by tapping', async () => {
   await control(page, 'NewMember_Welcome_Next').waitFor()
 })
 
-test('who founds a group gives it a link and is led into it', async () => {
+test('a new group gets a link and opens', async () => {
   const {phoneNumber} = samplePeople.visitor
   const page = await app.openPhone('/newGroup', {...withClipboard, signedInAs: phoneNumber})
   await control(page, 'NewGroup_Education_Submit').click()
@@ -54,12 +54,12 @@ test('who founds a group gives it a link and is led into it', async () => {
   assert.match(await copied(page), /\/nightcooks$/)
 })
 
-test('a stranger who opens an invite registers and is in the group', async () => {
+test('a new user accepts an invite, registers and is in the group', async () => {
   const page = await app.openPhone('/members/sample-runners', {
     ...withClipboard,
     signedInAs: samplePeople.leader.phoneNumber,
   })
-  // Another one ends the list, and moves while members arrive.
+  // The list ends with another invite button, which moves while members load.
   await control(page, 'add-fab').click()
   await control(page, 'InviteMenu_Copy').click()
   await page.getByText('Invite link copied').waitFor()

@@ -18,7 +18,7 @@ const findEvent = (wanted: string) =>
     ({name}) => name === wanted,
   )
 
-test('an event that is planned elsewhere happens at the time of that place', async () => {
+test('an event in another time zone starts at the local time there', async () => {
   const page = await app.openPhone(`${runners}/add`, {
     signedInAs: leader,
     timezoneId: 'America/New_York',
@@ -37,7 +37,7 @@ test('an event that is planned elsewhere happens at the time of that place', asy
   assert.equal(event?.timestampEnd, Date.parse('2027-05-01T21:00+09:00'))
 })
 
-test('a draft is finished by somebody else, under the same address', async () => {
+test('a co-host finishes a draft, which keeps its id', async () => {
   const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   await page.getByTestId('EditEvent_N_meField').fill('Night Run')
   await tap(page.getByTestId('EditEvent_SaveAsDraft'))
@@ -56,7 +56,7 @@ test('a draft is finished by somebody else, under the same address', async () =>
   assert.deepEqual([event?.eventId, event?.isDraft], [draft?.eventId, undefined])
 })
 
-test('an event that is discarded while its cover uploads is not published later', async () => {
+test("an event that is discarded while its cover uploads isn't published later", async () => {
   const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   const upload = Promise.withResolvers<void>()
   await page.route('**/v0/b/**', async route => {
@@ -72,7 +72,7 @@ test('an event that is discarded while its cover uploads is not published later'
   const {bytes} = await drawPng(square, 800)
   await (await dialog).setFiles({buffer: bytes, mimeType: 'image/png', name: 'cover.png'})
   await tap(page.getByTestId('EditableImage_Crop'))
-  // A draft would be stored without another question.
+  // Saving as a draft needs no further confirmation.
   await tap(page.getByTestId('EditEvent_SaveAsDraft'))
   await page.getByText('The cover photo is still uploading.').waitFor()
   await tap(page.getByRole('button', {name: 'back'}).last())
@@ -83,7 +83,7 @@ test('an event that is discarded while its cover uploads is not published later'
   assert.deepEqual(findEvent('Second Thoughts'), [])
 })
 
-test('a change keeps what a co-host wrote meanwhile, and nothing is sent late', async () => {
+test("saving an event keeps a co-host's changes, and a failed save isn't sent later", async () => {
   const page = await app.openPhone(`${runners}/sample-weekly/edit`, {signedInAs: leader})
   const name = page.getByTestId('EditEvent_N_meField')
   await name.fill('Old Pier Run, slowly')
@@ -104,7 +104,7 @@ test('a change keeps what a co-host wrote meanwhile, and nothing is sent late', 
   assert.equal(event?.location, 'New Pier')
 })
 
-test('a cover is drawn from words, and another group is asked to take part', async () => {
+test('a cover image is generated from a text, and another group is invited to collaborate', async () => {
   const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   await page.getByTestId('EditEvent_N_meField').fill('Garden Run')
   await tap(page.getByTestId('EditEvent_Image'))
@@ -114,7 +114,7 @@ test('a cover is drawn from words, and another group is asked to take part', asy
   await page.getByText('Your event cover photo is complete!').waitFor()
   await tap(page.getByTestId('EditEvent_SearchCollabs'))
   await tap(page.getByTestId('EditEvent_SelectCollab-sample-garden'))
-  // The group was asked to a public event, so it has to be asked again.
+  // The group was invited to a public event, so it has to be invited again.
   await tap(page.getByTestId('EditEvent_Visibility'))
   await tap(page.getByText('Event only published to group.'))
   await page.getByText('The other groups were removed.').waitFor()
@@ -129,7 +129,7 @@ test('a cover is drawn from words, and another group is asked to take part', asy
   assert.ok(event?.eventId && event.eventId in (invites ?? {}))
 })
 
-test('what is wrong comes into view', async () => {
+test('the form scrolls to a field with an error', async () => {
   const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   const name = page.getByTestId('EditEvent_N_meField')
   await name.fill(' ')
@@ -138,11 +138,11 @@ test('what is wrong comes into view', async () => {
   await tap(page.getByText('OK', {exact: true}))
   await page.waitForTimeout(1000)
   const top = (await name.boundingBox())?.y ?? -1
-  assert.ok(top > 0 && top < 400, `The name begins at ${top}`)
+  assert.ok(top > 0 && top < 400, `The name field is at ${top}`)
   assert.equal(await name.inputValue(), '')
 })
 
-test('whoever deletes the question to those who register asks none', async () => {
+test('clearing the question for attendees removes it', async () => {
   const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   await tap(page.getByTestId('EditEvent_AttendeeQuestions_ToggleOn'))
   const question = page.getByTestId('EditEvent_AttendeeQuestion')
@@ -152,7 +152,7 @@ test('whoever deletes the question to those who register asks none', async () =>
   assert.equal(await question.count(), 0)
 })
 
-test('a paid event waits for the bank account as one draft', async () => {
+test('a paid event is saved as one draft until a bank account is linked', async () => {
   const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   await page.getByTestId('EditEvent_N_meField').fill('Paid Picnic')
   await tap(page.getByTestId('EditEvent_RegistrationType_EditButton-1'))
@@ -168,7 +168,7 @@ test('a paid event waits for the bank account as one draft', async () => {
   const provider = page.context().waitForEvent('page')
   await tap(page.getByTestId('EditEvent_LinkAccountModalLinkAccountButton'))
   await (await provider).waitForURL(/oauth/)
-  // The editor goes on with what it has stored.
+  // The editor continues with the stored draft.
   await page.getByTestId('EditEvent_DeleteDraft').waitFor()
   await page.getByTestId('EditEvent_N_meField').fill('Paid Picnic by the Pier')
   await tap(page.getByTestId('EditEvent_Save'))
@@ -183,7 +183,7 @@ test('a paid event waits for the bank account as one draft', async () => {
   )
 })
 
-test('behind a new personal event lies the list of one’s events', async () => {
+test("going back from a new personal event opens the list of the user's events", async () => {
   const page = await app.openPhone('/myEvents/add', {signedInAs: member})
   await page.getByTestId('EditEvent_N_meField').fill('Tea at Mine')
   await tap(page.getByTestId('EditEvent_Save'))

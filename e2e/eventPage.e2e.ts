@@ -14,7 +14,7 @@ const member = '+12025550102'
 const read = <T>(path: string) => app.world.database.read<T>(path)
 const runners = '/events/sample-runners'
 
-test('a draft that is published with two presses is one event, and its page opens', async () => {
+test('publishing a draft with a double click creates one event, whose page opens', async () => {
   const page = await app.openPhone(`${runners}/sample-draft`, {signedInAs: leader})
   await tap(page.getByTestId('Event_PublishDraft'))
   await page.getByTestId('EditEvent_Notify').dblclick()
@@ -29,7 +29,7 @@ test('a draft that is published with two presses is one event, and its page open
   assert.equal(read('communityDraftEvents/sample-runners'), null)
 })
 
-test('a group that agrees to hold an event has it among its own', async () => {
+test('a group that accepts a collaboration lists the event', async () => {
   const page = await app.openPhone(`${runners}/sample-collab/collab`, {signedInAs: leader})
   await page.getByText('Register to see all event details').waitFor()
   await tap(page.getByText('Accept', {exact: true}))
@@ -39,7 +39,7 @@ test('a group that agrees to hold an event has it among its own', async () => {
   await other.getByTestId('Event_RsvpButton').waitFor()
 })
 
-test('an event’s page that was opened in its chat leads back to that chat', async () => {
+test('going back from an event page that was opened in its chat returns to the chat', async () => {
   const page = await app.openPhone('/topics/sample-runners', {signedInAs: member})
   await tap(page.getByText('Harbour Clean-up Morning').first())
   await tap(page.getByTestId('Chat_Header'))
@@ -48,14 +48,14 @@ test('an event’s page that was opened in its chat leads back to that chat', as
   await page.getByRole('heading', {name: 'Topics'}).waitFor()
 })
 
-test('whoever looks at a host is one step away from the event', async () => {
+test("going back from a host's profile returns to the event", async () => {
   const page = await app.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
   await tap(page.getByTestId('Hosts-1'))
   await tap(page.getByTestId('UserProfile_Back').filter({visible: true}))
   await page.waitForURL(`**${runners}/sample-weekly`)
 })
 
-test('a check-in that can’t be sent is told at once, and counts when it can', async () => {
+test('a check-in that fails offline shows an error and works later', async () => {
   const page = await app.openPhone(`${runners}/sample-now`, {signedInAs: member})
   const checkIn = page.getByTestId('EventAction_CheckinBanner')
   await checkIn.waitFor()
@@ -72,7 +72,7 @@ test('a check-in that can’t be sent is told at once, and counts when it can', 
   assert.equal(read('eventAttendance/v2/sample-now/sample-member/checkedIn'), true)
 })
 
-test('the host of a personal event asks people who use the app', async () => {
+test('the host of a personal event invites users of the app', async () => {
   const page = await app.openPhone('/event/sample-personal', {signedInAs: member})
   await tap(page.getByTestId('InviteMenu_ZorviUsers'))
   await page.getByTestId('InviteZorviUsers_SearchInput').fill('aiko')
@@ -86,10 +86,10 @@ test('the host of a personal event asks people who use the app', async () => {
   assert.ok(asked.some(({fullName}) => fullName?.startsWith('Aiko')))
 })
 
-test('an open page follows what a host changes, and says when the event is gone', async () => {
+test('an open event page shows changes by a host, and a message when the event is deleted', async () => {
   const page = await app.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
   await page.getByTestId('Event_RsvpButton').waitFor()
-  // The page asks once more as it opens; what comes after that is news.
+  // The page loads the event again when it opens; the test needs a change after that.
   await page.waitForLoadState('networkidle')
   app.world.database.write({'events/v2/sample-weekly/location': 'New Ferry Pier'})
   await page.getByText('New Ferry Pier').waitFor()

@@ -17,8 +17,8 @@ const card = (page: Page, eventId: string) =>
 const topOf = async (page: Page, eventId: string) =>
   Math.round((await card(page, eventId).boundingBox())?.y ?? 0)
 
-/** Where a card stands once the list has come to rest: under load that takes longer. */
-const restingTop = async (page: Page, eventId: string) => {
+/** The position of a card when the list has stopped moving, which takes longer on a busy machine. */
+const getSettledTop = async (page: Page, eventId: string) => {
   let [last, top] = [NaN, await topOf(page, eventId)]
   while (top !== last) {
     await page.waitForTimeout(500)
@@ -27,22 +27,22 @@ const restingTop = async (page: Page, eventId: string) => {
   return top
 }
 
-test('the list stands at the present, and one step back returns to the same place', async () => {
+test('the list starts at the current events, and going back restores its position', async () => {
   const page = await app.openPhone('/events/sample-runners', {signedInAs: leader})
   await card(page, 'sample-now').waitFor()
-  await restingTop(page, 'sample-now')
+  await getSettledTop(page, 'sample-now')
   await page.mouse.move(200, 500)
   await page.mouse.wheel(0, -700)
   await card(page, 'sample-long-run-03').waitFor()
-  const before = await restingTop(page, 'sample-long-run-03')
+  const before = await getSettledTop(page, 'sample-long-run-03')
   await card(page, 'sample-long-run-03').dblclick()
   await page.waitForURL('**/events/sample-runners/sample-long-run-03')
   await page.goBack()
   await page.waitForURL('**/events/sample-runners')
-  assert.equal(await restingTop(page, 'sample-long-run-03'), before)
+  assert.equal(await getSettledTop(page, 'sample-long-run-03'), before)
 })
 
-test('an invitation among one’s own events leads back to them', async () => {
+test('going back from an invitation opened in My Events returns there', async () => {
   const page = await app.openPhone('/myEvents', {signedInAs: leader})
   await tap(control(page, 'PendingEvent_Item-1'))
   await page.waitForURL('**/event/sample-personal')
@@ -50,7 +50,7 @@ test('an invitation among one’s own events leads back to them', async () => {
   await page.waitForURL('**/myEvents')
 })
 
-test('who waits for a place hears at once that there is one', async () => {
+test('a user on the waitlist sees immediately that they got a place', async () => {
   const {database} = app.world
   const answer = (since: number) => ({
     going: 'yes',

@@ -1,6 +1,6 @@
 import type {TestEvent} from 'node:test/reporters'
 
-/** Names each test that failed after its file, one a line, as two values. */
+/** A test reporter that prints the file and name of each failed test as a JSON array per line. */
 export default async function* failedTests(events: AsyncIterable<TestEvent>) {
   for await (const {data, type} of events) {
     if (type !== 'test:fail' || !data.file) continue

@@ -16,7 +16,7 @@ const read = <Value>(path: string) => app.world.database.read<Value>(path)
 
 const saveButton = (page: Page) => page.getByRole('button', {exact: true, name: 'Save'})
 
-test('a question to members is locked once it is answered, and takes the answers along', async () => {
+test("an answered icebreaker can't be edited, and deleting it deletes its answers", async () => {
   const editor = `/groupSettings/${group}/profiles`
   const page = await app.openPhone(editor, {signedInAs: leader.phoneNumber})
   await page.getByText('Add another icebreaker').click()
@@ -26,7 +26,7 @@ test('a question to members is locked once it is answered, and takes the answers
   await page.getByText('Something went wrong!').waitFor()
   await page.getByRole('button', {exact: true, name: 'OK'}).click()
   await page.context().setOffline(false)
-  // The button passes over what looks like one press made twice.
+  // The button ignores a second press within a second.
   await page.waitForTimeout(1500)
   await saveButton(page).click()
   await page.getByText('Answer your icebreakers?').waitFor()
@@ -56,14 +56,14 @@ test('a question to members is locked once it is answered, and takes the answers
   assert.equal(await membersPhone.getByLabel('Sun Or Rain?').count(), 0)
 })
 
-test('links: a save changes what was typed, and nothing of it happens later by itself', async () => {
+test("saving links only changes edited fields, and a failed save isn't sent later", async () => {
   const settings = `communities/${group}/settings`
   const page = await app.openPhone(`/groupSettings/${group}/links`, {
     signedInAs: leader.phoneNumber,
   })
   await page.getByLabel('Group email address').fill('hello@example.com')
 
-  // Another group's address asks first, and whoever stays goes on in this group.
+  // Opening another group's URL asks first; "Cancel" stays in this group.
   await page.evaluate(() => {
     history.pushState(null, '', '/groupSettings/sample-garden/links')
     dispatchEvent(new PopStateEvent('popstate'))
@@ -76,11 +76,11 @@ test('links: a save changes what was typed, and nothing of it happens later by i
   await saveButton(page).click()
   await page.getByText('Something went wrong').waitFor()
   await page.context().setOffline(false)
-  // The button passes over what looks like one press made twice.
+  // The button ignores a second press within a second.
   await page.waitForTimeout(1500)
   assert.equal(read(`${settings}/linkEmail`), null)
 
-  // Another leader has changed the website meanwhile.
+  // Another leader has changed the website in the meantime.
   app.world.database.write({[`${settings}/linkWebsite`]: 'https://runners.example'})
   await saveButton(page).click()
   await page.getByLabel('Group email address').waitFor({state: 'detached'})
@@ -88,7 +88,7 @@ test('links: a save changes what was typed, and nothing of it happens later by i
   assert.equal(read(`${settings}/linkWebsite`), 'https://runners.example')
 })
 
-test('a private question is live for the leader first, and asks the other members too', async () => {
+test('the leader answers a new private question first, then the other members are asked', async () => {
   const page = await app.openPhone(`/groupSettings/${group}/privateMemberInfo`, {
     signedInAs: leader.phoneNumber,
   })
@@ -101,7 +101,7 @@ test('a private question is live for the leader first, and asks the other member
   await saveButton(page).click()
   await page.waitForURL(`**/groupSettings/${group}/privateMemberInfo`)
 
-  // Whoever answers goes on where the question stopped them.
+  // After answering, the member returns to the page they had opened.
   const membersPhone = await app.openPhone(`/members/${group}`, {signedInAs: member.phoneNumber})
   await membersPhone.getByLabel('Size of your shirt?').fill('M')
   await saveButton(membersPhone).click()

@@ -7,7 +7,7 @@ import {control, openApp, tap} from './app.ts'
 const {leader, visitor} = samplePeople
 
 let app: Awaited<ReturnType<typeof openApp>>
-/** What the garden's leaders ask newcomers is filled in by a test of its own. */
+/** Answers the garden's questions for new members, which have a test of their own. */
 const answerLeaders = () =>
   app.world.database.write({
     [`communityMemberPrivateInfo/sample-garden/${visitor.userId}`]: {
@@ -23,12 +23,12 @@ before(async () => {
 })
 after(() => app.close())
 
-/** Goes on through a flow, which has as many steps as the person's profile needs. */
-const goOnUntil = async (end: Locator) => {
+/** Presses "Continue" or "Skip" until `end` is visible: the number of steps depends on the user's profile. */
+const pressContinueUntil = async (end: Locator) => {
   const page = end.page()
   const next = page.getByRole('button', {name: /^(Continue|Skip)$/}).filter({visible: true})
   for (let tries = 0; tries < 50 && !(await end.isVisible()); tries += 1) {
-    // A step that still saves is pressed in vain, and may be gone before it can be pressed again.
+    // A press fails while a step is saving or has just closed.
     await next
       .first()
       .tap({timeout: 3000})
@@ -39,29 +39,29 @@ const goOnUntil = async (end: Locator) => {
 }
 const askToJoin = async (page: Page) => {
   await tap(control(page, 'Discovery_RequestToJoin'))
-  await goOnUntil(control(page, 'Discovery_CancelInterest'))
+  await pressContinueUntil(control(page, 'Discovery_CancelInterest'))
 }
-/** A group greets whoever is new before it shows its tabs. */
-const isGreeted = (page: Page) => page.getByText('Join group').waitFor()
+/** Waits for the welcome flow, which a new member sees before the group's tabs. */
+const waitForWelcome = (page: Page) => page.getByText('Join group').waitFor()
 const endWelcome = async (page: Page) => {
   const done = control(page, 'NewGroup_CongratsDone')
-  await goOnUntil(done)
+  await pressContinueUntil(done)
   await tap(done)
 }
 const request = () => app.world.database.read(`communityProspects/sample-garden/${visitor.userId}`)
 
-test('who joins is in the group at once, and the way back leads to the search', async () => {
+test('joining a group opens it immediately, and going back returns to the search', async () => {
   const page = await app.openPhone('/', {signedInAs: visitor.phoneNumber})
   await tap(page.getByText('Harbour Morning Runners').first())
   await tap(control(page, 'Discovery_JoinNow'))
-  await isGreeted(page)
+  await waitForWelcome(page)
   await page.goBack()
   await page.getByText('Search by location').waitFor()
   await page.goForward()
-  await isGreeted(page)
+  await waitForWelcome(page)
 })
 
-test('a request can be taken back, and once it is granted both phones know', async () => {
+test('a join request can be canceled, and both devices update when it is approved', async () => {
   const leadersPhone = await app.openPhone('/members/sample-garden', {
     signedInAs: leader.phoneNumber,
   })
@@ -77,7 +77,7 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await newcomer.waitFor({state: 'detached'})
   assert.equal(request(), null)
 
-  // What they had told went with the request.
+  // Canceling the request has deleted the answers.
   answerLeaders()
   await askToJoin(page)
   await tap(control(page, 'Discovery_GoToMyProfile'))
@@ -85,7 +85,7 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await tap(control(leadersPhone, 'Prospect_Approve'))
   await tap(control(leadersPhone, 'Prospect_ApproveConfirm'))
   await tap(control(page, 'Discovery_Congrats_GoToGroup'))
-  await isGreeted(page)
+  await waitForWelcome(page)
   await leadersPhone.getByText('Join requests (').waitFor({state: 'detached'})
   await control(leadersPhone, 'Members_FilterInput').fill(visitor.firstName)
   await leadersPhone.getByText('All members (1)').waitFor()
@@ -94,7 +94,7 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await page.waitForURL('**/topics/sample-garden')
 })
 
-test('an invitation that arrives while somebody asks to join waits until their request is sent', async () => {
+test('an invitation that arrives during a join request opens after the request was sent', async () => {
   const {phoneNumber, userId} = samplePeople.supporter
   const page = await app.openPhone('/g/sample-garden', {signedInAs: phoneNumber})
   await tap(control(page, 'Discovery_RequestToJoin'))
@@ -111,7 +111,7 @@ test('an invitation that arrives while somebody asks to join waits until their r
     },
     [`userSettings/${userId}/personalInviteIds/late`]: true,
   })
-  // Long enough for the invitation to arrive and to be opened.
+  // Enough time for the invitation to arrive and open.
   await page.waitForTimeout(1500)
   assert.equal(await answer.inputValue(), 'Ines')
   await control(page, 'PrivateInfo_EmergencyContactPhoneNumber').fill('+12025550133')
@@ -119,13 +119,13 @@ test('an invitation that arrives while somebody asks to join waits until their r
   await tap(control(page, 'NewMember_PrivateInfo_Next'))
   await page.waitForURL('**/invite/late')
   await control(page, 'Discovery_CancelInterest').waitFor()
-  // It is there already, so nothing celebrates it once more.
+  // The request was already pending, so there is no confirmation screen to wait for.
   await page.waitForTimeout(1000)
   await tap(control(page, 'Invite_DeclineInvite'))
   await page.waitForURL('**/g/sample-garden')
 })
 
-test('leaders change how their group looks', async () => {
+test("a leader edits the group's appearance", async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: leader.phoneNumber})
   await tap(page.getByRole('button', {name: 'Edit'}))
   await page.getByRole('textbox', {exact: true, name: 'Name'}).fill('Harbour Runners')

@@ -20,7 +20,7 @@ const drawPhoto = async (name: string, colour: string) => {
   return {buffer: bytes, mimeType: 'image/png', name}
 }
 
-/** A short film, made by the browser itself. */
+/** Records a short video in the browser. */
 const recordVideo = async (page: Page) => {
   const bytes = await page.evaluate(async () => {
     const canvas = document.createElement('canvas')
@@ -31,7 +31,7 @@ const recordVideo = async (page: Page) => {
     }, 40)
     const recorder = new MediaRecorder(canvas.captureStream(), {mimeType: 'video/mp4'})
     const parts: Blob[] = []
-    // On a busy machine the first pictures come late; without any the film would be empty.
+    // On a busy machine the first frames are late, and without frames the video would be empty.
     const hasBegun = new Promise<void>(resolve => {
       recorder.ondataavailable = ({data}) => {
         parts.push(data)
@@ -56,7 +56,7 @@ const addMedia = async (page: Page, files: Awaited<ReturnType<typeof drawPhoto>>
   await (await dialog).setFiles(files)
 }
 
-test('photos of a group reach everybody, once, though the line breaks meanwhile', async () => {
+test('group photos uploaded during a connection failure reach all members once', async () => {
   const album = '/groupSettings/sample-runners/album/all'
   const [mine, theirs] = await Promise.all([
     app.openPhone(album, {signedInAs: leader}),
@@ -84,7 +84,7 @@ test('photos of a group reach everybody, once, though the line breaks meanwhile'
   assert.equal(ownerIds.length, 12)
 })
 
-test('a video in the album of an event plays on the full screen, and leaving pauses it', async () => {
+test('a video in an event album plays in full screen and pauses when that closes', async () => {
   const page = await app.openPhone('/events/sample-runners/sample-now/media', {
     signedInAs: member,
   })
@@ -107,7 +107,7 @@ test('a video in the album of an event plays on the full screen, and leaving pau
   await page.getByText('5 photos').waitFor()
 })
 
-test('the album of a personal event leads back to the event, and on to where that was opened', async () => {
+test('going back from the album of a personal event returns to the event, then to My Events', async () => {
   const page = await app.openPhone('/myEvents', {signedInAs: member})
   await page.getByRole('button', {name: /Board Games/}).click()
   await page.waitForURL('**/myEvents/sample-personal')
@@ -120,7 +120,7 @@ test('the album of a personal event leads back to the event, and on to where tha
   await page.waitForURL('**/myEvents')
 })
 
-test('a cropped profile photo is still there after a reload', async () => {
+test('a cropped profile photo is still shown after a reload', async () => {
   const page = await app.openPhone('/account/profile/edit', {signedInAs: leader})
   await page.getByRole('button', {name: /^Photo 1 of/}).click()
   const dialog = page.waitForEvent('filechooser')

@@ -18,7 +18,7 @@ const openEditor = async (page: Page, roleName: string) => {
   await control(page, 'MemberRoles_EditRole').click()
 }
 
-test('a role reaches its holders with what it brings, until it is hidden', async () => {
+test('a new role shows its members and benefits until it is hidden', async () => {
   const path = '/members/sample-runners'
   const leadersPhone = await app.openPhone(path, {signedInAs: leader.phoneNumber})
   await control(leadersPhone, 'MemberRoles_Add').click()
@@ -48,7 +48,7 @@ test('a role reaches its holders with what it brings, until it is hidden', async
   await membersPhone.getByText('Bakers').waitFor({state: 'detached'})
 })
 
-test('a role has no number of holders before it is known', async () => {
+test('a role shows no member count until it is loaded', async () => {
   await fetch(`http://localhost:${app.ports.functions}/test/fault`, {
     body: JSON.stringify({delay: 3000, name: 'api-fetch:roleAssignments'}),
     method: 'POST',
@@ -62,7 +62,7 @@ test('a role has no number of holders before it is known', async () => {
   await captains.getByText('3').waitFor()
 })
 
-test('what an admin typed offline stays, and goes out once when the line is back', async () => {
+test('an edit that fails offline is kept and saved once when the device is online again', async () => {
   const page = await app.openPhone('/members/sample-runners/sample-neighbour-05', {
     signedInAs: leader.phoneNumber,
   })
@@ -74,14 +74,14 @@ test('what an admin typed offline stays, and goes out once when the line is back
   await control(page, 'ManageMember_Save').click()
   await page.getByRole('button', {exact: true, name: 'OK'}).click()
   await page.context().setOffline(false)
-  // The button passes over what looks like one press made twice.
+  // The button ignores a second press within a second.
   await page.waitForTimeout(1000)
   await control(page, 'ManageMember_Save').click()
   await title.waitFor({state: 'detached'})
   await control(page, 'UserProfile_Title').getByText('Timekeeper').waitFor()
 })
 
-test('whom a leader invites by e-mail is listed until they come', async () => {
+test('a person invited by e-mail is listed as pending', async () => {
   const page = await app.openPhone('/members/sample-choir', {signedInAs: leader.phoneNumber})
   await page.getByText('All members (').waitFor()
   await control(page, 'add-fab').click()

@@ -16,14 +16,14 @@ const {email, password} = samplePeople.leader
 const signInLink = (redirect: string) =>
   `/signin?${new URLSearchParams({email, password, redirect})}`
 
-test('an event of a group that was not joined lies above the page of its group', async () => {
+test("an event of a group that the user hasn't joined has the group's page behind it", async () => {
   const page = await app.openPhone(signInLink('/events/unknown-group/some-event'))
   await page.waitForURL('**/events/unknown-group/some-event')
   await control(page, 'Event_Back').click()
   await page.waitForURL('**/g/unknown-group')
 })
 
-test('an event needs the room of the tabs, and another group begins with its topics', async () => {
+test('an event page hides the tabs, and switching to another group opens its topics', async () => {
   const page = await app.openPhone(signInLink('/events/sample-garden'))
   await page.waitForURL('**/events/sample-garden')
   await control(page, 'GroupNav_Events').waitFor()
@@ -33,7 +33,7 @@ test('an event needs the room of the tabs, and another group begins with its top
   await control(page, 'Event_Back').click()
   const otherGroup = control(page, 'joined-group-sample-runners')
   await control(page, 'drawer-button').click()
-  // By then the browser knows of the drawer.
+  // Waits until the drawer has the focus, and so its entry in the browser history.
   await page.locator('[role=dialog]:focus').waitFor()
   await page.goBack()
   await otherGroup.waitFor({state: 'hidden'})
@@ -43,7 +43,7 @@ test('an event needs the room of the tabs, and another group begins with its top
   await page.waitForURL('**/topics/sample-runners')
 })
 
-test('who came by a link to a first screen goes back to their groups', async () => {
+test("after opening a top-level screen by a link, going back opens the user's groups", async () => {
   const page = await app.openPhone(signInLink('/referZorvi'))
   await page.waitForURL('**/referZorvi')
   await page.reload()
@@ -51,7 +51,7 @@ test('who came by a link to a first screen goes back to their groups', async () 
   await control(page, 'joined-group-sample-runners').waitFor()
 })
 
-test('a link that leads nowhere lets go of whoever goes back', async () => {
+test("going back from an invalid link leaves the app's page", async () => {
   const page = await app.openPhone('/account', {signedInAs: samplePeople.leader.phoneNumber})
   await page.goto(new URL('/nowhere', page.url()).href)
   await control(page, 'GroupNav_Topics').waitFor()
@@ -59,7 +59,7 @@ test('a link that leads nowhere lets go of whoever goes back', async () => {
   await control(page, 'MyAccount_Settings').waitFor()
 })
 
-test('a link to a leader’s screen waits on a new phone until the leader is known', async () => {
+test("a link to a leader's screen waits until the user's role is known", async () => {
   const path = '/groupSettings/sample-runners/roles'
   const leaders = await app.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
   await control(leaders, 'back-button').waitFor()
@@ -68,7 +68,7 @@ test('a link to a leader’s screen waits on a new phone until the leader is kno
   await members.waitForURL('**/groupSettings/sample-runners')
 })
 
-test('the keyboard finds the screen that opens, and comes back to where it left', async () => {
+test('keyboard focus moves to a screen that opens, and returns when the user goes back', async () => {
   const page = await app.openPhone('/g', {signedInAs: samplePeople.leader.phoneNumber})
   const bell = control(page, 'TopNav_NotificationCenter')
   await bell.press('Enter')
@@ -80,7 +80,7 @@ test('the keyboard finds the screen that opens, and comes back to where it left'
   await page.locator('[data-testid="TopNav_NotificationCenter"]:focus').waitFor()
 })
 
-test('quick taps on the bell open one inbox, and the browser’s buttons know the way', async () => {
+test("a double click on the notification button opens one inbox, and the browser's back and forward buttons work", async () => {
   const page = await app.openPhone(signInLink('/g'))
   await page.waitForURL('**/g')
   await control(page, 'TopNav_NotificationCenter').dblclick()
@@ -96,16 +96,16 @@ test('quick taps on the bell open one inbox, and the browser’s buttons know th
   assert.equal(new URL(page.url()).pathname, '/g')
 })
 
-test('the browser’s back closes what lies over a page before it leads away', async t => {
+test("the browser's back button closes an overlay before it leaves the page", async t => {
   const page = await app.openPhone('/events/sample-runners', {
     signedInAs: samplePeople.leader.phoneNumber,
   })
   const path = '/events/sample-runners/sample-weekly'
-  const ways = {
-    'that was opened by its address': () => page.goto(new URL(path, page.url()).href),
-    'that was opened in the app': () => page.getByText('Old Pier Run').first().click(),
+  const openers = {
+    'opened by its URL': () => page.goto(new URL(path, page.url()).href),
+    'opened in the app': () => page.getByText('Old Pier Run').first().click(),
   }
-  for (const [name, open] of Object.entries(ways)) {
+  for (const [name, open] of Object.entries(openers)) {
     await t.test(name, async () => {
       await open()
       await page.getByRole('button', {name: 'Event options'}).click()
@@ -120,25 +120,25 @@ test('the browser’s back closes what lies over a page before it leads away', a
   }
 })
 
-test('back works the same wherever browsers tell less of their moves, or nothing', async t => {
+test('going back works in browsers with a limited or missing Navigation API', async t => {
   const browsers = {
-    'calls no move a person’s': () =>
+    'userInitiated is always false': () =>
       Object.defineProperty(NavigateEvent.prototype, 'userInitiated', {get: () => false}),
-    'tells of none': () => Reflect.deleteProperty(globalThis, 'navigation'),
+    'no Navigation API': () => Reflect.deleteProperty(globalThis, 'navigation'),
   }
-  for (const [name, forget] of Object.entries(browsers)) {
+  for (const [name, changeBrowser] of Object.entries(browsers)) {
     await t.test(name, async () => {
       const page = await app.openPhone('/events/sample-runners', {
         signedInAs: samplePeople.leader.phoneNumber,
       })
-      await page.context().addInitScript(forget)
+      await page.context().addInitScript(changeBrowser)
       const path = '/events/sample-runners/sample-weekly'
       const countPages = () => page.evaluate(() => history.length)
       const before = await countPages()
       await page.goto(new URL(path, page.url()).href)
       const menu = page.getByRole('button', {name: 'Event options'})
       await menu.waitFor()
-      // Some skip a page that was laid before anybody pressed anything.
+      // Some browsers skip history entries that were added without user interaction.
       assert.equal(await countPages(), before + 1)
       await menu.click()
       await control(page, 'Event_Menu_Cancel').waitFor()
@@ -151,14 +151,14 @@ test('back works the same wherever browsers tell less of their moves, or nothing
   }
 })
 
-test('in a tab that a link has opened, back and forward go on working', async () => {
+test('back and forward work in a tab opened by a link', async () => {
   const signedIn = await app.openPhone('/topics/sample-runners', {
     signedInAs: samplePeople.leader.phoneNumber,
   })
   await control(signedIn, 'drawer-button').waitFor()
   const page = await signedIn.context().newPage()
   const address = new URL('/topics/sample-runners/sample-saturdays', signedIn.url()).href
-  // Leaves nothing before it.
+  // `replace` leaves no earlier history entry.
   await page.evaluate(url => location.replace(url), address)
   const openAndCloseSheet = async () => {
     await page.getByText('I’m in. Coffee afterwards?').click()
@@ -170,7 +170,7 @@ test('in a tab that a link has opened, back and forward go on working', async ()
   await openAndCloseSheet()
   await page.goBack()
   await control(page, 'Chat_Header').click()
-  // The details have the chat's own address.
+  // The details have the same URL as the chat.
   await control(page, 'TopicDetails_Leave').click()
   await control(page, 'LeaveChat_Confirm').waitFor()
   await page.goBack()
@@ -189,22 +189,22 @@ test('in a tab that a link has opened, back and forward go on working', async ()
   await page.waitForURL('**/edit')
 })
 
-test('however often the browser goes back, a changed form is left by an answer alone', async t => {
+test("going back repeatedly doesn't leave a form with unsaved changes without a confirmation", async t => {
   const path = '/events/sample-runners/sample-weekly'
   const page = await app.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
-  const ways = {
-    'that was opened in the app': async () => {
+  const openers = {
+    'opened in the app': async () => {
       await page.getByRole('button', {name: 'Event options'}).click()
       await page.getByRole('button', {name: /^Edit event/}).click()
     },
-    'that was opened by its address': () => page.goto(new URL(`${path}/edit`, page.url()).href),
+    'opened by its URL': () => page.goto(new URL(`${path}/edit`, page.url()).href),
   }
-  for (const [name, open] of Object.entries(ways)) {
+  for (const [name, open] of Object.entries(openers)) {
     await t.test(name, async () => {
       await open()
       await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
       const question = page.getByText('Discard changes?')
-      // Each time from another place in the browser's list of pages, until below the first.
+      // Repeated, so that each attempt starts from another history entry, down to the first.
       for (let time = 0; time < 4; time++) {
         await page.goBack()
         await question.waitFor()
@@ -216,7 +216,7 @@ test('however often the browser goes back, a changed form is left by an answer a
   }
 })
 
-test('a form that the browser came back to is not left unasked either', async () => {
+test('a form reopened by the forward button also asks before it is left', async () => {
   const path = '/events/sample-runners/sample-weekly'
   const page = await app.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
   await page.goto(new URL(`${path}/edit`, page.url()).href)
@@ -230,8 +230,11 @@ test('a form that the browser came back to is not left unasked either', async ()
   await page.getByText('Discard changes?').waitFor()
 })
 
-/** The tabs that nobody has opened yet are drawn after 300 ms: here not before they are told to. */
-const keepTabsWaiting = () => {
+/**
+ * Delays the rendering of tabs that haven't been opened yet, which the app does after 300 ms, until the event
+ * "drawTabs".
+ */
+const delayTabs = () => {
   const {setTimeout} = globalThis
   const wait = (run: () => void, delay?: number) => {
     if (delay !== 300) return setTimeout(run, delay)
@@ -241,9 +244,9 @@ const keepTabsWaiting = () => {
   Object.assign(globalThis, {setTimeout: wait})
 }
 
-test('a form that was left after all leaves the way back open', async t => {
+test("going back works after a form's changes were discarded", async t => {
   for (const isReloaded of [false, true]) {
-    await t.test(isReloaded ? 'after a reload' : 'at once', async () => {
+    await t.test(isReloaded ? 'after a reload' : 'without a reload', async () => {
       const page = await app.openPhone('/events/sample-runners', {
         signedInAs: samplePeople.leader.phoneNumber,
       })
@@ -252,7 +255,7 @@ test('a form that was left after all leaves the way back open', async t => {
       await page.getByRole('button', {name: /^Edit event/}).click()
       await page.waitForURL('**/edit')
       if (isReloaded) {
-        await page.addInitScript(keepTabsWaiting)
+        await page.addInitScript(delayTabs)
         await page.reload()
       }
       await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
@@ -265,7 +268,7 @@ test('a form that was left after all leaves the way back open', async t => {
       }
       await page.goBack()
       await question.waitFor({state: 'detached'})
-      // The form's address is laid anew after a reload.
+      // After a reload, the app adds the form's URL to the history again.
       await page.waitForURL('**/edit')
       await page.goBack()
       await page.getByRole('button', {exact: true, name: 'Discard'}).click()
@@ -276,9 +279,9 @@ test('a form that was left after all leaves the way back open', async t => {
   }
 })
 
-test('whoever is removed from the open group goes on in another one, or finds one', async () => {
+test('a user who is removed from the open group sees another group, or the search for groups', async () => {
   const {phoneNumber, userId} = samplePeople.member
-  // Whoever had events to go to would see those.
+  // Otherwise the user's events would open.
   app.world.database.write({eventAttendance: null})
   const page = await app.openPhone('/members/sample-runners', {signedInAs: phoneNumber})
   await control(page, 'GroupNav_Members').waitFor()
@@ -289,14 +292,14 @@ test('whoever is removed from the open group goes on in another one, or finds on
   await page.waitForURL('**/g')
 })
 
-test('the bars tell how much is new, and that the phone is offline', async () => {
+test('the navigation bars show unread counts and a missing connection', async () => {
   const {phoneNumber, userId} = samplePeople.leader
   app.world.database.write({
     [`inAppBadges/${userId}`]: {communityBottomNavBadges: {'sample-runners': {topics: 12}}},
   })
   const page = await app.openPhone('/events/sample-runners', {signedInAs: phoneNumber})
   await control(page, 'GroupNav_Topics').getByText('9+').waitFor()
-  // The strip stays, without height and unheard, when the phone is online; each tab has one.
+  // Each tab has a banner, which is hidden while the device is online.
   const banner = page
     .locator('[aria-live]:not([aria-hidden=true])', {hasText: 'No connection'})
     .filter({visible: true})
@@ -306,7 +309,7 @@ test('the bars tell how much is new, and that the phone is offline', async () =>
   await banner.waitFor({state: 'detached'})
 })
 
-test('the last person’s link is not there for the next one', async () => {
+test("a link opened by one user isn't restored for the next one", async () => {
   const page = await app.openPhone(signInLink('/account/payments'))
   await page.waitForURL('**/account/payments')
   await page.goto(new URL('/signout', page.url()).href)
@@ -314,7 +317,7 @@ test('the last person’s link is not there for the next one', async () => {
   assert.equal(await control(page, 'TopNav_MyAccount').count(), 0)
 })
 
-test('whoever is removed while they write about themselves goes on with it', async () => {
+test('a user who is removed from a group while editing their profile keeps their input', async () => {
   const {phoneNumber, userId} = samplePeople.leader
   const page = await app.openPhone('/members/sample-garden', {signedInAs: phoneNumber})
   await control(page, 'TopNav_MyAccount').click()
@@ -326,7 +329,7 @@ test('whoever is removed while they write about themselves goes on with it', asy
   assert.equal(await words.inputValue(), 'Digs before breakfast')
 })
 
-test('who has to pay for a group first opens its event by a link, as everybody from outside does', async () => {
+test('a member with an unpaid membership sees an event opened by a link like a non-member', async () => {
   const {phoneNumber, userId} = samplePeople.member
   const {database} = app.world
   joinGroup(database, 'sample-choir', userId, {isWelcomed: true})
@@ -348,7 +351,7 @@ test('who has to pay for a group first opens its event by a link, as everybody f
 })
 
 for (const place of ['account', 'settings of the group']) {
-  test(`whoever is removed in their ${place} stays there, and back lies what the next group asks`, async () => {
+  test(`a user who is removed from a group on the screen "${place}" stays there; going back opens the next group's paywall`, async () => {
     const {phoneNumber, userId} = samplePeople.member
     const {database} = app.world
     joinGroup(database, 'sample-runners', userId, {isWelcomed: true})
@@ -357,7 +360,7 @@ for (const place of ['account', 'settings of the group']) {
       [`stripe/subscriptions/membershipStatus/sample-choir/${userId}/status`]: 'trial_expired',
       [`userSettings/${userId}/communityLastActivity/sample-choir`]: Date.now(),
     })
-    // The paywall is known from before, so it stands at once where the tabs would.
+    // The paywall status is cached, so the paywall opens immediately instead of the tabs.
     const page = await app.openPhone('/topics/sample-choir', {signedInAs: phoneNumber})
     await control(page, 'paywall-close-button').click()
     await control(page, 'back-button').click()

@@ -17,7 +17,7 @@ const until = async <Value>(read: () => Promise<Value>, isWanted: (value: Value)
   }
 }
 
-test('messages of one chat gather in one notification, whose press opens the app there', async () => {
+test('messages of one chat are grouped in a notification, which opens the chat', async () => {
   const page = await app.openPhone('/members/sample-runners', {
     permissions: ['notifications'],
     signedInAs: '+12025550102',
@@ -47,7 +47,7 @@ test('messages of one chat gather in one notification, whose press opens the app
     })
     return until(readShown, bodies => bodies.some(shown => shown.includes(body)))
   }
-  // A busy browser lists a notification a moment after it is shown.
+  // `write` waits, because a busy browser lists a notification a moment after it was shown.
   assert.deepEqual(await write('Who brings coffee?'), ['Who brings coffee?'])
   assert.deepEqual(await write('I do!'), ['Who brings coffee?\nI do!'])
 
@@ -66,7 +66,7 @@ test('messages of one chat gather in one notification, whose press opens the app
   })
   await page.waitForURL('**/topics/sample-runners/sample-carpool')
   assert.deepEqual(await readShown(), [])
-  // The chat belongs to another tab: back leads to where the press came, not out of the app.
+  // The chat is on another tab: going back returns to the previous page.
   await page.goBack()
   await page.waitForURL('**/members/sample-runners')
 })

@@ -13,7 +13,7 @@ after(() => app.close())
 
 const {phoneNumber, userId} = samplePeople.visitor
 
-/** Goes on from the first step after the leader's words. */
+/** Completes the welcome flow from the step after the leader's message. */
 const finishWelcome = async (page: Page) => {
   await control(page, 'NewMember_StartWithYou_Next').click()
   await page.getByLabel('About Me').filter({visible: true}).fill('Runs slowly')
@@ -22,7 +22,7 @@ const finishWelcome = async (page: Page) => {
   await control(page, 'NewMember_PrivateInfo_Next').click()
   const done = control(page, 'NewGroup_CongratsDone')
   const skip = page.getByRole('button', {name: 'Skip'}).filter({visible: true})
-  // The end-to-end build always offers to look through the contacts, others only on phones.
+  // The e2e build always offers to find contacts; other builds only do on iOS and Android.
   const topics = control(page, 'NewMember_TopicsSelection_Next')
   await topics.or(skip).waitFor()
   if (await skip.isVisible()) await skip.click()
@@ -31,23 +31,23 @@ const finishWelcome = async (page: Page) => {
   await done.click()
 }
 
-test('a new member is welcomed until the last step is done, and then no more', async () => {
+test('a new member sees the welcome flow until it is completed, and never again', async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: phoneNumber})
   await control(page, 'Discovery_JoinNow').click()
   await control(page, 'NewMember_Welcome_Next').click()
   await control(page, 'NewMember_StartWithYou_Next').waitFor()
 
-  // Closing opens the drawer; behind it waits the same step.
+  // Closing the flow opens the drawer; the same step stays behind it.
   await page.getByRole('button', {name: 'close'}).filter({visible: true}).click()
   await control(page, 'joined-group-sample-runners').waitFor()
   await page.keyboard.press('Escape')
-  // Within reach again once the drawer is gone.
+  // A trial click waits until the drawer has closed.
   await control(page, 'NewMember_StartWithYou_Next').click({trial: true})
 
   await page.reload()
   await control(page, 'NewMember_Welcome_Next').click()
   await finishWelcome(page)
-  // Joining led to the members; after the welcome the group begins with its topics.
+  // Joining opened the members tab; after the welcome flow, the topics tab opens.
   await page.waitForURL('**/topics/sample-runners')
   assert.equal(app.world.database.read(`userSettings/${userId}/bio`), 'Runs slowly')
 
@@ -55,7 +55,7 @@ test('a new member is welcomed until the last step is done, and then no more', a
   await page.getByRole('tab', {name: 'Members'}).waitFor()
 })
 
-test('whoever opens an event before they were greeted gets there, also after a reload', async () => {
+test('a link to an event opens it after the welcome flow, even after a reload', async () => {
   const {phoneNumber: signedInAs, userId: memberId} = samplePeople.member
   const mark = `userSettings/${memberId}/groupSettings/sample-runners/onboardingRequired`
   app.world.database.write({[mark]: 'greeting'})
@@ -67,7 +67,7 @@ test('whoever opens an event before they were greeted gets there, also after a r
   await page.getByRole('heading', {name: /Harbour Half Marathon/}).waitFor()
 })
 
-test('whoever joins from what their inbox told has the group’s tabs after the welcome', async () => {
+test("joining a group from a notification opens the group's tabs after the welcome flow", async () => {
   await app.closePhones()
   await addSamples(app.world)
   const news = {deepLink: '/g/sample-runners', lastModifiedAt: Date.now(), title: 'Come back'}

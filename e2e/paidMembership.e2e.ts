@@ -31,7 +31,7 @@ const makePlan = async (page: Page, name: string, price: string) => {
   await page.getByText(name).last().waitFor()
 }
 
-test('a launch begins everybody’s free trial, and a later save leaves it alone', async () => {
+test("launching paid membership starts free trials, and saving again doesn't change them", async () => {
   app.world.database.write({
     [`communityProfiles/${runners}/presentmentCurrency`]: 'usd',
     [`stripe/communityToAccountMap/${runners}`]: `acct_${choir}`,
@@ -60,7 +60,7 @@ test('a launch begins everybody’s free trial, and a later save leaves it alone
   assert.equal(read<MembershipStatus>(path)?.currentPeriodEndTimestamp, trialEnd)
 })
 
-test('payers move to a new price with their next period, and the old plan can go', async () => {
+test('members are moved to a new price for their next period, and the old plan can be deleted', async () => {
   const page = await openAsLeader(`/groupSettings/${choir}/membership`)
   await makePlan(page, 'Singer 2027', '15')
 
@@ -109,7 +109,7 @@ test('payers move to a new price with their next period, and the old plan can go
   )
 })
 
-test('half-written settings are saved in their own group before a link opens another', async () => {
+test('unsaved settings are saved in their own group before a link opens another one', async () => {
   const page = await openAsLeader(`/groupSettings/${choir}/membership`)
   await topControl(page, 'PaidMembershipType_FreeTrialDurationInput').fill('21')
   await page.evaluate(() => {

@@ -20,7 +20,7 @@ const read = <T>(path: string) => app.world.database.read<T>(path)
 const countPayments = () =>
   Object.keys(read<object>(`stripe/userPayments/${visitor.userId}`) ?? {}).length
 
-/** Goes as far as the card, which is typed and saved. */
+/** Opens the checkout and saves a card. */
 const openCheckout = async (cardNumber: string) => {
   const page = await app.openPhone(`/g/${group}`, {signedInAs: visitor.phoneNumber})
   await topControl(page, 'start-membership-button').click()
@@ -32,7 +32,7 @@ const openCheckout = async (cardNumber: string) => {
   return page
 }
 
-/** Where a purchase leads: the thanks before it are gone at once in this build. */
+/** The screen after a purchase. The confirmation before it closes immediately in e2e builds. */
 const welcome = (page: Page) => page.getByText('Start with you')
 
 const answerBank = async (page: Page, answer: string) => {
@@ -41,7 +41,7 @@ const answerBank = async (page: Page, answer: string) => {
   await (await bank).getByText(answer).click()
 }
 
-test('a visitor buys a membership, and meets no paywall afterwards', async () => {
+test('a visitor buys a membership and sees no paywall afterwards', async () => {
   const page = await openCheckout('4242424242424242')
   await topControl(page, 'paywall-finish-button').click()
   await welcome(page).waitFor()
@@ -51,14 +51,14 @@ test('a visitor buys a membership, and meets no paywall afterwards', async () =>
   assert.equal(countPayments(), 1)
 })
 
-test('a bank that says no leaves the way open to try again', async () => {
+test('after the bank has declined a payment, the user can try again', async () => {
   const page = await openCheckout('4000002760003184')
   await answerBank(page, 'Complete authentication')
   await topControl(page, 'paywall-finish-button').click()
   await answerBank(page, 'Fail authentication')
   await topControl(page, 'Paywall_ErrorToast').getByText('Payment failed.').waitFor()
   assert.equal(countPayments(), 0)
-  // The button passes over what looks like one press made twice.
+  // The button ignores a second press within a second.
   await page.waitForTimeout(1000)
   await topControl(page, 'paywall-finish-button').click()
   await answerBank(page, 'Complete authentication')
@@ -66,12 +66,12 @@ test('a bank that says no leaves the way open to try again', async () => {
   assert.equal(countPayments(), 1)
 })
 
-test('without a network nothing is bought, then or later', async () => {
+test("a purchase fails without a connection and isn't made later", async () => {
   const page = await openCheckout('4242424242424242')
   await topControl(page, 'paywall-finish-button').waitFor()
   await page.context().setOffline(true)
   await topControl(page, 'paywall-finish-button').click()
-  // It may have got through, as far as the phone knows.
+  // The device can't know whether the request has arrived.
   await page.getByText('see whether your payment went through').waitFor()
   await page.context().setOffline(false)
   await topControl(page, 'paywall-finish-button').click()
@@ -79,7 +79,7 @@ test('without a network nothing is bought, then or later', async () => {
   assert.equal(countPayments(), 0)
 })
 
-test('a lost answer is asked for, and the purchase is not made twice', async () => {
+test('a purchase whose response was lost is detected and not made twice', async () => {
   const page = await openCheckout('4242424242424242')
   await page.route('**/stripe-createSubscription', async route => {
     await route.fetch()
@@ -90,7 +90,7 @@ test('a lost answer is asked for, and the purchase is not made twice', async () 
   assert.equal(countPayments(), 1)
 })
 
-test('a member cancels, and thinks better of it', async () => {
+test('a member cancels and restores their membership', async () => {
   const path = '/account/groupSettings/sample-choir/membership'
   const page = await app.openPhone(path, {signedInAs: supporter.phoneNumber})
   await topControl(page, 'MyMembership_Cancel').click()

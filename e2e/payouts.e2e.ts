@@ -17,14 +17,14 @@ const {leader, visitor} = samplePeople
 const group = 'sample-runners'
 const settings = `stripe/subscriptions/groupSettings/${group}`
 
-/** The provider's page, which the app opens in a window of its own. */
+/** Opens the payment provider's page in a new window. */
 const openProvider = async (page: Page, text: string) => {
   const provider = page.context().waitForEvent('page')
   await page.getByText(text).click()
   return provider
 }
 
-test('a leader links an account, and sees it verified without a reload', async () => {
+test('a leader links a bank account and sees its verification without reloading', async () => {
   const page = await app.openPhone(`/groupSettings/${group}/payments/bank`, {
     signedInAs: leader.phoneNumber,
   })
@@ -38,7 +38,7 @@ test('a leader links an account, and sees it verified without a reload', async (
   await page.getByText('Verification pending.').waitFor({state: 'detached'})
 })
 
-test('a plan in yen is made once, though its answer got lost, and members read its price', async () => {
+test('a plan in yen is created once despite a lost response, and visitors see its price', async () => {
   const page = await app.openPhone(`/groupSettings/${group}/membership/new`, {
     signedInAs: leader.phoneNumber,
   })

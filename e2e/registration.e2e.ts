@@ -21,7 +21,7 @@ const leader = '+12025550101'
 const member = '+12025550102'
 const read = <T>(path: string) => app.world.database.read<T>(path)
 
-test('whoever registers is told so, and stands in the host’s open list', async () => {
+test("a registered user sees a confirmation and appears in the host's open attendance list", async () => {
   const path = '/events/sample-runners/sample-weekly'
   const host = await app.openPhone(path, {signedInAs: leader})
   await host.getByTestId('Event_Back').waitFor()
@@ -38,7 +38,7 @@ test('whoever registers is told so, and stands in the host’s open list', async
   await host.getByText('Kenji Morita').first().waitFor()
 })
 
-/** The end-to-end build opens no card sheet: it pays with the card on file. */
+/** E2e builds have no card form, so the user needs a saved card. */
 const saveCard = (userId: string, behaviour: CardBehaviour = 'accepted') => {
   const {database} = app.world
   const customerId = createCustomer(database, userId)
@@ -55,7 +55,7 @@ const saveCard = (userId: string, behaviour: CardBehaviour = 'accepted') => {
   authenticateIntent(database, saving, true)
 }
 
-test('a party pays once, answers the hosts’ question, and keeps what it typed', async () => {
+test("a user with a guest pays once, answers the host's question, and keeps the guest's name when going back", async () => {
   saveCard('sample-member')
   const page = await app.openPhone('/events/sample-runners/sample-race', {signedInAs: member})
   await tap(page.getByTestId('Event_RsvpButton'))
@@ -65,12 +65,12 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
   await tap(page.getByTestId('EventRegistration_Guests_Next'))
   await page.getByText('Required', {exact: true}).waitFor()
   await page.getByTestId('Event_GuestNameInput-1').fill('Ann Lee')
-  // The button passes over what looks like one press made twice.
+  // The button ignores a second press within a second.
   await page.waitForTimeout(1000)
   await tap(page.getByTestId('EventRegistration_Guests_Next'))
   await page.getByTestId('Event_PriceTotal').waitFor()
 
-  // Whoever looks at another type finds their guest again.
+  // The guest's name is kept when the user chooses another ticket.
   await tap(topControl(page, 'back-button'))
   await tap(topControl(page, 'back-button'))
   await tap(page.getByTestId('Event_Rsvp_Interested'))
@@ -84,10 +84,10 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
 
   const answer = page.getByTestId('Event_RsvpMessageInput')
   await answer.waitFor()
-  // The checkout that goes away takes the focus along.
+  // Closing the checkout removes the focus from the field.
   await page.waitForTimeout(500)
   await answer.pressSequentially('Medium, please', {delay: 60})
-  // The record of what was paid has arrived by now.
+  // The record of the payment has arrived in the meantime.
   assert.equal(await answer.inputValue(), 'Medium, please')
   await tap(page.getByTestId('Event_RsvpMessageSave'))
   await tap(page.getByTestId('EventRegistration_AddToCalendar_Next'))
@@ -102,7 +102,7 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
   assert.equal(read(`${payment}/status`), 'scheduled')
 })
 
-test('a price that changes during the checkout is shown, and charged', async () => {
+test('a price that changes during checkout is shown and charged', async () => {
   saveCard('sample-member')
   const page = await app.openPhone('/events/sample-runners/sample-yoga', {signedInAs: member})
   await tap(page.getByTestId('Event_RsvpButton'))
@@ -124,7 +124,7 @@ test('a price that changes during the checkout is shown, and charged', async () 
   )
 })
 
-test('a saved card whose bank asks each time is good for an event that is paid later', async () => {
+test("a saved card that always needs the bank's confirmation can be used for an event that is charged later", async () => {
   const {phoneNumber, userId} = samplePeople.supporter
   saveCard(userId, 'asksAlways')
   const page = await app.openPhone('/events/sample-runners/sample-race', {signedInAs: phoneNumber})
@@ -139,7 +139,7 @@ test('a saved card whose bank asks each time is good for an event that is paid l
   assert.equal(read(`eventAttendance/v2/sample-race/${userId}/going`), 'yes')
 })
 
-test('a place that a host makes free during the checkout asks for no card', async () => {
+test('a ticket that becomes free during checkout needs no card', async () => {
   const page = await app.openPhone('/events/sample-runners/sample-yoga', {signedInAs: leader})
   await tap(page.getByTestId('Event_RsvpButton'))
   await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
@@ -151,7 +151,7 @@ test('a place that a host makes free during the checkout asks for no card', asyn
   await page.getByText("You're registered!").waitFor()
 })
 
-test('offline, a registration fails at once and can be tried again', async () => {
+test('a registration fails immediately when offline and can be retried', async () => {
   const page = await app.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
   await tap(page.getByTestId('Event_RsvpButton'))
   await tap(page.getByTestId('Event_Rsvp_Interested'))
@@ -159,15 +159,15 @@ test('offline, a registration fails at once and can be tried again', async () =>
   await tap(page.getByTestId('EventRegistration_Registration_Next'))
   await page.getByTestId('Event_Rsvp_Error').waitFor()
   await page.context().setOffline(false)
-  // A second press within a second doesn't count.
+  // The button ignores a second press within a second.
   await page.waitForTimeout(1000)
   await tap(page.getByTestId('Event_RsvpButton'))
   await tap(page.getByTestId('EventRegistration_Registration_Next'))
   await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
 })
 
-test('whoever doesn’t wait for a slow answer leaves the registration, which counts all the same', async () => {
-  // Whom an earlier registration has brought into the group would be greeted first.
+test('a user who leaves during a slow registration is still registered', async () => {
+  // Resets the membership created by an earlier test, which would open the welcome flow.
   const settings = 'userSettings/sample-supporter/groupSettings/sample-runners'
   app.world.database.write({[settings]: null})
   const page = await app.openPhone('/events/sample-runners/sample-weekly', {
@@ -187,7 +187,7 @@ test('whoever doesn’t wait for a slow answer leaves the registration, which co
   app.world.faults.clear()
 })
 
-test('who is registered is told so, also when no answer arrives', async () => {
+test('a registered user sees a confirmation even if the response is lost', async () => {
   app.world.database.write({'eventAttendance/v2/sample-full/sample-member': null})
   const page = await app.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
   await page.route('**/events-updateOneRsvp', async route => {
@@ -200,7 +200,7 @@ test('who is registered is told so, also when no answer arrives', async () => {
   await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
 })
 
-test('a registration is changed, and taken back', async () => {
+test('a registration is changed and canceled', async () => {
   app.world.database.write({'eventAttendance/v2/sample-full/sample-member': null})
   const page = await app.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
   const answer = () => read<{going?: string}>('eventAttendance/v2/sample-full/sample-member')?.going
@@ -212,7 +212,7 @@ test('a registration is changed, and taken back', async () => {
   await tap(next)
   await done.waitFor()
   assert.equal(answer(), 'maybe')
-  // Nothing was paid: whoever thinks better of it goes back.
+  // Nothing was paid, so the user can still go back.
   await tap(topControl(page, 'back-button'))
   await tap(next)
   await tap(done)

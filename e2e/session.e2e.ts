@@ -7,7 +7,7 @@ import {readState} from './store.ts'
 let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
   app = await openApp()
-  // The member has a changed waiver to sign, which would stand before their home.
+  // Removes a changed waiver, which would open instead of the member's home screen.
   app.world.database.write({'eSignDocuments/byCommunity/sample-exchange': null})
 })
 after(() => app.close())
@@ -24,7 +24,7 @@ const startByEmail = async (page: Page, email: string) => {
 
 const home = (page: Page) => page.getByRole('tab', {name: 'Members'})
 
-test('a newcomer registers by phone, sees the introduction, and discovery on later starts', async () => {
+test('a new user registers by phone and sees the introduction, and the search for groups after a restart', async () => {
   const page = await app.openPhone()
   await page.getByLabel('Full Name').fill('Ada Byron')
   await page.getByTestId('Login_PhoneNumberInput').fill('2025550177')
@@ -44,7 +44,7 @@ test('a newcomer registers by phone, sees the introduction, and discovery on lat
   await page.getByText('Discover', {exact: true}).first().waitFor()
 })
 
-test('a wrong code is typed over from its first digit', async () => {
+test('a wrong verification code can be overwritten from its first digit', async () => {
   const page = await app.openPhone()
   await page.getByText('Sign In', {exact: true}).click()
   await page.getByTestId('Login_PhoneNumberInput').fill('2025550102')
@@ -61,7 +61,7 @@ test('a wrong code is typed over from its first digit', async () => {
   await home(page).waitFor()
 })
 
-test('a mailed code signs in once it is the right one', async () => {
+test('signing in with a code from an e-mail works with the correct code only', async () => {
   const page = await app.openPhone()
   await startByEmail(page, 'member@example.com')
   const code = page.getByPlaceholder('e.g. 123456')
@@ -74,7 +74,7 @@ test('a mailed code signs in once it is the right one', async () => {
   await home(page).waitFor()
 })
 
-test('a mailed link opened elsewhere signs the waiting phone in, also after a reload', async () => {
+test('opening the link from an e-mail elsewhere signs in the waiting device, even after a reload', async () => {
   const page = await app.openPhone()
   await startByEmail(page, 'member@example.com')
   await page.getByPlaceholder('e.g. 123456').waitFor()
@@ -85,7 +85,7 @@ test('a mailed link opened elsewhere signs the waiting phone in, also after a re
   await home(page).waitFor()
 })
 
-test('whoever leaves right after signing in leaves nothing behind', async () => {
+test('signing out right after signing in leaves no data behind', async () => {
   const page = await app.openPhone('/', {signedInAs: '+12025550101'})
   await home(page).waitFor()
   await page.goto(new URL('/signout', page.url()).href)
@@ -96,7 +96,7 @@ test('whoever leaves right after signing in leaves nothing behind', async () => 
   await page.getByLabel('Full Name').waitFor()
 })
 
-test('signing out in one tab signs out the others, and leaves nothing for the next person', async () => {
+test('signing out in one tab signs out the others and leaves no data for the next user', async () => {
   const page = await app.openPhone('/', {signedInAs: '+12025550101'})
   await home(page).waitFor()
   const otherTab = await page.context().newPage()

@@ -1,4 +1,4 @@
-/** Signs a person in at the local back end and answers what a browser would have kept of it. */
+/** Signs a user in at the local back end, and returns the localStorage entry that Firebase would create. */
 export const signInByPhone = async (phoneNumber: string, authPort = 9099) => {
   const post = async (operation: string, body: object) => {
     const address = `http://localhost:${authPort}/identitytoolkit.googleapis.com/v1/accounts:${operation}?key=local`
@@ -8,7 +8,7 @@ export const signInByPhone = async (phoneNumber: string, authPort = 9099) => {
       method: 'POST',
     })
     const reply = await response.json()
-    if (!response.ok) throw new Error(`${operation} was refused: ${JSON.stringify(reply)}`)
+    if (!response.ok) throw new Error(`${operation} failed: ${JSON.stringify(reply)}`)
     return reply
   }
   const {sessionInfo} = await post('sendVerificationCode', {phoneNumber})

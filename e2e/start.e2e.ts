@@ -8,14 +8,14 @@ before(async () => {
 })
 after(() => app.close())
 
-test('a member lands on the tabs of the last active group, also after a reload', async () => {
+test('a member sees the tabs of the last active group, even after a reload', async () => {
   const page = await app.openPhone('/', {signedInAs: '+12025550101'})
   await page.getByRole('tab', {name: 'Members'}).waitFor()
   await page.reload()
   await page.getByRole('tab', {name: 'Members'}).waitFor()
 })
 
-test('a changed waiver stands there from the start, and no tabs before it', async () => {
+test('a changed waiver opens before any tabs show', async () => {
   const page = await app.openPhone('/', {signedInAs: '+12025550102'})
   const waiver = page.getByTestId('Waiver_Continue')
   await waiver.waitFor()

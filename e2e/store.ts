@@ -3,7 +3,7 @@ import type {Page} from 'playwright-core'
 type Store = {dispatch: (action: object) => void; getState: () => Record<string, unknown>}
 type Fiber = {child?: Fiber; memoizedProps?: {store?: Store}}
 
-/** Finds the app's store where React keeps it, so that the app needs no door for tests. */
+/** Finds the Redux store in React's internal tree, so that the app needs no code for tests. */
 const findStore = () => {
   const root = document.getElementById('root')
   const key = Object.keys(root ?? {}).find(name => name.startsWith('__reactContainer$'))
@@ -18,13 +18,16 @@ export const readState = async <Slice>(page: Page, slice: string): Promise<Slice
 export const dispatch = (page: Page, action: object): Promise<void> =>
   page.evaluate(`void (${findStore})()?.dispatch(${JSON.stringify(action)})`)
 
-/** In the pages that this phone opens from now on: the slice as it was when the first text stood. */
-export const keepFirstDrawn = async (page: Page, slice: string) =>
+/**
+ * Stores a slice of the state when the first text is rendered, for pages opened from now on, as
+ * `globalThis.firstRenderedState`.
+ */
+export const storeFirstRenderedState = async (page: Page, slice: string) =>
   page.context().addInitScript(`{
     const watch = new MutationObserver(() => {
       if (!document.getElementById('root')?.textContent) return
       watch.disconnect()
-      globalThis.firstDrawn = (${findStore})()?.getState()[${JSON.stringify(slice)}]
+      globalThis.firstRenderedState = (${findStore})()?.getState()[${JSON.stringify(slice)}]
     })
     watch.observe(document, {childList: true, subtree: true})
   }`)

@@ -25,10 +25,10 @@ const startTopic = async (page: Page, name: string) => {
   await page.getByTestId('Topics_N_meInput').fill(name)
 }
 
-/** Buttons ignore a second press within a second. */
+/** The button ignores a second press within a second. */
 const pause = (page: Page) => page.waitForTimeout(1100)
 
-test('a new topic opens, and the others find it among what is new', async () => {
+test('a new topic opens, and other members see it as new', async () => {
   const page = await app.openPhone(runners, {signedInAs: leader})
   const other = await app.openPhone(runners, {signedInAs: member})
   await other.getByText('Saturday routes').first().waitFor()
@@ -40,7 +40,7 @@ test('a new topic opens, and the others find it among what is new', async () => 
   await page.getByTestId('topic-joined-1').getByText('Winter gloves').waitFor()
 })
 
-test('a private topic has the holders of its role, is renamed, left and deleted', async () => {
+test('a private topic shows for members of its role, is renamed, left and deleted', async () => {
   const page = await app.openPhone(runners, {signedInAs: leader})
   const captain = await app.openPhone(runners, {signedInAs: member})
   await startTopic(page, 'Pace')
@@ -71,7 +71,7 @@ test('a private topic has the holders of its role, is renamed, left and deleted'
   await page.getByText('Pace and plans').first().waitFor({state: 'hidden'})
 })
 
-test('a topic’s editor opened by its link names whom each button takes out', async () => {
+test("a topic's editor opened by a link has the member's name on each delete button", async () => {
   const page = await app.openPhone(`${runners}/sample-captains-table/edit`, {signedInAs: leader})
   await page.getByTestId('ManageTopic_Name').waitFor()
   await page.getByRole('button', {exact: true, name: 'Delete 藤原 健太'}).waitFor()
@@ -91,7 +91,7 @@ const goToTitle = async (page: Page, message: string) => {
   await pause(page)
 }
 
-test('a topic begins with its first message, which gives it a title and a picture', async () => {
+test('a topic created from its first message gets a title and a picture', async () => {
   const page = await app.openPhone(runners, {signedInAs: leader})
   await openGuidedForm(page)
   await goToTitle(page, 'Hill run on Friday? I bring tea.')
@@ -107,7 +107,7 @@ test('a topic begins with its first message, which gives it a title and a pictur
   await page.getByTestId('topic-joined-1').getByText('Hill run on Friday').waitFor()
 })
 
-test('a message written anew after a lost answer changes the topic that is there', async () => {
+test('editing the message after a lost response updates the existing topic', async () => {
   const page = await app.openPhone(runners, {signedInAs: leader})
   await openGuidedForm(page)
   await goToTitle(page, 'Swim on Friday?')
@@ -115,7 +115,7 @@ test('a message written anew after a lost answer changes the topic that is there
     Object.values(app.world.database.read<Record<string, {name?: string}>>('threads') ?? {})
       .map(({name}) => name)
       .filter(name => name?.startsWith('Swim on'))
-  // The app asks a second time by itself.
+  // Two failures, because the app retries once by itself.
   app.world.faults.set('threads-createTopic', {code: 'unavailable', isLate: true, times: 2})
   await tap(page.getByTestId('CreateTopic_Post'))
   await pause(page)
@@ -144,14 +144,14 @@ const startChat = async (page: Page, names: string[]) => {
   return page.url()
 }
 
-test('two people have one chat, however often it is begun', async () => {
+test('two users have only one direct chat', async () => {
   const page = await app.openPhone('/directs', {signedInAs: leader})
   const first = await startChat(page, ['Kenji'])
   await page.goto(new URL('/directs', first).href)
   if ((await startChat(page, ['Kenji'])) !== first) throw new Error('There are two chats')
 })
 
-test('a group chat gets a name and more people, once there is a network, and is left', async () => {
+test('a group chat is renamed, gets and loses members, and is left; a failed change can be retried', async () => {
   const page = await app.openPhone('/directs', {signedInAs: leader})
   await startChat(page, ['Kenji', 'Ivan'])
   await tap(page.getByTestId('Chat_Header'))
@@ -169,7 +169,7 @@ test('a group chat gets a name and more people, once there is a network, and is 
   await tap(page.getByLabel('Remove Ivan Petrov'))
   await tap(page.getByTestId('ChatMembers_Remove'))
   await page.getByText('MEMBERS (3)').waitFor()
-  // What was typed before is still there.
+  // The name typed before is still there.
   await tap(page.getByTestId('ChatDetails_Save'))
   await page.getByTestId('Chat_Header').getByText('The fast ones').waitFor()
 

@@ -18,8 +18,8 @@ if (flows.length === 0) throw new Error(`There is no e2e/*.e2e.ts named ${reques
 const providedUrl = process.env.APP_URL
 const app = providedUrl ? null : await serveWeb(await exportWeb('e2e'))
 // Only the alpha variant includes the gallery.
-const needsControls = flows.some(file => file.includes('controls'))
-const developerApp = providedUrl || !needsControls ? null : await serveWeb(await exportWeb('alpha'))
+const needsGallery = flows.some(file => file.includes('gallery'))
+const developerApp = providedUrl || !needsGallery ? null : await serveWeb(await exportWeb('alpha'))
 
 const env = {
   APP_URL: providedUrl ?? app?.address,

@@ -1,11 +1,11 @@
-/** What stands for a native view in the script. */
+/** A native view in the React Native tree. */
 export class View {
   readonly children: View[]
   readonly handle: unknown
   readonly name: string
   readonly props: Record<string, any>
   readonly tag: number
-  /** By this the animations' library knows native things, which it hands on as they are. */
+  /** Reanimated passes objects with this key on unchanged. */
   readonly REANIMATED_MAGIC_KEY = true
 
   constructor({children, handle, name, props, tag}: Omit<View, 'REANIMATED_MAGIC_KEY'>) {

@@ -1,4 +1,4 @@
-import {walkAndroidRoads, walkEverydayRoads} from './everydayRoads.ts'
+import {registerAndroidTests, registerPhoneTests} from './phoneTests.ts'
 
-walkEverydayRoads('android')
-walkAndroidRoads()
+registerPhoneTests('android')
+registerAndroidTests()

@@ -1,4 +1,4 @@
-/** React Native's own animations: whatever moves has arrived at once, what turns forever never does. */
+/** Fake of React Native's native animations: they finish immediately, except endless ones, which never do. */
 import type {Answers} from './turboModules.ts'
 
 type Animation = {iterations?: number; toValue?: number; type: string}
@@ -7,12 +7,12 @@ const finish = ({iterations = 1, toValue}: Animation, end: (result: object) => v
   if (iterations > 0) setTimeout(() => end({finished: true, value: toValue}))
 }
 
-export const playAnimations = (
+export const fakeAnimations = (
   emit: (event: string, body: unknown) => void,
   enter: (value: unknown) => any,
 ): Answers => {
   const module = {
-    /** Android gets all in one list: a number for each operation, and then what it needs. */
+    /** Android sends all operations in one array: a number for each operation, followed by its arguments. */
     queueAndExecuteBatchedOperations: (list: any[]) => {
       for (const [index, item] of list.entries()) {
         if (!/^(decay|frames|spring)$/.test(item?.type)) continue

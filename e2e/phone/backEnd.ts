@@ -1,4 +1,4 @@
-/** The native clients of the back end, played by the clients for browsers. */
+/** Fakes of the native Firebase modules, based on Firebase's web SDK. */
 import {deleteApp, type FirebaseApp, initializeApp} from 'firebase/app'
 import * as auth from 'firebase/auth'
 import * as database from 'firebase/database'
@@ -19,7 +19,7 @@ const options = {
   storageBucket: 'demo-zorvi.appspot.com',
 }
 
-/** Native failures carry their code and message in a record of their own. */
+/** Native Firebase errors have their code and message in `userInfo`. */
 const fail = (error: any): never => {
   const code = String(error.code ?? 'unknown').replace(/^\w+\//, '')
   const message = String(error.message).replace(/ ?\[\d{3}\]$/, '')
@@ -42,7 +42,7 @@ const describeUser = (user: auth.User) => ({
   uid: user.uid,
 })
 
-/** The client for this machine leaves it to browsers. */
+/** Firebase's Node SDK has no phone authentication, so this calls the REST API. */
 const sendCode = async (phoneNumber: string, port: number): Promise<string> => {
   const method = 'identitytoolkit.googleapis.com/v1/accounts:sendVerificationCode'
   const response = await fetch(`http://localhost:${port}/${method}?key=any`, {
@@ -54,7 +54,7 @@ const sendCode = async (phoneNumber: string, port: number): Promise<string> => {
   return error ? fail(error) : sessionInfo
 }
 
-const playAuth = (app: FirebaseApp, port: number, emit: Emit) => {
+const fakeAuth = (app: FirebaseApp, port: number, emit: Emit) => {
   const client = auth.initializeAuth(app, {persistence: auth.inMemoryPersistence})
   auth.connectAuthEmulator(client, `http://localhost:${port}`, {disableWarnings: true})
   let verificationId = ''
@@ -129,7 +129,7 @@ type Listening = {
   registration: {eventRegistrationKey: string}
 }
 
-const playDatabase = (app: FirebaseApp, port: number, emit: Emit) => {
+const fakeDatabase = (app: FirebaseApp, port: number, emit: Emit) => {
   const client = database.getDatabase(app)
   database.connectDatabaseEmulator(client, 'localhost', port)
   const listeners = new Map<string, () => void>()
@@ -171,7 +171,7 @@ const playDatabase = (app: FirebaseApp, port: number, emit: Emit) => {
   }
 }
 
-const playStorage = (app: FirebaseApp, port: number, emit: Emit) => {
+const fakeStorage = (app: FirebaseApp, port: number, emit: Emit) => {
   const client = storage.getStorage(app)
   storage.connectStorageEmulator(client, 'localhost', port)
 
@@ -192,7 +192,7 @@ const playStorage = (app: FirebaseApp, port: number, emit: Emit) => {
   }
 }
 
-const playFunctions = (app: FirebaseApp, port: number, connection: {isOpen: boolean}) => ({
+const fakeFunctions = (app: FirebaseApp, port: number, connection: {isOpen: boolean}) => ({
   httpsCallable: async (
     ...[, region, , , name, {data}, {timeout}]: [
       app: string,
@@ -214,19 +214,19 @@ const playFunctions = (app: FirebaseApp, port: number, connection: {isOpen: bool
   },
 })
 
-/** Whoever is signed in under that name stays so when the app is closed. */
+/** `name` identifies the session: the user stays signed in when the app restarts with the same name. */
 export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string) => {
   const app = initializeApp(options, name)
   const appConfig = {automaticDataCollectionEnabled: true, name: appName}
   const connection = {isOpen: true}
   const answers: Answers = {
-    ...playDatabase(app, ports.database, emit),
-    NativeRNFBTurboFunctions: playFunctions(app, ports.functions, connection),
+    ...fakeDatabase(app, ports.database, emit),
+    NativeRNFBTurboFunctions: fakeFunctions(app, ports.functions, connection),
     RNFBAppModule: {
       getConstants: {FIREBASE_RAW_JSON: '{}', NATIVE_FIREBASE_APPS: [{appConfig, options}]},
     },
-    RNFBAuthModule: playAuth(app, ports.auth, emit),
-    RNFBStorageModule: playStorage(app, ports.storage, emit),
+    RNFBAuthModule: fakeAuth(app, ports.auth, emit),
+    RNFBStorageModule: fakeStorage(app, ports.storage, emit),
   }
   return {
     answers,

@@ -22,7 +22,7 @@ const {resolve} = createRequire(import.meta.url)
 const versionOf = (library: string): string =>
   JSON.parse(readFileSync(resolve(`${library}/package.json`), 'utf8')).version
 
-/** The key-value storage, which the script finds in its own engine. */
+/** Fake of react-native-mmkv, which is installed through JSI. */
 const installStorage = (realm: Realm, files: Device['files']) => {
   const open = ({id}: {id: string}) => {
     const file = files.get(id) ?? new Map<string, unknown>()
@@ -62,8 +62,10 @@ const photo = {
   width: 1200,
 }
 
-/** What the device says about itself, and the few modules that have something to do. */
-export const playDevice = ({
+/**
+ * Fakes of the native modules that return information about the device or have behaviour that the tests need.
+ */
+export const fakeDevice = ({
   declared,
   files,
   isDark = false,
@@ -76,7 +78,7 @@ export const playDevice = ({
   const regionCode = 'US'
   const cache = files.get('cache') ?? new Map<string, unknown>()
   files.set('cache', cache)
-  /** Each picture has a file of its own, which outlives an app that ends meanwhile. */
+  /** Each photo gets its own file, which is still there after the app was killed. */
   const pick = () => {
     const uri = `file:///ImagePicker/${randomUUID()}.jpg`
     cache.set(uri, Date.now())

@@ -1,5 +1,5 @@
 import type {ExpoModule, ExpoObject} from './declarations/expo.ts'
-import {playFetch} from './fetching.ts'
+import {fakeFetch} from './fetch.ts'
 import type {Answers, Native} from './turboModules.ts'
 
 const classes = `(() => {
@@ -43,8 +43,8 @@ const fill = (
   }
 }
 
-/** The door to Expo's native modules, each with the functions, classes and views that it declares. */
-export const openExpo = (modules: Map<string, ExpoModule>, answers: Answers, native: Native) => {
+/** Creates `globalThis.expo` with the functions, classes and views that Expo's native modules declare. */
+export const fakeExpo = (modules: Map<string, ExpoModule>, answers: Answers, native: Native) => {
   const {realm} = native
   const expo = realm.run<Record<string, any>>(classes)
   const built = new Map<string, unknown>()
@@ -56,19 +56,19 @@ export const openExpo = (modules: Map<string, ExpoModule>, answers: Answers, nat
       const extend = realm.run<(base: unknown) => any>(`Base => class ${title} extends Base {
         constructor(uri) {
           super()
-          // A file knows where it lies.
+          // Files store their URI.
           if (typeof uri === 'string') this.uri = uri
         }
       }`)
       target[title] = extend(expo.SharedObject)
       const methods = {functions: declared.functions, values: []}
       fill(target[title].prototype, methods, answers[`${name}.${title}`], native)
-      // The libraries' native code marks the class's own functions in the same list.
+      // The native code declares static and instance methods in the same list.
       fill(target[title], methods, answers[`${name}.${title}`], native)
     }
     if (name === 'ExpoFetchModule') {
       const {functionsPort, isOnline = () => true} = native
-      Object.assign(target, playFetch(realm, expo.SharedObject, isOnline, functionsPort))
+      Object.assign(target, fakeFetch(realm, expo.SharedObject, isOnline, functionsPort))
     }
     return target
   }

@@ -1,3 +1,3 @@
-import {walkEverydayRoads} from './everydayRoads.ts'
+import {registerPhoneTests} from './phoneTests.ts'
 
-walkEverydayRoads('ios')
+registerPhoneTests('ios')

@@ -1,4 +1,4 @@
-/** Where each view stands on the screen, by the layout engine that phones use. */
+/** Calculates the position of each view with Yoga, React Native's layout engine. */
 import Yoga, {
   Align,
   BoxSizing,
@@ -15,7 +15,7 @@ import Yoga, {
   PositionType,
   Wrap,
 } from 'yoga-layout'
-import {widthOf} from './letters.ts'
+import {getCharacterWidth} from './characterWidths.ts'
 import type {View} from './View.ts'
 
 export type Box = {height: number; left: number; top: number; width: number; x: number; y: number}
@@ -23,11 +23,11 @@ export type Box = {height: number; left: number; top: number; width: number; x: 
 const config = Yoga.Config.create()
 config.setErrata(Errata.Classic)
 config.setPointScaleFactor(3)
-/** Androids round to other fractions of a point. */
+/** Android devices round positions to other fractions of a point than iPhones. */
 export const setDensity = (density: number) => config.setPointScaleFactor(density)
 
-/** "space-between" is "SpaceBetween" there. */
-const pick = <T>(list: T, text: string): never =>
+/** Converts a style value to Yoga's constant: "space-between" to SpaceBetween. */
+const fromYoga = <T>(list: T, text: string): never =>
   list[text.replace(/(?:^|-)(\w)/g, (_, letter) => letter.toUpperCase()) as keyof T] as never
 
 const edges = {
@@ -44,35 +44,36 @@ const edges = {
 type Setter = (node: Node, value: any) => void
 
 const setters: Record<string, Setter> = {
-  alignContent: (node, value) => node.setAlignContent(pick(Align, value)),
-  alignItems: (node, value) => node.setAlignItems(pick(Align, value)),
-  alignSelf: (node, value) => node.setAlignSelf(pick(Align, value)),
+  alignContent: (node, value) => node.setAlignContent(fromYoga(Align, value)),
+  alignItems: (node, value) => node.setAlignItems(fromYoga(Align, value)),
+  alignSelf: (node, value) => node.setAlignSelf(fromYoga(Align, value)),
   aspectRatio: (node, value) => node.setAspectRatio(Number(value) || undefined),
   borderWidth: (node, value) => node.setBorder(Edge.All, value),
   bottom: (node, value) => node.setPosition(Edge.Bottom, value),
-  boxSizing: (node, value) => node.setBoxSizing(pick(BoxSizing, value)),
+  boxSizing: (node, value) => node.setBoxSizing(fromYoga(BoxSizing, value)),
   columnGap: (node, value) => node.setGap(Gutter.Column, value),
-  display: (node, value) => node.setDisplay(pick(Display, value)),
+  display: (node, value) => node.setDisplay(fromYoga(Display, value)),
   end: (node, value) => node.setPosition(Edge.End, value),
   flex: (node, value) => node.setFlex(value),
   flexBasis: (node, value) => node.setFlexBasis(value),
-  flexDirection: (node, value) => node.setFlexDirection(pick(FlexDirection, value)),
+  flexDirection: (node, value) => node.setFlexDirection(fromYoga(FlexDirection, value)),
   flexGrow: (node, value) => node.setFlexGrow(value),
   flexShrink: (node, value) => node.setFlexShrink(value),
-  flexWrap: (node, value) => node.setFlexWrap(value === 'nowrap' ? Wrap.NoWrap : pick(Wrap, value)),
+  flexWrap: (node, value) =>
+    node.setFlexWrap(value === 'nowrap' ? Wrap.NoWrap : fromYoga(Wrap, value)),
   gap: (node, value) => node.setGap(Gutter.All, value),
   height: (node, value) => node.setHeight(value),
   inset: (node, value) => node.setPosition(Edge.All, value),
-  justifyContent: (node, value) => node.setJustifyContent(pick(Justify, value)),
+  justifyContent: (node, value) => node.setJustifyContent(fromYoga(Justify, value)),
   left: (node, value) => node.setPosition(Edge.Left, value),
   margin: (node, value) => node.setMargin(Edge.All, value),
   maxHeight: (node, value) => node.setMaxHeight(value),
   maxWidth: (node, value) => node.setMaxWidth(value),
   minHeight: (node, value) => node.setMinHeight(value),
   minWidth: (node, value) => node.setMinWidth(value),
-  overflow: (node, value) => node.setOverflow(pick(Overflow, value)),
+  overflow: (node, value) => node.setOverflow(fromYoga(Overflow, value)),
   padding: (node, value) => node.setPadding(Edge.All, value),
-  position: (node, value) => node.setPositionType(pick(PositionType, value)),
+  position: (node, value) => node.setPositionType(fromYoga(PositionType, value)),
   right: (node, value) => node.setPosition(Edge.Right, value),
   rowGap: (node, value) => node.setGap(Gutter.Row, value),
   start: (node, value) => node.setPosition(Edge.Start, value),
@@ -99,8 +100,8 @@ const tables: Record<string, [number[], number[]]> = {
     [16, 20, 24, 26, 30, 34, 36, 38, 100],
   ],
 }
-/** Since its 14th version Android enlarges large letters less. */
-export const enlarge = (size: number, scale: number, platform: string) => {
+/** Since version 14, Android scales large text less than small text. */
+export const scaleFontSize = (size: number, scale: number, platform: string) => {
   const table = tables[scale]
   if (platform !== 'android' || !table) return size * scale
   const [from, to] = table
@@ -122,13 +123,15 @@ export const runsOf = (view: View, screen: Screen, outer: View['props'] = {}): R
   if (view.name === 'RCTRawText') {
     const scale = scaleOf(own, screen)
     const base = own.fontSize ?? 14
-    const size = enlarge(base, scale, screen.platform)
+    const size = scaleFontSize(base, scale, screen.platform)
     const weight = Number(
       own.fontWeight === 'bold' ? 700 : own.fontWeight === 'normal' ? 400 : (own.fontWeight ?? 400),
     )
     return [
       {
-        lineHeight: own.lineHeight ? enlarge(own.lineHeight, scale, screen.platform) : size * 1.172,
+        lineHeight: own.lineHeight
+          ? scaleFontSize(own.lineHeight, scale, screen.platform)
+          : size * 1.172,
         size,
         text: own.text ?? '',
         weight,
@@ -137,7 +140,7 @@ export const runsOf = (view: View, screen: Screen, outer: View['props'] = {}): R
   }
   return view.children.flatMap(child => runsOf(child, screen, own))
 }
-/** Lines break between words, Japanese ones anywhere. */
+/** Lines break between words, and anywhere in Japanese text. */
 const measureRuns = (runs: Run[], numberOfLines: number, limit: number) => {
   let [x, widest, height, lineHeight, lines] = [0, 0, 0, 0, 0]
   const end = () => {
@@ -157,13 +160,13 @@ const measureRuns = (runs: Run[], numberOfLines: number, limit: number) => {
         continue
       }
       const width = Array.from(piece).reduce(
-        (sum, letter) => sum + size * widthOf(letter, weight),
+        (sum, letter) => sum + size * getCharacterWidth(letter, weight),
         0,
       )
       if (x && x + width > limit + 0.5 && piece.trim()) end()
       if (width > limit + 0.5 && piece.trim()) {
         for (const letter of piece) {
-          const one = size * widthOf(letter, weight)
+          const one = size * getCharacterWidth(letter, weight)
           if (x + one > limit) end()
           x += one
         }
@@ -212,7 +215,7 @@ export type Screen = {
 
 const isWindow = ({name}: View) => name.includes('ModalHostView')
 
-/** Apple's phones leave the edge of the screen in view above a sheet. */
+/** On iOS, a page sheet leaves the top edge of the screen visible. */
 const windowTop = ({props}: View, {insets, platform}: Screen) =>
   platform === 'ios' && props.presentationStyle.endsWith('Sheet') ? insets.top + 10 : 0
 
@@ -241,7 +244,7 @@ const build = (view: View, screen: Screen): Node => {
   return node
 }
 
-/** How far content has been moved: by a finger that scrolls, or by a transform. */
+/** The translation of a view by its `transform`. */
 const shiftOf = ({props: {transform}}: View, {height, width}: {height: number; width: number}) => {
   const shift = {x: 0, y: 0}
   for (const step of Array.isArray(transform) ? transform : []) {

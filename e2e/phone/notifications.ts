@@ -1,4 +1,4 @@
-/** The system's notifications, and the pushes that it hands to the app. */
+/** Fakes of the notification modules: shows notifications and delivers push messages. */
 import type {Platform} from './declarations/libraries.ts'
 import type {Answers} from './turboModules.ts'
 import {until} from './until.ts'
@@ -14,16 +14,16 @@ type Notification = {
 type System = {
   emit: (event: string, body: unknown) => void
   files: Map<string, Map<string, unknown>>
-  isInFront: () => boolean
-  /** The notification that was pressed to open the app. */
+  isActive: () => boolean
+  /** Id of the notification that opened the app. */
   openedBy?: string
   platform: Platform
-  /** Runs a part of the script that needs no screen. */
+  /** Starts a headless JS task. */
   startTask: (name: string, data: unknown) => void
   token: string
 }
 
-/** Android's half of the library takes all words for HTML: a "<" begins something that isn't shown. */
+/** On Android, Notifee parses all texts as HTML, so that the text after a "<" disappears. */
 const readHtml = (html: string) =>
   html
     .replace(/\s+/g, ' ')
@@ -32,8 +32,11 @@ const readHtml = (html: string) =>
     .replaceAll('&lt;', '<')
     .replaceAll('&amp;', '&')
 
-/** Between the start of Android's script and the presses that it is told as tasks (HeadlessTask.kt). */
-const untilTasks = 500
+/**
+ * In ms: on Android, Notifee reports presses as headless tasks, which start this long after the script
+ * (HeadlessTask.kt).
+ */
+const headlessTaskDelay = 500
 const openedPush = 'messaging_notification_opened'
 const eventName = 'app.notifee.notification-event'
 const describePress = (notification?: Notification) => ({
@@ -41,18 +44,18 @@ const describePress = (notification?: Notification) => ({
   type: 1,
 })
 
-export const playNotifications = (system: System) => {
-  const {emit, files, isInFront, openedBy, platform, startTask, token} = system
+export const fakeNotifications = (system: System) => {
+  const {emit, files, isActive, openedBy, platform, startTask, token} = system
   const isAndroid = platform === 'android'
-  const keep = <Item>(name: string) => {
-    const kept = files.get(name) ?? new Map<string, unknown>()
-    files.set(name, kept)
-    return kept as Map<string, Item>
+  const getFile = <Item>(name: string) => {
+    const file = files.get(name) ?? new Map<string, unknown>()
+    files.set(name, file)
+    return file as Map<string, Item>
   }
-  const channels = keep<object>('channels')
-  const shown = keep<Notification>('notifications')
+  const channels = getFile<object>('channels')
+  const shown = getFile<Notification>('notifications')
   const opening = shown.get(openedBy ?? '')
-  /** Whoever asks is told once; Android goes on telling an activity what opened it. */
+  /** The initial notification is returned once; on Android, the activity's intent keeps it. */
   let pressed = opening
   const takePressed = () => {
     const notification = pressed ?? (isAndroid ? opening : undefined)
@@ -64,7 +67,7 @@ export const playNotifications = (system: System) => {
     for (const id of ids) shown.delete(id)
   }
 
-  /** What stands on it: its text, or the messages that it gathers. */
+  /** The text of a notification, or of the messages grouped in it. */
   const read = (id: string) => {
     const {android, body = ''} = shown.get(id) ?? {}
     const texts = android?.style?.messages?.map(({text = ''}) => text) ?? [body]
@@ -79,7 +82,7 @@ export const playNotifications = (system: System) => {
         for (const channel of list) channels.set(channel.id, channel)
       },
       displayNotification: async (notification: Notification) => {
-        // Android hides what comes for a channel that it doesn't know.
+        // Android doesn't show notifications of an unknown channel.
         if (isAndroid && !channels.has(notification.android?.channelId ?? '')) return
         shown.set(notification.id, notification)
       },
@@ -97,50 +100,50 @@ export const playNotifications = (system: System) => {
       getToken: async () => token,
     },
   }
-  const heard = new Set<string>()
-  let waiting = opening?.push
-  /** An iPhone's library keeps it until the script listens. */
-  const tellOpenedPush = () => {
-    if (!waiting || !heard.has(openedPush)) return
-    emit(`rnfb_${openedPush}`, waiting)
-    waiting = undefined
+  const listenedEvents = new Set<string>()
+  let undeliveredPush = opening?.push
+  /** On iOS, Firebase stores the opened notification until the script adds a listener. */
+  const deliverOpenedPush = () => {
+    if (!undeliveredPush || !listenedEvents.has(openedPush)) return
+    emit(`rnfb_${openedPush}`, undeliveredPush)
+    undeliveredPush = undefined
   }
   if (opening && !opening.push) {
     const press = describePress(opening)
-    if (isAndroid) setTimeout(() => startTask(eventName, press), untilTasks)
+    if (isAndroid) setTimeout(() => startTask(eventName, press), headlessTaskDelay)
     else emit(`${eventName}-background`, press)
   }
   return {
     addListener: (name: string) => {
-      heard.add(name)
-      tellOpenedPush()
+      listenedEvents.add(name)
+      deliverOpenedPush()
     },
     answers,
-    /** A finger on a notification. The app is told of it, and may also ask. */
+    /** Presses a notification. The app gets an event, and can also request it as initial notification. */
     press: (id: string) => {
       pressed = shown.get(id)
       const event = describePress(pressed)
       if (pressed?.push) {
-        waiting = pressed.push
-        tellOpenedPush()
-      } else if (isInFront()) emit(eventName, event)
+        undeliveredPush = pressed.push
+        deliverOpenedPush()
+      } else if (isActive()) emit(eventName, event)
       else if (isAndroid) startTask(eventName, event)
       else emit(`${eventName}-background`, event)
     },
     receive: (push: Push) => {
       const message = {...push, messageId: 'any'}
-      if (isInFront()) emit('rnfb_messaging_message_received', message)
+      if (isActive()) emit('rnfb_messaging_message_received', message)
       else if (isAndroid) startTask('ReactNativeFirebaseMessagingHeadlessTask', message)
       else {
-        // Apple's phones show it by themselves.
+        // iOS shows the notification itself.
         const {body, id = 'unnamed'} = JSON.parse(push.data.notification ?? '{}')
         shown.set(id, {body, id, push: message})
       }
     },
-    /** The newest one's id, once it says so. */
+    /** Waits for a notification, with the given text if any, and returns its id. */
     see: (text?: string) =>
       until(
-        () => `Nothing shown says ${text}: ${[...shown.keys()].map(read).join(' | ')}`,
+        () => `No notification contains "${text}": ${[...shown.keys()].map(read).join(' | ')}`,
         () => {
           const id = [...shown.keys()].at(-1)
           return id && (!text || read(id).includes(text)) ? id : undefined

@@ -1,15 +1,15 @@
 /**
- * The payment library's native half. `wallet` is what the person does with it: the card that they type,
- * their answer to the bank's question, and whether they close the sheet.
+ * Fake of Stripe's native module. `wallet` controls what the user does: the card number, the bank's
+ * confirmation, and closing the payment sheet.
  */
 import type {Answers} from './turboModules.ts'
 
 export type Wallet = {
-  /** What they answer when the bank asks. */
+  /** Whether the user confirms the payment with their bank. */
   agrees: boolean
-  /** Closes the sheet without a choice. */
+  /** Whether the user closes the sheet without choosing a card. */
   closes: boolean
-  /** Their last card, which stands chosen when the sheet opens, and also when they close it. */
+  /** Whether a saved card is preselected in the sheet, and stays selected when it is closed. */
   hasSavedCard: boolean
   number: string
 }
@@ -27,7 +27,7 @@ const canceled = (message: string) => ({
   error: {code: 'Canceled', localizedMessage: message, message},
 })
 
-export const playPayments = (
+export const fakePayments = (
   emit: (event: string, body: unknown) => void,
   port: number,
   wallet: Wallet,
@@ -55,7 +55,7 @@ export const playPayments = (
   }
   const read = (secret: string) => ask(`${pathOf(secret)}?client_secret=${secret}`)
 
-  /** As the library does: the bank's page, and then what became of the intent. */
+  /** Like Stripe's SDK: opens the bank's page if needed, then returns the result of the intent. */
   const finish = async (intent: any): Promise<object> => {
     if (intent.error) return fail(intent.error)
     const page = intent.next_action?.redirect_to_url?.url
@@ -84,7 +84,7 @@ export const playPayments = (
   }
 
   let sheet: Sheet = {}
-  /** The sheet of a custom flow remembers what was chosen in it. */
+  /** Whether a card was chosen in a sheet with `customFlow`, which remembers it. */
   let chosen = false
   let settle = (_: {error?: unknown}): void => undefined
 

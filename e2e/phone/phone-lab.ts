@@ -1,10 +1,10 @@
 /**
- * Several phones under your hands, open between commands. From the project's root, after
- * `npm run build:phones`:
+ * Runs simulated phones that stay open between commands. In the project's root, after `npm run build:phones`:
  *   npx node e2e/phone/phone-lab.ts ios 42001
- *   curl --data-binary @road.js localhost:42001
- * A road is JavaScript: `open` and `signIn` give a phone, and what `state.maya` holds is the variable
- * `maya` of the next road. `shoot` pictures any of them, and answers what is out of reach.
+ *   curl --data-binary @commands.js localhost:42001
+ * The commands are JavaScript. `open` and `signIn` return a phone; a phone stored as `state.maya` is
+ * available as `maya` in later commands. `shoot` takes a screenshot of phones and returns elements that the
+ * user can't reach.
  */
 import {globSync} from 'node:fs'
 import {createServer} from 'node:http'
@@ -69,7 +69,7 @@ const shoot = async (file: string, ...phones: any[]) => {
   return looks.flatMap(({faults}) => faults)
 }
 const state: any = {}
-/** Pushes find the phone that they are for. */
+/** Delivers push messages to the phone with their token. */
 const pushes: any[] = []
 backEnd.world.sendPush = (token: string, push: any) => {
   pushes.push({token, ...push})

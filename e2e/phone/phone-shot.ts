@@ -1,13 +1,12 @@
 /**
- * Takes a picture of a screen as it stands on a phone, with the system's bars and the keyboard over it,
- * and lists what nobody could read or press there. From the project's root, after
- * `npm run build:phones`:
+ * Takes a screenshot of a screen as on a phone, with the system bars and the keyboard, and lists elements
+ * that can't be read or pressed. In the project's root, after `npm run build:phones`:
  *   npx node e2e/phone/phone-shot.ts picture.png /topics/sample-runners/sample-general
  *   npx node e2e/phone/phone-shot.ts picture.png --ios --small --as=member /events/sample-runners \
  *     'Add Event' 'type:Event Name'
- * A path is opened, "type:" gives a field the keyboard (by name or number: 0 is the first, -1 the last),
- * "scroll:" moves to the end of what holds a text, and anything else is pressed: by its test id, label or
- * text.
+ * Steps: a path opens a screen, "type:" focuses a field (by name or index: 0 is the first, -1 the last), and
+ * "scroll:" scrolls to the end of the view that contains a text. Anything else is pressed, by its test id,
+ * label or text.
  * --as is leader, member, supporter, visitor or nobody.
  */
 import {globSync, readFileSync} from 'node:fs'
@@ -19,9 +18,9 @@ import {root} from '../../scripts/run.ts'
 import {openBrowser} from '../browser.ts'
 import type {Platform} from './declarations/libraries.ts'
 import {type Box, runsOf, textOf} from './layout.ts'
-import {fontFile} from './letters.ts'
+import {fontFile} from './characterWidths.ts'
 import {startPhone} from './phone.ts'
-import {drawn, shown} from './renderer.ts'
+import {renderedChildren, shown} from './renderer.ts'
 import type {View} from './View.ts'
 
 const people = {
@@ -32,7 +31,7 @@ const people = {
 }
 export type Person = keyof typeof people | 'nobody'
 
-/** Android with its three buttons, edge to edge; an iPhone with and without a home button. */
+/** Android with three-button navigation and edge-to-edge display; iPhones with and without a home button. */
 const models = {
   android: {
     large: {bars: [28, 48], keyboard: 336, size: {height: 844, width: 390}},
@@ -57,7 +56,7 @@ type Options = {
 }
 type BackEnd = Awaited<ReturnType<typeof startOnFreePorts>>
 
-/** A phone on which somebody has signed in. */
+/** Starts a phone and signs a user in. */
 export const openPhone = async (
   {ports}: Pick<BackEnd, 'ports'>,
   {
@@ -96,11 +95,14 @@ export const openPhone = async (
   let keyboard = 0
   const all = (views: View[]): View[] => views.flatMap(view => [view, ...all(view.children)])
 
-  /** As the keyboard's library tells of it: where the field stands, and then each step of the way. */
+  /**
+   * Sends the events of react-native-keyboard-controller: the position of the focused field, then the
+   * keyboard's movement.
+   */
   const moveKeyboard = async (height: number, field?: View) => {
     const listener = all(renderer.views()).find(({name}) => name === 'KeyboardControllerView')
-    if (!listener) throw new Error('Nobody listens to the keyboard')
-    // It stays where it is when another field takes it over.
+    if (!listener) throw new Error('The app has no KeyboardProvider')
+    // The keyboard doesn't move if another field gets the focus.
     const moves = height !== keyboard
     keyboard = height
     const target = field?.tag ?? -1
@@ -145,15 +147,15 @@ export const openPhone = async (
 
   return {
     ...phone,
-    /** Takes one step after the other, as a person would. */
+    /** Runs steps one after the other. */
     go: async (steps: string[]) => {
       for (const step of steps) {
         const [, kind, wanted = ''] = /^(type|scroll):(.+)$/.exec(step) ?? []
         if (kind === 'type') {
           const field = /^-?\d+$/.test(wanted)
-            ? fieldsOf(inFront(renderer)).at(Number(wanted))
+            ? fieldsOf(getTopViews(renderer)).at(Number(wanted))
             : await phone.see(wanted)
-          if (!field) throw new Error(`There is no field ${wanted}`)
+          if (!field) throw new Error(`There is no field "${wanted}"`)
           renderer.send(field, 'topFocus')
           await moveKeyboard(model.keyboard, field)
         } else if (kind === 'scroll') {
@@ -175,15 +177,15 @@ export const openPhone = async (
   }
 }
 
-/** Up and down, that is. */
+/** Whether the view scrolls vertically. */
 export const isScroller = ({name, props}: View) =>
   name.endsWith('ScrollView') && !/Horizontal/.test(name) && props.flexDirection !== 'row'
 
-/** What is moved to the side may be wider than the screen. */
+/** Whether the view scrolls horizontally, so that its content may be wider than the screen. */
 const isSideways = ({name, props}: View) =>
   /Horizontal|Pager/.test(name) || (name.endsWith('ScrollView') && props.flexDirection === 'row')
 
-/** Content of a window doesn't move with the screen that opened it. */
+/** The closest scroll view around an element, but not one outside the modal that contains it. */
 const scrollerAround = (path: View[]) =>
   path.slice(path.findLastIndex(isWindow) + 1).findLast(isScroller)
 
@@ -199,7 +201,7 @@ const pathTo = (views: View[], wanted: View): View[] => {
 const fieldsOf = (views: View[]): View[] =>
   views.flatMap(view => (isField(view) ? [view] : fieldsOf(shown(view))))
 
-/** They stand above all else, wherever they were opened. */
+/** Modals are shown above everything else, wherever they are in the tree. */
 const isWindow = ({name}: View) => name.includes('ModalHostView')
 const windowsIn = (views: View[]): View[] =>
   views.flatMap(view => [...(isWindow(view) ? [view] : []), ...windowsIn(view.children)])
@@ -244,7 +246,7 @@ const place = ({height, left, top, width}: Omit<Box, 'x' | 'y'>) => ({
   width: `${width}px`,
 })
 
-/** What stands on the screen now, as a page to picture, and what of it is out of reach. */
+/** Renders the current screen as HTML, and lists elements that the user can't reach. */
 export const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number) => {
   const {insets, size} = renderer.screen
   const {boxOf, textIn, views} = renderer
@@ -306,7 +308,7 @@ export const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number
       return `<div style="${styleOf({...own, background: isDrawing ? '#0003' : '#aaa'})}"></div>`
     }
     const inside = {left: box.left + border('Left'), top: box.top + border('Top')}
-    const inner = drawn(view)
+    const inner = renderedChildren(view)
       .filter(child => !isWindow(child))
       .map(child => draw(child, inside))
       .join('')
@@ -344,8 +346,8 @@ export const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number
 
 type Renderer = ReturnType<typeof startPhone>['renderer']
 
-/** The window that was opened last, or the screen. */
-const inFront = ({topWindow, views}: Renderer) => {
+/** The top modal, or the screen if there is none. */
+const getTopViews = ({topWindow, views}: Renderer) => {
   const top = topWindow()
   const upper = top && windowsIn(views()).find(({tag}) => tag === top.tag)
   return upper ? [upper] : views()
@@ -353,7 +355,7 @@ const inFront = ({topWindow, views}: Renderer) => {
 
 const lengthOf = (value: unknown) => (typeof value === 'number' ? value : 0)
 
-/** The innermost view that runs over the one around it: by default, phones let a row's texts do so. */
+/** The innermost view that is wider than its parent. By default, React Native doesn't wrap texts in a row. */
 const findOverrun = (path: View[], boxOf: Renderer['boxOf']) =>
   path.findLast((view, index) => {
     const outer = path[index - 1]
@@ -376,7 +378,7 @@ const findOverrun = (path: View[], boxOf: Renderer['boxOf']) =>
 
 type Shown = {box: Box; path: View[]; view: View}
 
-/** Fields, texts and buttons under a bar, behind the keyboard or beyond the edge of the screen. */
+/** Lists fields, texts and buttons that are behind a system bar or the keyboard, or outside the screen. */
 const findFaults = (renderer: Renderer, keyboard: number) => {
   const {boxOf, screen} = renderer
   const {insets, size} = screen
@@ -387,7 +389,7 @@ const findFaults = (renderer: Renderer, keyboard: number) => {
     list.push({box: boxOf(view), path, view})
     shown(view).forEach(child => visit(child, [...path, view]))
   }
-  for (const view of inFront(renderer)) visit(view, [])
+  for (const view of getTopViews(renderer)) visit(view, [])
 
   const faults: string[] = []
   for (const {box, path, view} of list) {
@@ -398,7 +400,7 @@ const findFaults = (renderer: Renderer, keyboard: number) => {
     const scroller = scrollerAround(path)
     let [low, high] = [0, 0]
     if (scroller) {
-      // How far it could be scrolled from here.
+      // How far the view can still be scrolled in each direction.
       const last = scroller.children.at(-1)
       const content = last && boxOf(last)
       const outer = boxOf(scroller)
@@ -423,7 +425,7 @@ const findFaults = (renderer: Renderer, keyboard: number) => {
               (box.left < insets.left - 1 || box.left + box.width > size.width - insets.right + 1)
             ? `from ${Math.round(box.left)} to ${Math.round(box.left + box.width)} of ${insets.left}-${size.width - insets.right}`
             : undefined
-    if (wrong) faults.push(`${name}: ${wrong}${scroller ? ', however far it is scrolled' : ''}`)
+    if (wrong) faults.push(`${name}: ${wrong}${scroller ? ', also when scrolled' : ''}`)
   }
   for (const {path, view} of list) {
     const isRead = isField(view) || isPressable(view) || isText(view)
@@ -431,12 +433,14 @@ const findFaults = (renderer: Renderer, keyboard: number) => {
     const name = nameOf(view).trim().slice(0, 40)
     if (!wide || !name) continue
     const {left, width} = boxOf(wide)
-    faults.push(`${name}: from ${Math.round(left)} to ${Math.round(left + width)}, over its row`)
+    faults.push(
+      `${name}: from ${Math.round(left)} to ${Math.round(left + width)}, wider than its row`,
+    )
   }
   return [...new Set(faults)]
 }
 
-/** Several screens side by side. */
+/** Saves several screens as one image. */
 export const savePicture = async (file: string, pictures: string[], columns = pictures.length) => {
   const browser = await openBrowser()
   const page = await browser.newPage({deviceScaleFactor: 1})

@@ -1,77 +1,77 @@
 /**
- * A phone for the script that phones get. All that is native there is played by the files beside this
- * one, after what the installed libraries say of their native halves; the back end is the local one.
+ * Runs the script that phones load. The other files in this folder fake its native modules, based on what the
+ * installed libraries declare. Uses the local back end.
  */
 import {readFileSync} from 'node:fs'
 import {setTimeout as wait} from 'node:timers/promises'
-import {playAnimations} from './animations.ts'
-import {playDevice} from './device.ts'
+import {fakeAnimations} from './animations.ts'
+import {fakeDevice} from './device.ts'
 import {type BackEndPorts, createBackEnd} from './backEnd.ts'
 import type {Platform} from './declarations/libraries.ts'
 import {readDeclarations} from './declarations/readDeclarations.ts'
-import {playFormats} from './engine.ts'
-import {openExpo} from './expoModules.ts'
+import {simulateFormats} from './hermes.ts'
+import {fakeExpo} from './expoModules.ts'
 import {type Answers, buildTurboModule} from './turboModules.ts'
-import {playNotifications} from './notifications.ts'
-import {playPayments, type Wallet} from './payments.ts'
+import {fakeNotifications} from './notifications.ts'
+import {fakePayments, type Wallet} from './payments.ts'
 import {openRealm} from './realm.ts'
-import {playTime} from './time.ts'
+import {createTimers} from './timers.ts'
 import {until} from './until.ts'
 import type {Screen} from './layout.ts'
 import type {View} from './View.ts'
 import {createRenderer} from './renderer.ts'
-import {installAnimations} from './worklets.ts'
+import {installAnimations} from './reanimated.ts'
 
 type PhoneOptions = {
   isDark?: boolean
   language?: 'en' | 'ja'
-  /** Hand it on to start again. */
+  /** The phone's storage. Pass it to the next phone to restart the app. */
   files?: Files
-  /** The update server has a newer script. */
+  /** Whether an over-the-air update is available. */
   hasUpdate?: boolean
-  /** Started by the system for a push alone: there is no screen. */
+  /** The system has started the app in the background for a push message, without a screen. */
   isClosed?: boolean
-  /** The link that was pressed to start the app. */
+  /** The link that opened the app. */
   openedWith?: string
-  /** The id of the notification that was pressed to start the app. */
+  /** Id of the notification that opened the app. */
   openedBy?: string
   platform?: Platform
   ports: BackEndPorts
-  /** The window, and the system's bars that lie over it. */
+  /** The screen's size, and the system bars that overlay it. */
   screen?: Partial<Pick<Screen, 'fontScale' | 'insets' | 'size'>>
   script: string
 }
 
-/** As the system tells the app; Android knows no "inactive". */
+/** The states reported by the system. Android has no "inactive". */
 type AppState = 'active' | 'background' | 'inactive'
 
-/** What the phone keeps when the app is closed. */
+/** Data that persists when the app is closed. */
 export type Files = Map<string, Map<string, unknown>>
 
-/** Nobody is faster than the next picture. */
-const moment = 50
-/** Two presses in less count as one made twice. */
-const betweenPresses = 1000
-/** Nobody presses what has just come into being: to the app that is the second half of a double tap. */
-const glance = 510
-/** What an app takes from its first view to the front. */
-const arrival = 50
+/** In ms: enough for the next frame. */
+const frameDelay = 50
+/** In ms: the app treats faster presses as a double tap. */
+const minPressInterval = 1000
+/** In ms: the app ignores presses on controls that have just appeared. */
+const newControlDelay = 510
+/** In ms: time between the app's first render and becoming active. */
+const activationDelay = 50
 const levels = ['debug', 'log', 'warn', 'error']
-const usual = {
+const defaultScreen = {
   insets: {bottom: 24, left: 0, right: 0, top: 36},
   size: {height: 844, width: 390},
 }
-/** 1080 by 2400 pixels, as many Androids have: the width is no whole number there. */
-const usualAndroid = {...usual, size: {height: 2400 / 2.625, width: 1080 / 2.625}}
+/** 1080 × 2400 pixels, like many Android phones. The width in points isn't an integer. */
+const defaultAndroidScreen = {...defaultScreen, size: {height: 2400 / 2.625, width: 1080 / 2.625}}
 
-/** A control that still works on something takes no press. */
+/** Whether the control can be pressed: it isn't disabled or busy. */
 const isReady = ({props: {accessibilityState}}: View) =>
   !accessibilityState?.busy && !accessibilityState?.disabled
 
 let phones = 0
 
-/** The build has no key for GIFs: with one, their strip asks the local back end. */
-const withGifs = (script: string, port: number) =>
+/** Sets a Giphy key, which the build doesn't have, and the address of the local back end. */
+const withGiphyKey = (script: string, port: number) =>
   script
     .replace(/GIPHY_API_KEY:\w+\(void 0\)/, "GIPHY_API_KEY:'sample'")
     .replace("'https://api.giphy.com'", `'http://localhost:${port}'`)
@@ -93,7 +93,7 @@ export const startPhone = ({
   const realm = openRealm()
   const {global} = realm
   const declared = readDeclarations(platform)
-  /** What would be red on a phone, or end the app there. */
+  /** Errors that would show a red screen or crash the app on a phone. */
   const failures: string[] = []
 
   const callable = new Map<string, () => any>()
@@ -104,10 +104,10 @@ export const startPhone = ({
   const emit = (event: string, body: unknown = null) =>
     setTimeout(guard(() => call('RCTDeviceEventEmitter', 'emit', event, body)))
   const report = (error: unknown) => global.ErrorUtils.reportFatalError(error)
-  let isOver = false
+  let isClosedNow = false
   let lastPress = 0
   const guard = (run: () => void) => () => {
-    if (isOver) return
+    if (isClosedNow) return
     try {
       run()
     } catch (error) {
@@ -115,27 +115,33 @@ export const startPhone = ({
     }
   }
 
-  /** An iPhone's app comes to the front only once it has begun to draw. */
+  /** On iOS, the app only becomes active after it has started to render. */
   let appState: AppState = isAndroid && !isClosed ? 'active' : 'background'
   const tasks = new Set<number>()
-  /** Android holds the script's timers while the app is paused and does no task (JavaTimerManager.kt). */
-  const time = playTime(realm, guard, () => isAndroid && appState !== 'active' && tasks.size === 0)
+  /**
+   * Android stops JavaScript timers while the app is paused and no headless task runs (JavaTimerManager.kt).
+   */
+  const time = createTimers(
+    realm,
+    guard,
+    () => isAndroid && appState !== 'active' && tasks.size === 0,
+  )
   const moveTo = (state: AppState) => {
     if (!isAndroid && appState === 'active' && state === 'background') moveTo('inactive')
     appState = state
     emit('appStateDidChange', {app_state: state})
-    setTimeout(time.goOn)
+    setTimeout(time.runDueTimers)
   }
 
   const account = files.get('account') ?? new Map([['name', `phone ${phones++}`]])
   files.set('account', account)
-  /** Each phone has its own, also for pushes. */
+  /** The token for push messages. */
   const token = `${platform} ${String(account.get('name'))}`
   let lastTask = 0
-  const notifications = playNotifications({
+  const notifications = fakeNotifications({
     emit,
     files,
-    isInFront: () => appState === 'active',
+    isActive: () => appState === 'active',
     openedBy,
     platform,
     token,
@@ -144,10 +150,10 @@ export const startPhone = ({
       const start = guard(() => call('AppRegistry', 'startHeadlessTask', id, name, data))
       tasks.add(id)
       setTimeout(start)
-      setTimeout(time.goOn)
+      setTimeout(time.runDueTimers)
     },
   })
-  const screen: Screen = {...(isAndroid ? usualAndroid : usual), platform, ...given}
+  const screen: Screen = {...(isAndroid ? defaultAndroidScreen : defaultScreen), platform, ...given}
   const {size} = screen
   const wallet: Wallet = {
     agrees: true,
@@ -157,7 +163,7 @@ export const startPhone = ({
   }
   const renderer = createRenderer(realm, screen, report)
   let isOnline = true
-  const readLine = () => ({
+  const getConnection = () => ({
     isConnected: isOnline,
     isInternetReachable: isOnline,
     type: isOnline ? 'wifi' : 'none',
@@ -181,15 +187,21 @@ export const startPhone = ({
     answers[module][method] = (...args: unknown[]) =>
       around(() => (typeof answer === 'function' ? answer(...args) : answer))
   }
-  /** Without its sheet nobody answers. */
-  const inSheet = (module: string, method: string) =>
+  /** If the sheet can't open, its promise never settles. */
+  const requireSheet = (module: string, method: string) =>
     wrap(module, method, ask =>
       renderer.windows.presentSheet(method) ? ask() : new Promise(() => undefined),
     )
-  /** How long the person stays in each of them, by the script's clock; and whether anybody is left to hear what they did. */
+  /**
+   * How long the user stays in another activity, by the script's clock, and whether the app is killed in the
+   * meantime.
+   */
   const stay = {isForever: false, time: 0}
-  /** On Android it is an activity: the app is paused under it, and hears the answer before it goes on. */
-  const inActivity = (module: string, method: string, {keepsTimers = false} = {}) => {
+  /**
+   * On Android, these methods open another activity: the app is paused, and gets the result before it
+   * resumes.
+   */
+  const runInActivity = (module: string, method: string, {keepsTimers = false} = {}) => {
     if (!isAndroid) return
     wrap(module, method, async ask => {
       const id = ++lastTask
@@ -202,18 +214,18 @@ export const startPhone = ({
       try {
         return await ask()
       } finally {
-        await wait(moment)
+        await wait(frameDelay)
         time.clock.ahead += stay.time
         tasks.delete(id)
         setTimeout(() => moveTo('active'))
       }
     })
   }
-  /** When Android's back button closed the app. */
+  /** When Android's back button has closed the app. */
   const leavings: number[] = []
-  /** When the app started its script anew, which ends this one. */
+  /** When the app has restarted its script, which ends this phone. */
   const restarts: number[] = []
-  /** When it fetched a newer script. */
+  /** When the app has downloaded an update. */
   const downloads: number[] = []
   const update = {isAvailable: true, isNew: true, manifestString: JSON.stringify({id: 'newer'})}
   const picked = {time: 0}
@@ -221,10 +233,10 @@ export const startPhone = ({
     open: async () =>
       picked.time ? {action, timestamp: picked.time, utcOffset: 0} : {action: 'dismissedAction'},
   })
-  /** What was handed to other apps. */
+  /** URLs that were opened in other apps. */
   const opened: string[] = []
   const answers: Answers = {
-    ...playDevice({
+    ...fakeDevice({
       fontScale: screen.fontScale,
       declared,
       files,
@@ -254,12 +266,12 @@ export const startPhone = ({
       },
     }),
     HeadlessJsTaskSupport: {notifyTaskFinished: (id: number) => void tasks.delete(id)},
-    RNCNetInfo: {getCurrentState: async () => readLine()},
+    RNCNetInfo: {getCurrentState: async () => getConnection()},
     ...backEnd.answers,
     ...installAnimations(realm, renderer),
     ...notifications.answers,
-    ...playAnimations(emit, realm.enter),
-    ...playPayments(emit, ports.functions, wallet),
+    ...fakeAnimations(emit, realm.enter),
+    ...fakePayments(emit, ports.functions, wallet),
     RNFBAppModule: {
       ...backEnd.answers.RNFBAppModule,
       eventsAddListener: notifications.addListener,
@@ -281,16 +293,16 @@ export const startPhone = ({
     NativeDOMCxx: renderer.dom,
   }
 
-  inSheet('ExponentImagePicker', 'launchImageLibraryAsync')
-  inSheet('ExponentImagePicker', 'launchCameraAsync')
-  inSheet('StripeSdk', 'presentPaymentSheet')
-  inActivity('ExponentImagePicker', 'launchImageLibraryAsync')
-  inActivity('ExponentImagePicker', 'launchCameraAsync')
-  inActivity('StripeSdk', 'presentPaymentSheet', {keepsTimers: true})
-  inActivity('StripeSdk', 'confirmPayment')
-  inActivity('StripeSdk', 'confirmSetupIntent')
-  inActivity('StripeSdk', 'handleNextAction')
-  inActivity('StripeSdk', 'handleNextActionForSetup')
+  requireSheet('ExponentImagePicker', 'launchImageLibraryAsync')
+  requireSheet('ExponentImagePicker', 'launchCameraAsync')
+  requireSheet('StripeSdk', 'presentPaymentSheet')
+  runInActivity('ExponentImagePicker', 'launchImageLibraryAsync')
+  runInActivity('ExponentImagePicker', 'launchCameraAsync')
+  runInActivity('StripeSdk', 'presentPaymentSheet', {keepsTimers: true})
+  runInActivity('StripeSdk', 'confirmPayment')
+  runInActivity('StripeSdk', 'confirmSetupIntent')
+  runInActivity('StripeSdk', 'handleNextAction')
+  runInActivity('StripeSdk', 'handleNextActionForSetup')
 
   const built = new Map<string, unknown>()
   const nativeModule = (name: string) => {
@@ -301,7 +313,7 @@ export const startPhone = ({
     return built.get(name)
   }
 
-  playFormats(realm, platform)
+  simulateFormats(realm, platform)
   Object.assign(global, {
     HermesInternal: {
       enablePromiseRejectionTracker: () => undefined,
@@ -322,7 +334,7 @@ export const startPhone = ({
     atob,
     btoa,
     ...time.functions,
-    expo: openExpo(declared.expoModules, answers, native),
+    expo: fakeExpo(declared.expoModules, answers, native),
     global,
     nativeFabricUIManager: realm.guardAll(renderer.manager),
     nativeLoggingHook: (text: string, level: number) => {
@@ -332,9 +344,10 @@ export const startPhone = ({
     nativePerformanceNow: () => performance.now(),
   })
 
-  realm.run(withGifs(readFileSync(script, 'utf8'), ports.functions), script)
-  if (failures.length > 0) throw new Error(`The script doesn't start:\n${failures.join('\n')}`)
-  // The app takes the place of the phone's own handler, and answers with a screen.
+  realm.run(withGiphyKey(readFileSync(script, 'utf8'), ports.functions), script)
+  if (failures.length > 0)
+    throw new Error(`The script has failed to start:\n${failures.join('\n')}`)
+  // The app replaces the global error handler to show its own error screen.
   const {reportFatalError} = global.ErrorUtils
   global.ErrorUtils.reportFatalError = (error: Error) => {
     failures.push(String(error?.stack ?? error))
@@ -343,22 +356,22 @@ export const startPhone = ({
 
   let rootTag = 1
   const openScreen = (link?: string) => {
-    // An iPhone goes on naming the link that started the script.
+    // On iOS, the initial URL is always the link that started the script.
     if (isAndroid) openedWith = link
     rootTag += 10
-    // With scenes an iPhone's app is still in the background here (withNativeShell.cjs).
+    // On iOS with scenes, the app is still in the background at this point (withNativeShell.cjs).
     const initialProps = isAndroid ? {} : {isHeadless: appState === 'background', link: link ?? ''}
     call('AppRegistry', 'runApplication', 'Zorvi', {fabric: true, initialProps, rootTag})
-    if (appState !== 'active') setTimeout(() => moveTo('active'), arrival)
+    if (appState !== 'active') setTimeout(() => moveTo('active'), activationDelay)
   }
   if (!isClosed) openScreen(openedWith)
 
-  /** Swiped away. */
+  /** Closes the app, like swiping it away. */
   const close = () => {
-    isOver = true
+    isClosedNow = true
     return backEnd.close()
   }
-  /** Waits until something stands on the screen: by its test id, its label or its text. */
+  /** Waits for an element with this test id, label or text. */
   const see = (wanted: string, fits: (view: View) => boolean = () => true) =>
     until(
       () => `There is no ${wanted} on the screen:\n${renderer.read()}\n${failures.join('\n')}`,
@@ -370,7 +383,7 @@ export const startPhone = ({
   return {
     clock: time.clock,
     close,
-    /** The system takes the screen away and keeps the script. */
+    /** The system closes the screen, but the script keeps running. */
     closeScreen: () => {
       moveTo('background')
       global.RN$stopSurface(rootTag)
@@ -379,8 +392,8 @@ export const startPhone = ({
     emit,
     failures,
     files,
-    /** By the button that Android phones have. */
-    /** A window of the system's own takes it from the app. */
+    /** Presses Android's back button. */
+    /** An open modal handles it instead of the app. */
     goBack: () => {
       const window = renderer.topWindow()
       if (window) renderer.send(window, 'topRequestClose')
@@ -390,33 +403,33 @@ export const startPhone = ({
     notifications,
     leavings,
     opened,
-    /** Draws the app on the script that runs. */
+    /** Opens a new screen in the running script. */
     openScreen,
     openLink: (url: string) => emit('url', {url}),
-    /** Beside a sheet, to close it. */
+    /** For example next to a sheet, to close it. */
     pressAt: async (x: number, y: number) => {
       const view = renderer.at(x, y)
       if (view) renderer.press(view)
-      await wait(moment)
+      await wait(frameDelay)
     },
     press: async (wanted: string) => {
       await see(wanted, isReady)
-      await wait(Math.max(glance, lastPress + betweenPresses - Date.now()))
+      await wait(Math.max(newControlDelay, lastPress + minPressInterval - Date.now()))
       renderer.press(await see(wanted, isReady))
       lastPress = Date.now()
-      await wait(moment)
+      await wait(frameDelay)
     },
     read: renderer.read,
-    /** As when a phone has slept, or is in a tunnel: the listeners come back by themselves. */
+    /** Turns the network connection on or off. The database listeners reconnect by themselves. */
     setOnline: (online: boolean) => {
       isOnline = online
       backEnd.setOnline(online)
-      emit('netInfo.networkStatusDidChange', {details: null, ...readLine()})
+      emit('netInfo.networkStatusDidChange', {details: null, ...getConnection()})
     },
     renderer,
     restarts,
     stay,
-    /** What the person chooses in Android's dialogs of dates and times. */
+    /** The user's choice in Android's date and time pickers. */
     picked,
     token,
     wallet,
@@ -426,13 +439,13 @@ export const startPhone = ({
     see,
     turnPage: async (wanted: string) => {
       await see(wanted)
-      await wait(glance)
+      await wait(newControlDelay)
       renderer.turnPage(await see(wanted))
-      await wait(moment)
+      await wait(frameDelay)
     },
     type: async (wanted: string, text: string) => {
       renderer.type(await see(wanted), text)
-      await wait(moment)
+      await wait(frameDelay)
     },
   }
 }

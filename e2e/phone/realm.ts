@@ -1,7 +1,10 @@
 import {createContext, runInContext, type Context} from 'node:vm'
-import {forgetNewNames} from './engine.ts'
+import {removeUnsupportedGlobals} from './hermes.ts'
 
-/** A script engine of its own: nothing of Node is in it, and all that enters is made of its kind. */
+/**
+ * A separate JavaScript context without Node's APIs. All values passed to it are converted to its own
+ * objects.
+ */
 export type Realm = ReturnType<typeof openRealm>
 
 const makers = `({
@@ -15,7 +18,7 @@ export const openRealm = () => {
   const context: Context = createContext({})
   const run = <T>(code: string, filename = 'native'): T => runInContext(code, context, {filename})
   const global = run<Record<string, any>>('globalThis')
-  forgetNewNames(global)
+  removeUnsupportedGlobals(global)
   global.Error.stackTraceLimit = 20
   const make = run<{
     error: (message: string, fields?: object) => Error
@@ -46,7 +49,7 @@ export const openRealm = () => {
     return copy
   }
 
-  /** As the bridge does: what is undefined stays behind, and functions are no data. */
+  /** Converts values like React Native's bridge: undefined becomes null, and functions are dropped. */
   const leave = (value: any): any => {
     if (value === undefined) return null
     if (value === null || typeof value !== 'object' || ArrayBuffer.isView(value)) return value
@@ -58,7 +61,7 @@ export const openRealm = () => {
     )
   }
 
-  /** What native code throws is an error of the script's own kind there. */
+  /** Converts errors thrown by native code to the context's own Error. */
   const guard =
     <Args extends unknown[], Answer>(work: (...args: Args) => Answer) =>
     (...args: Args): Answer => {

@@ -1,12 +1,12 @@
 import {type Box, layOut, type Screen, textOf} from './layout.ts'
 import type {Realm} from './realm.ts'
 import {View} from './View.ts'
-import {isWindow, playWindows} from './windows.ts'
+import {isWindow, simulateModals} from './modals.ts'
 
 type DispatchEvent = (handle: unknown, type: string, event: unknown) => void
 
-/** Which of a view's children are drawn: of a stack of screens only the upper one. */
-export const drawn = ({children, name}: View) => {
+/** The children that are rendered: in a stack of screens, only the top one. */
+export const renderedChildren = ({children, name}: View) => {
   if (name !== 'RNSScreenStack') {
     return children.filter(({props}) => props.display !== 'none' && props.activityState !== 0)
   }
@@ -14,9 +14,9 @@ export const drawn = ({children, name}: View) => {
   return children.slice(Math.max(0, last))
 }
 
-/** Those that a person can press, or hear of: no others are told while they lie aside or covered. */
+/** The children that the user can press or hear. Covered ones are hidden from screen readers. */
 export const shown = (view: View) =>
-  drawn(view).filter(
+  renderedChildren(view).filter(
     ({props}) =>
       props.accessibilityElementsHidden !== true &&
       props.importantForAccessibility !== 'no-hide-descendants',
@@ -24,14 +24,14 @@ export const shown = (view: View) =>
 
 export type Renderer = ReturnType<typeof createRenderer>
 
-/** Stands in for the native renderer: keeps the views that the script asks for, and touches them. */
+/** Fake of React Native's renderer: stores the view tree and sends touch events. */
 export const createRenderer = (realm: Realm, screen: Screen, report: (error: unknown) => void) => {
   let dispatch: DispatchEvent = () => undefined
   let boxes: Map<number, Box> | undefined
   let parents: Map<number, View> | undefined
   const roots = new Map<number, View[]>()
   const current = new Map<number, View>()
-  const told = new Map<number, string>()
+  const sentLayouts = new Map<number, string>()
   const texts = new Map<number, string>()
   const drawnTexts = new Map<number, string>()
   const eventCounts = new Map<number, number>()
@@ -50,11 +50,11 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
   }
 
   const views = () => [...roots.values()].flat()
-  const windows = playWindows(screen.platform, (view, type) => {
+  const windows = simulateModals(screen.platform, (view, type) => {
     if (current.has(view.tag)) send(view, type)
   })
-  /** What lies above all else takes each press, and hides the rest from whoever reads aloud. */
-  const inFront = () => {
+  /** The top modal receives all touches and hides the rest from screen readers. */
+  const getTopViews = () => {
     const window = windows.top()
     return window ? [current.get(window.tag) ?? window] : views()
   }
@@ -63,7 +63,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     return boxes.get(view.tag) ?? {height: 0, left: 0, top: 0, width: 0, x: 0, y: 0}
   }
 
-  /** What of the system's bars lies over a view. */
+  /** The part of the system bars that covers a view. */
   const insetsOf = (view: View) => {
     const {height, top} = boxOf(view)
     const {insets, size} = screen
@@ -74,59 +74,62 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     }
   }
 
-  /** A field keeps what was typed until the script draws another text. */
-  const takeText = (view: View) => {
+  /** A field keeps the typed text until the script renders a different one. */
+  const updateText = (view: View) => {
     const text = (view.props.text ?? '') + textOf(view)
     if (drawnTexts.get(view.tag) !== text) texts.set(view.tag, text)
     drawnTexts.set(view.tag, text)
   }
 
-  /** Tells each view that asks where it stands now. */
-  const tellLayout = (view: View) => {
-    if (/TextInput/.test(view.name)) takeText(view)
+  /** Sends layout events to views whose position or size has changed. */
+  const sendLayout = (view: View) => {
+    if (/TextInput/.test(view.name)) updateText(view)
     const {height, width, x, y} = boxOf(view)
     const news = `${x} ${y} ${width} ${height}`
-    if (told.get(view.tag) !== news) {
-      told.set(view.tag, news)
+    if (sentLayouts.get(view.tag) !== news) {
+      sentLayouts.set(view.tag, news)
       if (view.name === 'RNCSafeAreaProvider') {
         send(view, 'topInsetsChange', {frame: {height, width, x, y}, insets: insetsOf(view)})
       }
       if (view.props.onLayout) send(view, 'topLayout', {layout: {height, width, x, y}})
     }
-    view.children.forEach(tellLayout)
+    view.children.forEach(sendLayout)
   }
 
-  /** Of a list that keeps its place, the first row in view moves with what changes above it. */
-  const held = new Map<number, {tag: number; y: number}>()
-  const holdPlace = (view: View) => {
-    const kept = view.props.maintainVisibleContentPosition
-    if (kept) {
+  /**
+   * Implements `maintainVisibleContentPosition`: keeps the first visible row in place when the content above
+   * it changes.
+   */
+  const firstVisibleRows = new Map<number, {tag: number; y: number}>()
+  const maintainPosition = (view: View) => {
+    const options = view.props.maintainVisibleContentPosition
+    if (options) {
       const rows = view.children.at(-1)?.children ?? []
-      const before = held.get(view.tag)
+      const before = firstVisibleRows.get(view.tag)
       const row = rows.find(({tag}) => tag === before?.tag)
       const moved = before && row ? boxOf(row).y - before.y : 0
       if (Math.abs(moved) > 0.5) scroll(view, (offsets.get(view.tag)?.y ?? 0) + moved)
       const offset = offsets.get(view.tag)?.y ?? 0
       const isInView = (child: View) => boxOf(child).y + boxOf(child).height > offset
-      const first = rows.slice(kept.minIndexForVisible).find(isInView) ?? rows.at(-1)
-      if (first) held.set(view.tag, {tag: first.tag, y: boxOf(first).y})
+      const first = rows.slice(options.minIndexForVisible).find(isInView) ?? rows.at(-1)
+      if (first) firstVisibleRows.set(view.tag, {tag: first.tag, y: boxOf(first).y})
     }
-    view.children.forEach(holdPlace)
+    view.children.forEach(maintainPosition)
   }
-  let isTelling = false
-  const changed = () => {
+  let isScheduled = false
+  const handleChange = () => {
     boxes = undefined
     parents = undefined
-    if (isTelling) return
-    isTelling = true
+    if (isScheduled) return
+    isScheduled = true
     setTimeout(() => {
-      isTelling = false
-      views().forEach(holdPlace)
-      views().forEach(tellLayout)
+      isScheduled = false
+      views().forEach(maintainPosition)
+      views().forEach(sendLayout)
     })
   }
 
-  const remember = (fields: Omit<View, 'REANIMATED_MAGIC_KEY'>): View => {
+  const storeView = (fields: Omit<View, 'REANIMATED_MAGIC_KEY'>): View => {
     const view = new View(fields)
     current.set(view.tag, view)
     return view
@@ -139,22 +142,22 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
   const manager = {
     appendChild: (parent: View, child: View) => (parent.children.push(child), parent),
     appendChildToSet: (set: View[], child: View) => void set.push(child),
-    cloneNode: (view: View) => remember({...view}),
-    cloneNodeWithNewChildren: (view: View) => remember({...view, children: []}),
+    cloneNode: (view: View) => storeView({...view}),
+    cloneNodeWithNewChildren: (view: View) => storeView({...view, children: []}),
     cloneNodeWithNewChildrenAndProps: (view: View, props: object) =>
-      remember({...view, children: [], props: {...view.props, ...props}}),
+      storeView({...view, children: [], props: {...view.props, ...props}}),
     cloneNodeWithNewProps: (view: View, props: object) =>
-      remember({...view, children: [...view.children], props: {...view.props, ...props}}),
+      storeView({...view, children: [...view.children], props: {...view.props, ...props}}),
     compareDocumentPosition: () => 0,
     completeRoot: (rootTag: number, set: View[]) => {
       roots.set(rootTag, [...set])
       windows.update(views())
-      changed()
+      handleChange()
     },
     configureNextLayoutAnimation: () => undefined,
     createChildSet: () => [],
     createNode: (tag: number, name: string, _root: number, props: object, handle: unknown) =>
-      remember({children: [], handle, name, props: {...props}, tag}),
+      storeView({children: [], handle, name, props: {...props}, tag}),
     dispatchCommand: (view: View, name: string, args: any[]) => {
       if (name === 'focus') send(view, 'topFocus')
       if (name === 'blur') send(view, 'topBlur')
@@ -176,7 +179,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       answer: (...box: number[]) => void,
     ) => {
       const [inner, outer] = [boxOf(view), boxOf(from)]
-      // Where it stands in the content, however far that is scrolled.
+      // Relative to the content, regardless of the scroll position.
       const scrolled = {x: 0, y: 0}
       for (let around = parentOf(view); around; around = parentOf(around)) {
         scrolled.x += offsets.get(around.tag)?.x ?? 0
@@ -191,7 +194,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     setIsJSResponder: () => undefined,
     setNativeProps: (view: View, props: object) => {
       Object.assign(current.get(view.tag)?.props ?? {}, props)
-      if (Object.keys(props).some(name => !/^(opacity|transform)$/.test(name))) changed()
+      if (Object.keys(props).some(name => !/^(opacity|transform)$/.test(name))) handleChange()
       else boxes = undefined
     },
     unstable_ContinuousEventPriority: 8,
@@ -216,7 +219,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     return parents.get(tag)
   }
 
-  /** The same views, as the script's own document sees them. */
+  /** Fake of React Native's DOM API. */
   const dom = {
     compareDocumentPosition: () => 0,
     getBoundingClientRect: (view: View) => measured(view).inWindow,
@@ -234,7 +237,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
 
   const seen = (view: View) => shown(view).filter(child => !isWindow(child) || windows.shows(child))
 
-  /** The innermost one, and of several the one drawn last. */
+  /** The innermost matching view; if there are several, the one rendered last. */
   const findIn = (list: View[], fits: (view: View) => boolean): View | undefined => {
     for (const view of list.toReversed()) {
       const found = findIn(seen(view), fits) ?? (fits(view) ? view : undefined)
@@ -243,25 +246,25 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     return undefined
   }
 
-  /** By its test id, its label, or the text that it shows. */
+  /** Finds a view by its test id, label or text. */
   const find = (wanted: string): View | undefined =>
-    findIn(inFront(), view => {
+    findIn(getTopViews(), view => {
       const {accessibilityLabel, testID} = view.props
       const isText = /^RCT(Virtual)?Text$/.test(view.name)
       return [accessibilityLabel, testID, isText && textOf(view)].includes(wanted)
     })
 
-  /** Android tells sizes as floats of 32 bits: they differ from what a script reckons. */
-  const toldSize = ({height, width}: {height: number; width: number}) =>
+  /** Android reports sizes as 32-bit floats, which differ slightly from JavaScript's numbers. */
+  const toReportedSize = ({height, width}: {height: number; width: number}) =>
     screen.platform === 'android'
       ? {height: Math.fround(height), width: Math.fround(width)}
       : {height, width}
 
-  /** A finger that turns to the next of the pages around a view, or back. */
+  /** Swipes to the next page, or back with a negative number. */
   const turnPage = (view: View, pages = 1) => {
     let list: View | undefined = view
     while (list && !list.props.pagingEnabled) list = parentOf(list)
-    if (!list) throw new Error('There are no pages')
+    if (!list) throw new Error('The view is not in a paged list')
     const {height, width} = boxOf(list)
     const x = (offsets.get(list.tag)?.x ?? 0) + pages * width
     offsets.set(list.tag, {x, y: 0})
@@ -270,7 +273,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       contentInset: {bottom: 0, left: 0, right: 0, top: 0},
       contentOffset: {x, y: 0},
       contentSize: boxOf(list.children.at(-1)!),
-      layoutMeasurement: toldSize({height, width}),
+      layoutMeasurement: toReportedSize({height, width}),
       responderIgnoreScroll: true,
       zoomScale: 1,
     })
@@ -288,15 +291,15 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       contentInset: {bottom: 0, left: 0, right: 0, top: 0},
       contentOffset: {x: 0, y: offset},
       contentSize: {height: content?.height ?? 0, width: content?.width ?? 0},
-      layoutMeasurement: toldSize({height, width}),
+      layoutMeasurement: toReportedSize({height, width}),
       responderIgnoreScroll: true,
       zoomScale: 1,
     })
   }
 
-  /** A finger that comes down in the middle of a view and leaves again. */
+  /** Touches the centre of a view. */
   const press = (view: View) => {
-    // The system's own switch takes the finger, and tells what it has become.
+    // Native switches handle touches themselves and report their new value.
     const control = view.name.endsWith('Switch') ? view : undefined
     if (control) {
       const {on, value} = control.props
@@ -322,7 +325,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     send(view, 'topTouchEnd', {...touch, changedTouches: [touch], targetTouches: [], touches: []})
   }
 
-  /** What a finger meets there. */
+  /** The view that receives a touch at this position. */
   const at = (x: number, y: number) => {
     const visit = (view: View): View | undefined => {
       const {display, pointerEvents} = view.props
@@ -336,7 +339,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       }
       return isHit && pointerEvents !== 'box-none' ? view : undefined
     }
-    for (const view of inFront().toReversed()) {
+    for (const view of getTopViews().toReversed()) {
       const found = visit(view)
       if (found) return found
     }
@@ -352,7 +355,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     send(view, 'topSelectionChange', {selection: {end: text.length, start: text.length}})
   }
 
-  /** What stands on the screen, a line for each text and each thing with a label. */
+  /** Lists all visible texts and labels, one per line. */
   const read = () => {
     const lines: string[] = []
     const visit = (view: View) => {
@@ -368,7 +371,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
         seen(view).forEach(visit)
       }
     }
-    inFront().forEach(visit)
+    getTopViews().forEach(visit)
     return lines.join('\n')
   }
   return {
@@ -379,7 +382,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     manager,
     positionOf: (tag: number) => {
       const view = current.get(tag)
-      if (!view) throw new Error('There is no such view')
+      if (!view) throw new Error('There is no view with this tag')
       const {height, left, top, width} = boxOf(view)
       return {height, width, x: left, y: top}
     },

@@ -1,7 +1,10 @@
-import type {Parameter, TurboModule, Type} from './declarations/specs.ts'
+import type {Parameter, TurboModule, Type} from './declarations/codegenSpecs.ts'
 import type {Realm} from './realm.ts'
 
-/** What some methods and values of native modules are; the others answer with nothing of their type. */
+/**
+ * Return values for methods and constants of native modules. Other methods return an empty value of their
+ * type.
+ */
 export type Answers = Record<string, Record<string, unknown>>
 export type Native = {
   failures: string[]
@@ -17,7 +20,7 @@ const resolve = (type: Type, {aliasMap}: TurboModule): Type =>
 const isNumber = (value: unknown) => typeof value === 'number'
 const isRecord = (value: unknown) => typeof value === 'object' && value !== null
 
-const kinds: Record<string, (value: unknown) => boolean> = {
+const typeChecks: Record<string, (value: unknown) => boolean> = {
   ArrayTypeAnnotation: Array.isArray,
   BooleanTypeAnnotation: value => typeof value === 'boolean',
   DoubleTypeAnnotation: isNumber,
@@ -30,12 +33,16 @@ const kinds: Record<string, (value: unknown) => boolean> = {
   StringTypeAnnotation: value => typeof value === 'string',
 }
 
-/** Native code dies of values that it doesn't expect. */
-const isFit = (value: unknown, {optional, typeAnnotation}: Parameter, module: TurboModule) => {
+/** Native code crashes if an argument has the wrong type. */
+const hasValidType = (
+  value: unknown,
+  {optional, typeAnnotation}: Parameter,
+  module: TurboModule,
+) => {
   const isNullable = optional || typeAnnotation.type === 'NullableTypeAnnotation'
   if (value === null || value === undefined) return isNullable
   const type = resolve(typeAnnotation.typeAnnotation ?? typeAnnotation, module)
-  return kinds[type.type]?.(value) ?? true
+  return typeChecks[type.type]?.(value) ?? true
 }
 
 const emptyAnswers: Record<string, () => unknown> = {
@@ -48,8 +55,8 @@ const emptyAnswers: Record<string, () => unknown> = {
   StringTypeAnnotation: () => '',
 }
 
-/** On Apple's phones the Firebase library packs each null of a record, and unpacks it for all modules. */
-const unpack = (value: any, platform?: string): any => {
+/** On iOS, React Native Firebase encodes null values in objects, and decodes them for all native modules. */
+const decodeNulls = (value: any, platform?: string): any => {
   if (
     platform !== 'ios' ||
     typeof value !== 'object' ||
@@ -58,11 +65,11 @@ const unpack = (value: any, platform?: string): any => {
   ) {
     return value
   }
-  if (Array.isArray(value)) return value.map(item => unpack(item, platform))
+  if (Array.isArray(value)) return value.map(item => decodeNulls(item, platform))
   if (Object.getPrototypeOf(value) !== Object.prototype) return value
   if (value.__rnfbNull === true && Object.keys(value).length === 1) return null
   return Object.fromEntries(
-    Object.entries(value).map(([key, item]) => [key, unpack(item, platform)]),
+    Object.entries(value).map(([key, item]) => [key, decodeNulls(item, platform)]),
   )
 }
 
@@ -73,7 +80,7 @@ export const buildTurboModule = (
 ) => {
   const built = realm.enter({})
   for (const {name, typeAnnotation} of module.spec.methods) {
-    // A method that older phones lack is nullable itself.
+    // Methods that older systems lack have a nullable type.
     const {params = [], returnTypeAnnotation} = typeAnnotation.typeAnnotation ?? typeAnnotation
     const answer =
       answers[name] ??
@@ -82,12 +89,12 @@ export const buildTurboModule = (
     built[name] = (...args: unknown[]) => {
       if (args.length > params.length) failures.push(`${title} takes ${params.length} arguments`)
       for (const [index, parameter] of params.entries()) {
-        if (isFit(args[index], parameter, module)) continue
+        if (hasValidType(args[index], parameter, module)) continue
         failures.push(`${title} can't take ${String(args[index])} as its ${parameter.name}`)
       }
       return realm.enter(
         typeof answer === 'function'
-          ? answer(...args.map(arg => unpack(realm.leave(arg), platform)))
+          ? answer(...args.map(arg => decodeNulls(realm.leave(arg), platform)))
           : answer,
       )
     }
@@ -96,7 +103,7 @@ export const buildTurboModule = (
     built[name] = () => realm.enter({remove: () => undefined})
   }
   const {getConstants} = answers
-  // Older modules carry their constants themselves.
+  // Modules of the old architecture have their constants as properties.
   if (getConstants && !built.getConstants) Object.assign(built, realm.enter(getConstants))
   return built
 }

@@ -1,18 +1,18 @@
 import {setTimeout as wait} from 'node:timers/promises'
 
-/** A machine that does much else takes its time. */
-const patience = 60_000
+/** In ms; long enough for a busy machine. */
+const timeout = 60_000
 
-/** Waits for what others are about to do. */
+/** Waits until `find` returns a value. */
 export const until = async <Found>(
-  complaint: () => string,
+  describe: () => string,
   find: () => Found,
 ): Promise<NonNullable<Found>> => {
-  const end = Date.now() + patience
+  const end = Date.now() + timeout
   for (;;) {
     const found = find()
     if (found) return found
-    if (Date.now() > end) throw new Error(complaint())
+    if (Date.now() > end) throw new Error(describe())
     await wait(50)
   }
 }

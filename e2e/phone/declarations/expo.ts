@@ -62,7 +62,7 @@ const readExpoModule = (text: string): ExpoModule => {
   return module
 }
 
-/** Expo's own kind of modules, which describe themselves in their native code. */
+/** Reads modules that use Expo's module API, from their Kotlin or Swift code. */
 export const readExpoModules = (platform: Platform) => {
   const modules = new Map<string, ExpoModule>()
   const [folder, ending] = platform === 'android' ? ['android/src/main', 'kt'] : ['ios', 'swift']

@@ -1,12 +1,12 @@
-/** What the native halves of the installed libraries offer, read from the libraries themselves. */
+/** Reads which native modules and views the installed libraries declare. */
 import {readFileSync} from 'node:fs'
 import {join} from 'node:path'
 import {readExpoModules} from './expo.ts'
 import {libraries, type Platform} from './libraries.ts'
-import {readAppleModules, readJavaModules} from './older.ts'
-import {readSpecs} from './specs.ts'
+import {readAppleModules, readJavaModules} from './bridgeModules.ts'
+import {readSpecs} from './codegenSpecs.ts'
 
-/** What the native side answers when the script asks how React Native behaves. */
+/** Default values of React Native's feature flags. */
 const readFeatureFlags = () => {
   const folder = join(libraries, 'react-native/ReactCommon/react/featureflags')
   const flags: Record<string, boolean | number> = {}

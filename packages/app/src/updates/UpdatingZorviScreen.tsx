@@ -100,6 +100,7 @@ export function UpdatingZorviScreen({saveState}: {saveState: () => Promise<void>
   useEffect(() => {
     if (pendingUpdate) void handleUpdate(pendingUpdate)
     // Each update is handled once, even if other values change.
+    // oxlint-disable-next-line react/exhaustive-deps
   }, [pendingUpdate?.packageHash])
 
   if (E2E_TEST_MODE || (state !== 'fetching' && state !== 'restarting')) return null

@@ -8,8 +8,8 @@ export type Decorator = ComponentType<{children: ReactNode}>
 export type StoryGroup = {
   /** From the innermost to the outermost. */
   decorators?: readonly Decorator[]
-  /** Redux actions dispatched to the store of each story, after the common sample data. */
-  given?: readonly UnknownAction[]
+  /** Redux actions dispatched to the store of each story, on top of the shared sample data. */
+  initialActions?: readonly UnknownAction[]
   /** By name. " > " separates the steps of a scenario, "; " joins conditions. */
   stories: Readonly<Record<string, ComponentType>>
   /** A path, such as "Content/PageCard". */

@@ -2,14 +2,14 @@ import type {Answers} from './turboModules.ts'
 import {openRealm, type Realm} from './realm.ts'
 import type {Renderer} from './renderer.ts'
 
-/** How a value that one engine handed over comes to life in another. */
-type Parcel = (realm: Realm) => any
+/** Recreates a serialized value in another JavaScript context. */
+type Deserialize = (realm: Realm) => any
 
 const uiRuntimeId = 2
 
 /**
- * The second script engine of a phone, which draws along with fingers and animations. Its library sends
- * functions there as text, with all that they use.
+ * Fake of react-native-worklets, which runs functions in a second JavaScript context on the UI thread. It
+ * transfers them as source code with the values they use.
  */
 const installWorklets = (
   main: Realm,
@@ -17,40 +17,40 @@ const installWorklets = (
   dispatchCommand: (view: any, name: string, args: any[]) => void,
 ) => {
   const ui = openRealm()
-  const parcels = new WeakMap<object, Parcel>()
+  const serialized = new WeakMap<object, Deserialize>()
   const cells = new WeakMap<object, {isFixed: boolean; value: any}>()
 
-  const unpack = (reference: any): Parcel => {
+  const unpack = (reference: any): Deserialize => {
     if (reference === undefined) return () => undefined
-    const parcel = parcels.get(reference)
-    if (!parcel) throw new Error('Only packed values can go to another engine')
-    return parcel
+    const deserialize = serialized.get(reference)
+    if (!deserialize) throw new Error('Only serialized values can be passed to another context')
+    return deserialize
   }
   const unpackAll = (list: any[]) => Array.from(list, unpack)
 
   const openProxy = (realm: Realm) => {
-    const refer = (parcel: Parcel) => {
+    const refer = (deserialize: Deserialize) => {
       const reference = realm.object()
-      parcels.set(reference, parcel)
+      serialized.set(reference, deserialize)
       return reference
     }
     const plain = (value: unknown) => refer(() => value)
-    const object = (source: any, state?: object): Parcel => {
+    const object = (source: any, state?: object): Deserialize => {
       const entries = Object.entries(source).map(([key, item]) => [key, unpack(item)] as const)
-      const own = parcels.get(state ?? source)
+      const own = serialized.get(state ?? source)
       return target => {
         const made = target.object()
-        for (const [key, parcel] of entries) made[key] = parcel(target)
-        if (own) parcels.set(made, own)
+        for (const [key, deserialize] of entries) made[key] = deserialize(target)
+        if (own) serialized.set(made, own)
         return made
       }
     }
-    const array = (list: any[]): Parcel => {
+    const array = (list: any[]): Deserialize => {
       const items = unpackAll(list)
       return target => target.list(items.map(item => item(target)))
     }
     const make =
-      (type: string, ...parts: Parcel[]): Parcel =>
+      (type: string, ...parts: Deserialize[]): Deserialize =>
       target =>
         target.run<any>(`(...parts) => new ${type}(...parts)`)(...parts.map(part => part(target)))
     const run = (worklet: object, args: any[] = []) => unpack(worklet)(ui)(...args)
@@ -71,13 +71,13 @@ const installWorklets = (
         )
       },
       createSerializableNonWorkletFunction: (work: Function, name?: string) => {
-        const parcel: Parcel = target => {
+        const deserialize: Deserialize = target => {
           if (target === realm) return work
           const holder = target.global.__remoteFunctionUnpacker(name)
-          parcels.set(holder, parcel)
+          serialized.set(holder, deserialize)
           return holder
         }
-        return refer(parcel)
+        return refer(deserialize)
       },
       createSerializableNull: () => plain(null),
       createSerializableNumber: plain,
@@ -96,8 +96,8 @@ const installWorklets = (
       createSerializableTurboModuleLike: (source: object) => refer(object(source)),
       createSerializableUndefined: () => plain(undefined),
       createSerializableWorklet: (worklet: object) => {
-        const parcel = object(worklet)
-        return refer(target => target.global.__valueUnpacker(parcel(target), 'Worklet'))
+        const deserialize = object(worklet)
+        return refer(target => target.global.__valueUnpacker(deserialize(target), 'Worklet'))
       },
       createShareable: (
         _host: number,
@@ -110,27 +110,27 @@ const installWorklets = (
         const start = () =>
           (value ??= ui.global.__shareableHostUnpacker(unpack(initial)(ui), unpack(host)(ui)))
         if (isSync) start()
-        const parcel: Parcel = target => {
+        const deserialize: Deserialize = target => {
           if (target === ui) return start()
           const reference = target.object()
-          parcels.set(reference, parcel)
+          serialized.set(reference, deserialize)
           return target.global.__shareableGuestUnpacker(
             uiRuntimeId,
             reference,
             unpack(guest)(target),
           )
         }
-        return refer(parcel)
+        return refer(deserialize)
       },
       createSynchronizable: (value: any, isFixed: boolean) => {
         const cell = {isFixed, value: isFixed ? value : unpack(value)}
-        const parcel: Parcel = target => {
+        const deserialize: Deserialize = target => {
           const reference = target.object()
-          parcels.set(reference, parcel)
+          serialized.set(reference, deserialize)
           cells.set(reference, cell)
           return target.global.__synchronizableUnpacker(reference, isFixed)
         }
-        const reference = refer(parcel)
+        const reference = refer(deserialize)
         cells.set(reference, cell)
         return reference
       },
@@ -151,7 +151,7 @@ const installWorklets = (
       runOnUISync: (worklet: object) => unpack(run(worklet))(realm),
       scheduleOnRN: (work: object, args?: object) =>
         later(() => {
-          const found = parcels.get(work)?.(main) ?? work
+          const found = serialized.get(work)?.(main) ?? work
           found(...(args ? unpack(args)(main) : []))
         }),
       scheduleOnRuntimeWithId: (_id: number, worklet: object) => later(() => run(worklet)),
@@ -223,7 +223,7 @@ const installWorklets = (
   }
 }
 
-/** The library that animates views from there, and hears of what happens to them. */
+/** Fake of Reanimated's native module, which updates views and handles their events on the UI thread. */
 export const installAnimations = (realm: Realm, {manager, watch}: Renderer): Answers => {
   const {install, unpack} = installWorklets(realm, manager.setNativeProps, manager.dispatchCommand)
   type Handler = {handle: (time: number, event: object) => void; name: string; tag: number}

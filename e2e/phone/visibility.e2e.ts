@@ -1,4 +1,4 @@
-/** What must stay within reach on phones: above the system's bar, and above the open keyboard. */
+/** Checks that elements aren't hidden behind the system bars or the open keyboard. */
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
@@ -13,30 +13,30 @@ before(async () => {
 after(() => backEnd.stop())
 
 for (const platform of ['android', 'ios'] as const) {
-  test(`${platform}: a chat’s field stands above the system’s bar, and right above the keyboard`, async () => {
+  test(`${platform}: the chat's input field is above the system bar, and directly above the open keyboard`, async () => {
     const phone = await openPhone(backEnd, {platform})
     const {insets, size} = phone.renderer.screen
-    const readRoomBelow = async () => {
+    const readSpaceBelow = async () => {
       const {height, top} = phone.renderer.boxOf(await phone.see('Chat_MessageInput'))
       return size.height - top - height
     }
     await phone.go(['/topics/sample-runners/sample-general'])
-    const closed = await readRoomBelow()
+    const closed = await readSpaceBelow()
     assert.ok(
       closed >= insets.bottom,
-      `${closed} below the field, ${insets.bottom} of them the bar`,
+      `${closed} below the field, including ${insets.bottom} for the system bar`,
     )
     assert.deepEqual(phone.look().faults, [])
 
     await phone.go(['type:Chat_MessageInput'])
-    // As far above the keyboard as above the bar, but for the pixels that phones round to.
-    const open = await readRoomBelow()
+    // The same distance to the keyboard as to the system bar, except for rounding.
+    const open = await readSpaceBelow()
     assert.ok(Math.abs(open - phone.keyboardHeight - (closed - insets.bottom)) < 1, `${open}`)
     assert.deepEqual([phone.look().faults, phone.failures], [[], []])
     await phone.close()
   })
 
-  test(`${platform}: what a link opens does not stay behind the open drawer`, async () => {
+  test(`${platform}: a link closes the drawer, which would cover its screen`, async () => {
     const phone = await openPhone(backEnd, {platform})
     await phone.go(['/topics/sample-runners', 'drawer-button'])
     await phone.see('Discover groups')
@@ -45,7 +45,7 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.close()
   })
 
-  test(`${platform}: held sideways, the field being typed in is in view above the keyboard`, async () => {
+  test(`${platform}: in landscape, the focused field is visible above the keyboard`, async () => {
     const phone = await openPhone(backEnd, {
       as: 'nobody',
       bars: {bottom: 0, left: 59, right: 59, top: 28},
@@ -60,7 +60,7 @@ for (const platform of ['android', 'ios'] as const) {
   })
 }
 
-test('a small phone shows the field being typed in between the header and the button above the keyboard', async () => {
+test('on a small phone, the focused field is visible between the header and the button above the keyboard', async () => {
   const phone = await openPhone(backEnd, {isSmall: true})
   const {boxOf} = phone.renderer
   const forms = [
@@ -68,18 +68,18 @@ test('a small phone shows the field being typed in between the header and the bu
     [['/groupSettings/sample-choir/membership/new'], 'Plan name', 'Create membership plan'],
     [['/groupSettings/sample-runners/roles', 'Add role'], 'Description', 'Create role'],
   ] as const
-  for (const [way, field, button] of forms) {
-    await phone.go([...way, `type:${field}`])
+  for (const [steps, field, button] of forms) {
+    await phone.go([...steps, `type:${field}`])
     const {height, top} = boxOf(await phone.see(field))
-    assert.ok(top > 80, `${field} begins at ${top}`)
+    assert.ok(top > 80, `${field} starts at ${top}`)
     const end = boxOf(await phone.see(button)).top
-    assert.ok(top + height < end, `${field} ends at ${top + height}, ${button} begins at ${end}`)
+    assert.ok(top + height < end, `${field} ends at ${top + height}, ${button} starts at ${end}`)
     await phone.hideKeyboard()
   }
   await phone.close()
 })
 
-test('whoever saves further down sees which field is refused', async () => {
+test('saving scrolls up to a field with an error', async () => {
   const phone = await openPhone(backEnd, {isSmall: true})
   const readTop = async () => phone.renderer.boxOf(await phone.see('Name')).top
   await phone.go(['/benefits/sample-runners/add', 'Discount', 'scroll:Name'])
@@ -90,7 +90,7 @@ test('whoever saves further down sees which field is refused', async () => {
   await phone.close()
 })
 
-test('whoever goes on with a field below the bar missing sees that it is missing', async () => {
+test('continuing scrolls to a missing field behind the button', async () => {
   const phone = await openPhone(backEnd, {as: 'visitor', isSmall: true})
   await phone.go(['/newGroup', 'Next'])
   const bottomOf = async (name: string) => {
@@ -104,7 +104,7 @@ test('whoever goes on with a field below the bar missing sees that it is missing
   await phone.close()
 })
 
-test('on the smallest phone long names and high prices stay within their rows', async () => {
+test('on the smallest phone, long names and high prices fit into their rows', async () => {
   const long = 'Maximiliana Wilhelmina Alexandrina Konstantina'
   const {database} = backEnd.world
   const type = 'events/v2/sample-race/registrationTypes/sample-half'
@@ -115,14 +115,14 @@ test('on the smallest phone long names and high prices stay within their rows', 
     [`${type}/name`]: `Half marathon for ${long}`,
   })
   const phone = await openPhone(backEnd, {as: 'member', size: {height: 1200, width: 320}})
-  const ways = [
+  const paths = [
     ['/topics/sample-runners/sample-general'],
     ['/members/sample-runners'],
     ['/events/sample-runners/sample-race', 'Event_RsvpButton'],
   ]
-  for (const way of ways) {
-    await phone.go(way)
-    assert.deepEqual(phone.look().faults, [], way[0])
+  for (const steps of paths) {
+    await phone.go(steps)
+    assert.deepEqual(phone.look().faults, [], steps[0])
   }
   await phone.close()
 })

@@ -1,4 +1,4 @@
-/** The script's time: its timers, and a clock that can be put forward. */
+/** The script's timers, and a clock that tests can move forward. */
 import type {Realm} from './realm.ts'
 
 type Timer = ReturnType<typeof setTimeout>
@@ -11,14 +11,14 @@ const installClock = `ahead => {
   globalThis.Date = Date.prototype.constructor = new Proxy(Date, {construct})
 }`
 
-/** A frame of the screen, in milliseconds. */
+/** Duration of a frame in ms. */
 const frame = 16
 
-/** Timers that are due while the phone holds them come once it lets go. */
-export const playTime = (
+/** Timers that are due while `arePaused` run when it ends. */
+export const createTimers = (
   realm: Realm,
   guard: (run: () => void) => () => void,
-  isHeld: () => boolean,
+  arePaused: () => boolean,
 ) => {
   const clock = {ahead: 0}
   realm.run<(ahead: () => number) => void>(`(${installClock})`)(() => clock.ahead)
@@ -28,7 +28,7 @@ export const playTime = (
     (plan: (run: () => void, pause?: number) => Timer) => (work: () => void, pause?: number) => {
       const run = guard(work)
       const timer = plan(() => {
-        if (isHeld()) due.set(timer, run)
+        if (arePaused()) due.set(timer, run)
         else run()
       }, pause)
       return timer
@@ -49,8 +49,8 @@ export const playTime = (
       setInterval: startWith(setInterval),
       setTimeout: start,
     },
-    goOn: () => {
-      if (isHeld()) return
+    runDueTimers: () => {
+      if (arePaused()) return
       for (const [timer, run] of due) if (due.delete(timer)) run()
     },
   }

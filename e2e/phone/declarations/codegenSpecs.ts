@@ -33,7 +33,7 @@ const specFolders = () => [
   }),
 ]
 
-/** The modules and views whose types the build turns into native code. */
+/** Reads modules and views of the new architecture, from their codegen specs. */
 export const readSpecs = (platform: Platform) => {
   const modules = new Map<string, TurboModule>()
   const files = globSync(
@@ -47,7 +47,7 @@ export const readSpecs = (platform: Platform) => {
     const schema = combineSchemas([join(libraries, file)])
     for (const item of Object.values<any>(schema.modules)) {
       const elsewhere = item.excludedPlatforms?.map((name: string) => name.toLowerCase()) ?? []
-      // Excluded everywhere means that it is neither Java nor Objective-C, but C++.
+      // A module that is excluded on both platforms is written in C++.
       if (elsewhere.length === 1 && elsewhere[0] === platform) continue
       if (item.type !== 'Component') modules.set(item.moduleName, item)
     }

@@ -12,7 +12,7 @@ const leader = '+12025550101'
 const supporter = '+12025550104'
 const group = '/groupSettings/sample-choir'
 
-test('the figures of the last four weeks agree, and follow a member who cancels', async () => {
+test('the metrics of the last four weeks are consistent and update when a member cancels', async () => {
   const page = await app.openPhone(`${group}/admin`, {signedInAs: leader})
   const card = (name: string) => page.getByRole('button', {exact: true, name})
   await card('$91 Payments, +$25 IN LAST 4 WEEKS').waitFor()
@@ -35,7 +35,7 @@ test('the figures of the last four weeks agree, and follow a member who cancels'
   await page.getByText('Ines Castellano').waitFor()
 })
 
-test('a leader reads what came in, for another period too, and has it sent', async () => {
+test('a leader views payments for another period and exports them', async () => {
   const page = await app.openPhone(`${group}/admin`, {signedInAs: leader})
   await page.getByTestId('payments-metric').click()
   await page.getByTestId('revenue').getByText('$91').waitFor()
@@ -48,7 +48,7 @@ test('a leader reads what came in, for another period too, and has it sent', asy
   await page.getByText('Export finished!').waitFor()
 })
 
-test('a leader learns what the group knows of a member', async () => {
+test("a leader views a member's insights", async () => {
   const page = await app.openPhone('/members/sample-choir', {signedInAs: leader})
   await page.getByText('Ines Castellano').first().click()
   await page.getByTestId('UserProfile_Menu').last().click()

@@ -24,7 +24,7 @@ const openFromList = async (page: Page, group: string) => {
   await page.getByRole('heading', {exact: true, name: group}).first().waitFor()
 }
 
-/** What a screen reader finds, one thing a line. */
+/** Expected lines in the accessibility tree of each group. */
 const groups: Record<string, string[]> = {
   buttons: ['button "Join"', 'button "Disabled" [disabled]', 'progressbar'],
   cards: ['button "Create an event"', 'link "our map"', 'button "Read more"'],
@@ -51,26 +51,26 @@ const groups: Record<string, string[]> = {
   tips: ['button "Close"', 'button "Priority access"'],
 }
 
-test('every control says what it is, what it is called and in which state', async t => {
+test('every control has a role, a name and a state', async t => {
   const page = await openGallery('', {viewport: {height: 2200, width: 390}})
-  const hear = () => page.locator('body').ariaSnapshot()
+  const readAccessibilityTree = () => page.locator('body').ariaSnapshot()
   for (const [group, expected] of Object.entries(groups)) {
     await t.test(group, async () => {
       await openFromList(page, group)
       const deadline = Date.now() + 30_000
-      let heard = await hear()
-      while (!expected.every(control => heard.includes(control)) && Date.now() < deadline) {
-        heard = await hear()
+      let tree = await readAccessibilityTree()
+      while (!expected.every(control => tree.includes(control)) && Date.now() < deadline) {
+        tree = await readAccessibilityTree()
       }
-      for (const control of expected) assert.ok(heard.includes(control), `${control} in\n${heard}`)
-      assert.doesNotMatch(heard, /- (button|checkbox|link|radio|switch|textbox)(:| \[|$)/m)
+      for (const control of expected) assert.ok(tree.includes(control), `${control} in\n${tree}`)
+      assert.doesNotMatch(tree, /- (button|checkbox|link|radio|switch|textbox)(:| \[|$)/m)
       await page.screenshot({path: `.cache/pictures/${group}.png`})
       await page.goBack()
     })
   }
 })
 
-test('a phone that turns dark leaves all labels readable', async () => {
+test('labels stay readable when the device switches to dark mode', async () => {
   const page = await openGallery('', {colorScheme: 'light'})
   await button(page, 'buttons').waitFor()
   await page.emulateMedia({colorScheme: 'dark'})
@@ -79,7 +79,7 @@ test('a phone that turns dark leaves all labels readable', async () => {
   const unreadable = await page.getByRole('button').evaluateAll(buttons => {
     const brightness = (color: string) => {
       const [red = 0, green = 0, blue = 0, alpha = 1] = (color.match(/[\d.]+/g) ?? []).map(Number)
-      // What lets the page show through is as bright as the page, which stays light.
+      // A transparent button has the colour of the page, which stays light.
       return alpha === 0 ? 255 : 0.3 * red + 0.59 * green + 0.11 * blue
     }
     return buttons.flatMap(element => {
@@ -95,7 +95,7 @@ test('a phone that turns dark leaves all labels readable', async () => {
   assert.deepEqual(unreadable, [])
 })
 
-test('wide digits that a Japanese keyboard spells stand in a number once', async () => {
+test('full-width digits from a Japanese keyboard are entered once', async () => {
   const page = await openGroup('listItems')
   const field = page.getByPlaceholder('(555) 010-0199').first()
   await field.fill('')
@@ -109,7 +109,7 @@ test('wide digits that a Japanese keyboard spells stand in a number once', async
   assert.equal(await field.inputValue(), '(555) 010-0')
 })
 
-test('the app tells of a slow connection above the open sheet, then on the screen', async () => {
+test('the warning about a slow connection shows above the open sheet, then on the screen', async () => {
   const page = await openGroup('overlays')
   const sheet = page.getByRole('dialog')
   const warning = page.getByText('Slow Connection', {exact: true})
@@ -117,7 +117,7 @@ test('the app tells of a slow connection above the open sheet, then on the scree
   await sheet.getByRole('button', {name: 'slow request'}).click()
   await warning.waitFor()
   const {height = 0, y = 0} = (await warning.boundingBox()) ?? {}
-  assert.ok(y + height < ((await sheet.boundingBox())?.y ?? 0), 'the warning covers the sheet')
+  assert.ok(y + height < ((await sheet.boundingBox())?.y ?? 0), 'The warning covers the sheet')
 
   await page.keyboard.press('Escape')
   await sheet.waitFor({state: 'detached'})
@@ -126,13 +126,13 @@ test('the app tells of a slow connection above the open sheet, then on the scree
   await warning.waitFor()
 })
 
-test('a sheet closes by key, drag and backdrop, unless it has to stay', async () => {
+test("a sheet closes by key, drag and backdrop, unless it can't be dismissed", async () => {
   const page = await openGroup('overlays')
   const sheet = page.getByRole('dialog')
   const openSheet = async (name: string) => {
     await button(page, name).click()
     await sheet.waitFor()
-    // It slides in from below.
+    // Waits for the end of the animation.
     await page.waitForFunction(
       () => document.querySelector('[role=dialog]')!.getBoundingClientRect().bottom <= innerHeight,
     )
@@ -144,29 +144,33 @@ test('a sheet closes by key, drag and backdrop, unless it has to stay', async ()
     await page.mouse.move(x + 195, y + 200, {steps: 8})
     await page.mouse.up()
   }
-  const ways = {
+  const closeActions = {
     'floating sheet': () => page.keyboard.press('Escape'),
     sheet: dragDown,
     'sheet dialog': async () => {
-      // A double tap on what opened it doesn't count.
+      // The sheet ignores the second tap of a double tap.
       await page.waitForTimeout(300)
       await page.mouse.click(195, 60)
     },
   }
-  for (const [name, close] of Object.entries(ways)) {
+  for (const [name, close] of Object.entries(closeActions)) {
     await openSheet(name)
     await close()
     await sheet.waitFor({state: 'detached'})
   }
 
   await openSheet('sheet that stays')
-  assert.equal(await sheet.getByRole('button', {name: 'Close'}).count(), 1, 'it has no handle')
-  for (const close of Object.values(ways)) await close()
+  assert.equal(
+    await sheet.getByRole('button', {name: 'Close'}).count(),
+    1,
+    'The sheet has no handle',
+  )
+  for (const close of Object.values(closeActions)) await close()
   await sheet.getByRole('button', {name: 'Close'}).click()
   await sheet.waitFor({state: 'detached'})
 })
 
-test('the keyboard reaches a dialog, stays in it and comes back', async () => {
+test('keyboard focus moves into a dialog, stays inside, and returns when it closes', async () => {
   const page = await openGroup('overlays')
   const opener = button(page, 'dialog')
   const dialog = page.getByRole('dialog', {name: 'Cancel this event?'})
@@ -185,7 +189,7 @@ test('the keyboard reaches a dialog, stays in it and comes back', async () => {
   await page.waitForFunction(() => document.activeElement?.textContent === 'dialog')
 })
 
-test('two presses on Next during a slow step move the flow by one', async () => {
+test('pressing Next twice during a slow step only advances by one step', async () => {
   const page = await openGroup('flow')
   const next = button(page, 'Next')
   await next.click()
@@ -195,7 +199,7 @@ test('two presses on Next during a slow step move the flow by one', async () => 
   await page.getByText('Last step').filter({visible: true}).waitFor()
 })
 
-test('a place is found by its name, and two items trade places', async () => {
+test('a place is found by name, and two items are swapped', async () => {
   const page = await openGroup('location', {locale: 'ja-JP'})
   const field = page.getByTestId('place')
   await field.click()
@@ -215,14 +219,14 @@ test('a place is found by its name, and two items trade places', async () => {
   assert.deepEqual(await items.allInnerTexts(), ['Photographer', 'Trail guide', 'Organizer'])
 })
 
-test('a story opens by its address, and its dialogs stand whole on the smallest screen', async () => {
+test('a story opens by its URL, and its dialogs fit on the smallest screen', async () => {
   const viewport = {height: 568, width: 320}
   const page = await openGallery('?group=UI%2FZorviDialog&story=all', {viewport})
   const dialog = page.getByRole('dialog')
   await button(page, 'Lots of text').click()
   await dialog.waitFor()
   const {height = 0, y = -1} = (await dialog.boundingBox()) ?? {}
-  assert.ok(y >= 0 && y + height <= viewport.height, `${y} to ${y + height}`)
+  assert.ok(y >= 0 && y + height <= viewport.height, `The dialog is between ${y} and ${y + height}`)
   await dialog.getByRole('button', {name: 'OK'}).click()
   await dialog.waitFor({state: 'detached'})
   await button(page, 'Multiple buttons').click()

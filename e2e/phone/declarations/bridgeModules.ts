@@ -1,7 +1,7 @@
 import {globSync, readFileSync} from 'node:fs'
 import {join} from 'node:path'
 import {libraries} from './libraries.ts'
-import type {Parameter, TurboModule} from './specs.ts'
+import type {Parameter, TurboModule} from './codegenSpecs.ts'
 
 const javaTypes: [RegExp, string][] = [
   [/^String$/, 'StringTypeAnnotation'],
@@ -41,7 +41,7 @@ const readJavaMethod = (name: string, list: string, returns: string): Parameter 
   }
 }
 
-/** Older modules: Java classes whose methods are marked for the script. */
+/** Reads Android modules of the old architecture, from Java classes with @ReactMethod. */
 export const readJavaModules = () => {
   const modules = new Map<string, TurboModule>()
   const files = globSync('{,@*/}*/android/**/*Module.{java,kt}', {cwd: libraries})
@@ -73,7 +73,7 @@ const appleTypes: [RegExp, string][] = [
   [/NSArray/, 'ArrayTypeAnnotation'],
 ]
 
-/** The same for Apple's phones, where methods are marked by a macro. */
+/** Reads iOS modules of the old architecture, from their RCT_EXPORT macros. */
 export const readAppleModules = () => {
   const modules = new Map<string, TurboModule>()
   for (const file of globSync('{,@*/}*/ios/**/*.{m,mm}', {cwd: libraries})) {

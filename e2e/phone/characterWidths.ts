@@ -1,4 +1,4 @@
-/** How wide Roboto's letters are, as its files say. */
+/** Reads the width of Roboto's characters from the font files. */
 import {readFileSync} from 'node:fs'
 import {join} from 'node:path'
 import {root} from '../../scripts/run.ts'
@@ -41,7 +41,7 @@ const read = (file: string) => {
   return widths
 }
 const known = new Map<string, Map<number, number>>()
-export const widthOf = (letter: string, weight: number) => {
+export const getCharacterWidth = (letter: string, weight: number) => {
   const file = fontFile(weight)
   if (!known.has(file)) known.set(file, read(file))
   return known.get(file)!.get(letter.codePointAt(0)!) ?? (letter > '\u2e80' ? 1 : 0.55)

@@ -1,14 +1,14 @@
 /**
- * Takes a picture of a page of the running app:
- *   npx node e2e/look.ts /some/path picture.png [--dark] [--ja] [--tablet] [--full] [--wait=ms]
- *     [--as=+12025550101] signed in as one of the sample people
- * PORT and EMULATOR_PORT_OFFSET say which copy is looked at, as they do for `npm start`.
+ * Takes a screenshot of the running app:
+ *   npx node e2e/screenshot.ts /some/path picture.png [--dark] [--ja] [--tablet] [--full] [--wait=ms]
+ *     [--as=+12025550101] signed in as this sample user
+ * PORT and EMULATOR_PORT_OFFSET select the instance, as for `npm start`.
  */
 import {openBrowser, phoneContext} from './browser.ts'
 import {signInByPhone} from './signIn.ts'
 
 const {env} = process
-const [address = '/', file = 'look.png'] = process.argv
+const [address = '/', file = 'screenshot.png'] = process.argv
   .slice(2)
   .filter(arg => !arg.startsWith('--'))
 const has = (flag: string) => process.argv.includes(`--${flag}`)
@@ -42,7 +42,7 @@ await page.waitForFunction(
 )
 await page.waitForTimeout(wait)
 if (has('full')) {
-  // The app scrolls inside itself: the window grows to what the tallest scroll view holds.
+  // Content scrolls inside the app, so the viewport is enlarged to the height of the tallest scroll view.
   const height = await page.evaluate(() =>
     Math.max(...[...document.querySelectorAll('*')].map(element => element.scrollHeight)),
   )

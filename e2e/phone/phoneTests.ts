@@ -1,6 +1,6 @@
 /**
- * Walks a short road on the scripts that phones get, as `npm run build:phones` has left them. Once more
- * without building, and with all that the app logs:
+ * Runs short flows on the scripts that phones load, which `npm run build:phones` has to create before. To run
+ * them again without building, with the app's logs:
  *   PHONE_LOG=1 npx node --test --test-force-exit e2e/phone/ios.e2e.ts
  */
 import assert from 'node:assert/strict'
@@ -19,7 +19,7 @@ import {until} from './until.ts'
 
 const scripts = join(root, '.cache/phones')
 
-/** One screen of each area, and what stands there. */
+/** A path in each area, and a text on its screen. */
 const screens = {
   'account/payments': 'Payment Method',
   'account/profile/edit': 'First Name',
@@ -40,7 +40,7 @@ before(async () => {
 })
 beforeEach(async () => {
   await addSamples(backEnd.world)
-  // The member has a changed waiver to sign, which would stand before their home.
+  // Removes a changed waiver, which would open instead of the member's home screen.
   backEnd.world.database.write({
     'eSignDocuments/byCommunity/sample-exchange': null,
     'events/v2/sample-race/timezone': 'Asia/Tokyo',
@@ -70,14 +70,14 @@ const openSignedIn = async (platform: Platform, number: string, options?: Option
   return phone
 }
 
-/** What would end the app, and windows that don't come or don't go. */
-const faultsOf = ({failures, renderer}: ReturnType<typeof open>) => [
+/** Errors that would crash the app, and modals that don't open or close. */
+const listErrors = ({failures, renderer}: ReturnType<typeof open>) => [
   ...failures,
   ...renderer.windows.faults,
 ]
 
-/** What the script takes to hear of something. */
-const moment = 100
+/** In ms: enough for the app to process an event. */
+const eventDelay = 100
 
 const chat = 'topics/sample-runners/sample-general'
 type Message = {createdAt: number; media?: object}
@@ -86,8 +86,8 @@ const readChat = () => {
   return Object.values(backEnd.world.database.read<Record<string, Message>>(path) ?? {})
 }
 
-/** As the back end tells a leader of a message. */
-const writeToLeader = (body: string) => {
+/** Returns the push message that the back end sends to a leader for a new chat message. */
+const createPushToLeader = (body: string) => {
   const {world} = backEnd
   let push: Push = {data: {}}
   world.sendPush = (_, {data}) => {
@@ -109,7 +109,7 @@ const writeToLeader = (body: string) => {
   return push
 }
 
-/** What the phone's library refuses: no channel, no person, and a null. */
+/** A push message that the native library rejects: without channel and person, and with a null value. */
 const withoutDetails = ({data}: Push): Push => {
   const {android, channelId: _, ...description} = JSON.parse(data.notification ?? '')
   const {messages} = android.style
@@ -118,9 +118,9 @@ const withoutDetails = ({data}: Push): Push => {
   return {data: {notification: JSON.stringify({...description, android: bare, data: details})}}
 }
 
-/** One phone's roads, so that both phones can walk at once. */
-export const walkEverydayRoads = (platform: Platform) => {
-  test(`${platform}: a leader signs in, writes where a link leads, copies that, and finds every area`, async () => {
+/** Registered per platform, so that both run in parallel. */
+export const registerPhoneTests = (platform: Platform) => {
+  test(`${platform}: a leader signs in, sends a photo and a text in a chat opened by a link, copies a message, and opens every area`, async () => {
     const phone = await openSignedIn(platform, leader)
     phone.openLink(`zorvi://${chat}`)
     const start = Date.now()
@@ -134,7 +134,7 @@ export const walkEverydayRoads = (platform: Platform) => {
     await phone.press('Send')
     await phone.press(`Hello from ${platform}`)
     if (platform === 'android') {
-      // It lets go of the message before it leaves the chat.
+      // The back button deselects the message before it leaves the chat.
       await phone.see('Copy')
       phone.goBack()
       await phone.press(`Hello from ${platform}`)
@@ -150,22 +150,22 @@ export const walkEverydayRoads = (platform: Platform) => {
       phone.openLink(`zorvi://${path}`)
       await phone.see(text)
     }
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 
-  test(`${platform}: pushes are shown and lead to their chat, until the person has left`, async () => {
+  test(`${platform}: notifications show and open their chat until the user signs out`, async () => {
     backEnd.world.database.write({'userDevices/sample-leader/any/notificationToken': 'any'})
     const files: Files = new Map()
     const phone = await openSignedIn(platform, leader, {files})
-    phone.notifications.receive(writeToLeader('While the app is in use'))
+    phone.notifications.receive(createPushToLeader('While the app is in use'))
     phone.notifications.press(await phone.notifications.see())
     await phone.see('Chat_MessageInput')
     await phone.press('back')
     phone.moveTo('background')
     const texts = ['I <3 this group & you,\nsee you at 7', 'While it is aside']
     for (const text of texts) {
-      phone.notifications.receive(withoutDetails(writeToLeader(text)))
+      phone.notifications.receive(withoutDetails(createPushToLeader(text)))
       await phone.notifications.see(text)
     }
     phone.notifications.press(await phone.notifications.see())
@@ -174,7 +174,7 @@ export const walkEverydayRoads = (platform: Platform) => {
     await phone.close()
 
     const closed = open(platform, {files, isClosed: true})
-    closed.notifications.receive(withoutDetails(writeToLeader('While it is closed')))
+    closed.notifications.receive(withoutDetails(createPushToLeader('While it is closed')))
     const openedBy = await closed.notifications.see()
     await closed.close()
 
@@ -185,16 +185,16 @@ export const walkEverydayRoads = (platform: Platform) => {
     await again.close()
     const last = open(platform, {files})
     await last.see('Sign In')
-    const failures = [phone, closed, again, last].flatMap(faultsOf)
+    const failures = [phone, closed, again, last].flatMap(listErrors)
     assert.deepEqual([failures, last.notifications.shown.size], [[], 0])
     await last.close()
   })
 
-  test(`${platform}: what was shown while the app was in use still leads there when it is closed`, async () => {
+  test(`${platform}: a notification shown while the app was in use opens its chat after the app was closed`, async () => {
     backEnd.world.database.write({'userDevices/sample-leader/any/notificationToken': 'any'})
     const files: Files = new Map()
     const phone = await openSignedIn(platform, leader, {files})
-    phone.notifications.receive(writeToLeader('Later'))
+    phone.notifications.receive(createPushToLeader('Later'))
     const openedBy = await phone.notifications.see('Later')
     await phone.close()
     const again = open(platform, {files, openedBy})
@@ -202,7 +202,7 @@ export const walkEverydayRoads = (platform: Platform) => {
     await again.close()
   })
 
-  test(`${platform}: whoever leaves to read the code comes back to its field`, async () => {
+  test(`${platform}: the code field is still open when the user returns to the app`, async () => {
     const phone = open(platform)
     await phone.press('Sign In')
     await phone.type('Login_PhoneNumberInput', leader)
@@ -213,11 +213,11 @@ export const walkEverydayRoads = (platform: Platform) => {
     phone.moveTo('active')
     await phone.type('Login_PhoneNumberVerificationCodeInput-0', '123456')
     await phone.see('Members')
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 
-  test(`${platform}: a new address signs in once its code is entered, also after the app was closed`, async () => {
+  test(`${platform}: a new e-mail address works once its code is entered, also after a restart`, async () => {
     const {accounts} = backEnd.world
     const account = accounts.findByPhoneNumber(`+1${leader}`)!
     accounts.setPassword(account, 'sample-password')
@@ -236,11 +236,11 @@ export const walkEverydayRoads = (platform: Platform) => {
     await again.press('Next')
     await again.see('You now sign in with maya@example.com.')
     assert.equal(account.email, 'maya@example.com')
-    assert.deepEqual([phone, again].flatMap(faultsOf), [])
+    assert.deepEqual([phone, again].flatMap(listErrors), [])
     await again.close()
   })
 
-  test(`${platform}: an update waits until a photo is picked, and then leads back to the chat`, async () => {
+  test(`${platform}: an update is installed after a photo was picked, and the app returns to the chat`, async () => {
     const files: Files = new Map()
     const openedWith = 'zorvi://members/sample-runners'
     const phone = await openSignedIn(platform, leader, {files, hasUpdate: true, openedWith})
@@ -250,7 +250,7 @@ export const walkEverydayRoads = (platform: Platform) => {
       () => 'No update was fetched',
       () => phone.downloads.length > 0,
     )
-    await setTimeout(moment)
+    await setTimeout(eventDelay)
     phone.stay.time = 60_000
     const start = Date.now()
     await phone.press('Photos and videos')
@@ -259,9 +259,9 @@ export const walkEverydayRoads = (platform: Platform) => {
       () => 'The photo never arrived',
       () => readChat().some(({createdAt, media}) => media && createdAt >= start),
     )
-    assert.deepEqual([faultsOf(phone), phone.restarts], [[], []])
+    assert.deepEqual([listErrors(phone), phone.restarts], [[], []])
     phone.moveTo('background')
-    await setTimeout(moment)
+    await setTimeout(eventDelay)
     phone.clock.ahead += 60_000
     phone.moveTo('active')
     await until(
@@ -273,7 +273,7 @@ export const walkEverydayRoads = (platform: Platform) => {
     await again.close()
   })
 
-  test(`${platform}: the next window on the same script shows what was open, or what a link asks for`, async () => {
+  test(`${platform}: a new window shows the last screen, or the one that a link opens`, async () => {
     const phone = await openSignedIn(platform, leader, {
       openedWith: 'zorvi://members/sample-runners',
     })
@@ -285,16 +285,16 @@ export const walkEverydayRoads = (platform: Platform) => {
     phone.closeScreen()
     phone.openScreen('zorvi://directs')
     await phone.see('Kenji Morita')
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 
-  test(`${platform}: whoever was inside reads on without a line`, async () => {
+  test(`${platform}: a returning user can read stored content offline`, async () => {
     const files: Files = new Map()
     const phone = await openSignedIn(platform, leader, {files})
     await phone.see('Announcements')
     phone.moveTo('background')
-    // The system leaves it a moment to write down what it knows.
+    // The system gives the app a moment to save its state.
     await setTimeout(1000)
     await phone.close()
     const again = open(platform, {files})
@@ -303,7 +303,7 @@ export const walkEverydayRoads = (platform: Platform) => {
     await again.close()
   })
 
-  test(`${platform}: a newcomer registers and joins a group`, async () => {
+  test(`${platform}: a new user registers and joins a group`, async () => {
     const phone = open(platform)
     await phone.type('Full Name', 'Ada Byron')
     await phone.type('Login_PhoneNumberInput', newcomer)
@@ -316,11 +316,11 @@ export const walkEverydayRoads = (platform: Platform) => {
     await phone.press('Discovery_JoinNow')
     await phone.press('Continue')
     await phone.see('Start with you')
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 
-  test(`${platform}: whoever signs up for a paid group goes on to its memberships`, async () => {
+  test(`${platform}: signing up for a paid group opens its membership plans`, async () => {
     backEnd.world.database.write({
       'invites/personal/shared': {communityId: 'sample-climbers', type: 'share'},
     })
@@ -334,7 +334,7 @@ export const walkEverydayRoads = (platform: Platform) => {
     await phone.press('Login_PhoneNumberContinueButton')
     await phone.see('Login_PhoneNumberVerificationCodeInput-0')
     if (platform === 'android') {
-      // Back to the number, as by the arrow, and not out of the window.
+      // The back button returns to the phone number instead of closing the modal.
       phone.goBack()
       await phone.press('Login_PhoneNumberContinueButton')
       await phone.see('Login_PhoneNumberVerificationCodeInput-0')
@@ -342,22 +342,22 @@ export const walkEverydayRoads = (platform: Platform) => {
     const code = backEnd.world.accounts.texts.at(-1)?.code ?? ''
     await phone.type('Login_PhoneNumberVerificationCodeInput-0', code)
     await phone.see('Evening climber')
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 
-  test(`${platform}: two windows, one on the other, close with one press`, async () => {
+  test(`${platform}: two nested modals close with one press`, async () => {
     const phone = await openSignedIn(platform, leader)
     phone.openLink('zorvi://events/sample-runners/sample-weekly')
     await phone.press('Attendance')
     await phone.press('Maya Lindqvist')
     await phone.press('Add response')
     await phone.see('When did you join the group?')
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 
-  test(`${platform}: the photo in view is deleted, and what a link opens stands before it`, async () => {
+  test(`${platform}: deletes the photo in view, and a link opens its screen above the photo`, async () => {
     const phone = await openSignedIn(platform, leader)
     phone.openLink('zorvi://events/sample-runners/sample-now/media')
     await phone.press('Photo 1')
@@ -371,14 +371,14 @@ export const walkEverydayRoads = (platform: Platform) => {
       () => 'No photo was deleted',
       () => !photo('pier') || !photo('track'),
     )
-    assert.ok(photo('pier'), 'the first photo was deleted in place of the second')
+    assert.ok(photo('pier'), 'The first photo was deleted instead of the second')
     phone.openLink(`zorvi://${chat}`)
     await phone.see('Chat_MessageInput')
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 
-  test(`${platform}: a member pays for an event with a card of the phone's own sheet`, async () => {
+  test(`${platform}: a member pays for an event with a card from the native payment sheet`, async () => {
     const phone = await openSignedIn(platform, member)
     phone.wallet.hasSavedCard = true
     phone.openLink('zorvi://events/sample-runners/sample-race')
@@ -388,24 +388,27 @@ export const walkEverydayRoads = (platform: Platform) => {
     await phone.press('EventRegistration_Guests_Next')
     phone.wallet.closes = true
     await phone.press('Next')
-    // Who closes the sheet has chosen nothing.
+    // Closing the sheet selects no card.
     phone.wallet.closes = false
     await phone.press('Next')
     await phone.see('$37.37')
     await phone.press('Event_Purchase')
-    // The hosts' question stands over the event.
+    // The host's question opens above the event.
     await phone.type('Which shirt size should we order for you?', 'M')
     await phone.press('Save')
     await phone.press('Done')
     await phone.see('Confirmed: Half marathon')
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 }
 
-/** Only Android ends what lies behind a picker, and runs a script for a push alone. */
-export const walkAndroidRoads = () => {
-  const endAppBehind = async (buttons: string[], options?: Options) => {
+/**
+ * Android only: the system may kill the app while a picker is open, and runs the script in the background for
+ * a push message.
+ */
+export const registerAndroidTests = () => {
+  const restartAfterKill = async (buttons: string[], options?: Options) => {
     const files: Files = new Map()
     const phone = await openSignedIn('android', leader, {files})
     phone.openLink(`zorvi://${chat}`)
@@ -415,21 +418,21 @@ export const walkAndroidRoads = () => {
     return open('android', {files, ...options})
   }
 
-  test('android: a photo still comes into its chat when the app was ended behind the camera', async () => {
+  test('android: a photo is sent even if the app was killed while the camera was open', async () => {
     const start = Date.now()
-    const phone = await endAppBehind(['More', 'Camera', 'Photo'])
+    const phone = await restartAfterKill(['More', 'Camera', 'Photo'])
     await until(
       () => 'The photo never arrived',
       () => readChat().some(({createdAt, media}) => media && createdAt >= start),
     )
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 
-  test('android: who chooses a photo in another chat has given up what the camera took', async () => {
+  test('android: picking a photo in another chat discards the one taken before the app was killed', async () => {
     const start = Date.now()
     const openedWith = 'zorvi://topics/sample-runners/sample-saturdays'
-    const phone = await endAppBehind(['More', 'Camera', 'Photo'], {openedWith})
+    const phone = await restartAfterKill(['More', 'Camera', 'Photo'], {openedWith})
     await phone.press('Photos and videos')
     await phone.press('Send')
     phone.openLink(`zorvi://${chat}`)
@@ -439,28 +442,28 @@ export const walkAndroidRoads = () => {
     await phone.see('Where is it?')
     const sent = readChat().filter(({createdAt}) => createdAt >= start)
     assert.deepEqual([sent.length, sent.some(({media}) => media)], [1, false])
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 
-  test('android: who chose a photo while the app was ended is back in the chat', async () => {
-    const phone = await endAppBehind(['Photos and videos'])
+  test('android: if the app was killed while picking a photo, it reopens the chat', async () => {
+    const phone = await restartAfterKill(['Photos and videos'])
     await phone.see('Chat_MessageInput')
-    assert.deepEqual(faultsOf(phone), [])
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 
-  test('android: a push has started the script, and its notification opens the chat on it', async () => {
+  test('android: a notification opens its chat when the script is already running for a push message', async () => {
     backEnd.world.database.write({'userDevices/sample-leader/any/notificationToken': 'any'})
     const files: Files = new Map()
     const phone = await openSignedIn('android', leader, {files})
     await phone.close()
     const closed = open('android', {files, isClosed: true})
-    closed.notifications.receive(writeToLeader('While it is closed'))
+    closed.notifications.receive(createPushToLeader('While it is closed'))
     closed.notifications.press(await closed.notifications.see())
     closed.openScreen()
     await closed.see('Chat_MessageInput')
-    assert.deepEqual(faultsOf(closed), [])
+    assert.deepEqual(listErrors(closed), [])
     await closed.close()
   })
 }

@@ -1,4 +1,4 @@
-/** What the script fetches, by Expo's own request and response, which the native side fills in. */
+/** Fake of expo/fetch's native request and response classes. */
 import type {Realm} from './realm.ts'
 
 const makers = `({SharedObject, fetchFor}) => {
@@ -24,10 +24,10 @@ const makers = `({SharedObject, fetchFor}) => {
 
 type Init = {headers?: [string, string][]; method?: string}
 
-/** Where the back end's functions are for an app that people install. */
+/** Production address of the back end's functions. */
 const functionsHost = /^https:\/\/(us-central1)-(demo-zorvi)\.cloudfunctions\.net/
 
-export const playFetch = (
+export const fakeFetch = (
   realm: Realm,
   SharedObject: unknown,
   isOnline: () => boolean,
@@ -36,7 +36,7 @@ export const playFetch = (
   const fetchFor = (address: string, init: Init, body: Uint8Array | null) => {
     const url = address.replace(functionsHost, `http://localhost:${functionsPort}/$2/$1`)
     const run = async () => {
-      // Nothing but the local back end answers here.
+      // Only the local back end can be reached.
       if (!isOnline() || !/^https?:\/\/localhost/.test(url))
         throw new Error('The network connection was lost.')
       const {headers, method} = realm.leave(init) as Init

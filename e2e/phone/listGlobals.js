@@ -1,10 +1,10 @@
 /**
- * Prints what a script engine can do by itself, an object a line. When React Native takes another
- * engine, that one's program writes the list anew: hermes -O listNames.js > engineNames.txt
+ * Prints the globals and methods of a JavaScript engine, one object per line. Run it again when React Native
+ * changes its engine: hermes -O listGlobals.js > hermesGlobals.txt
  */
 const list = (path, object) => print([path, ...Reflect.ownKeys(object).map(String)].join(' '))
 
-// Some are the program's own.
+// Excludes globals that only exist in the command line program.
 const isOnPhones = name => /^[A-Z]/.test(name) && !/^(Hermes|Quit|Text|Timeout)/.test(name)
 
 const names = Object.getOwnPropertyNames(globalThis).filter(isOnPhones).sort()

@@ -1,48 +1,52 @@
-/** What Node's script engine must forget, and do in another way, to be like the phones' one. */
+/** Adapts Node's JavaScript engine to Hermes: removes what Hermes lacks, and changes different behaviour. */
 import {readFileSync} from 'node:fs'
 import {join} from 'node:path'
 import type {Platform} from './declarations/libraries.ts'
 
-const known = new Map(
-  readFileSync(join(import.meta.dirname, 'engineNames.txt'), 'utf8')
+const hermesNames = new Map(
+  readFileSync(join(import.meta.dirname, 'hermesGlobals.txt'), 'utf8')
     .trim()
     .split('\n')
     .map(line => line.split(' '))
     .map(([path = '', ...names]) => [path, new Set(names)]),
 )
-// The engine's own program comes without them; phones have these few.
-known.set('Intl', new Set(['Collator', 'DateTimeFormat', 'NumberFormat', 'getCanonicalLocales']))
+// Available in React Native, but not in the Hermes command line program that the list was made with.
+hermesNames.set(
+  'Intl',
+  new Set(['Collator', 'DateTimeFormat', 'NumberFormat', 'getCanonicalLocales']),
+)
 for (const name of ['DateTimeFormat', 'NumberFormat']) {
   const methods = ['constructor', 'format', 'formatToParts', 'resolvedOptions']
-  known.set(`Intl.${name}.prototype`, new Set(methods))
+  hermesNames.set(`Intl.${name}.prototype`, new Set(methods))
 }
 
-const forgetAllBut = (names: Set<string>, object: object) => {
+const deleteAllExcept = (names: Set<string>, object: object) => {
   for (const key of Reflect.ownKeys(object)) {
     if (!names.has(String(key))) Reflect.deleteProperty(object, key)
   }
 }
 
-/** What stays missing then is missing on phones. */
-export const forgetNewNames = (global: Record<string, any>) => {
+/** Removes globals and methods that Hermes doesn't have, so that using them fails as on a phone. */
+export const removeUnsupportedGlobals = (global: Record<string, any>) => {
   for (const name of Object.getOwnPropertyNames(global)) {
-    if (/^[A-Z]/.test(name) && Object(global[name]) === global[name] && !known.has(name)) {
+    if (/^[A-Z]/.test(name) && Object(global[name]) === global[name] && !hermesNames.has(name)) {
       delete global[name]
     }
   }
   const find = (object: Record<string, any>, name: string) =>
     name === 'TypedArray' ? Object.getPrototypeOf(global.Int8Array) : object[name]
-  for (const [path, names] of known) forgetAllBut(names, path.split('.').reduce(find, global))
+  for (const [path, names] of hermesNames)
+    deleteAllExcept(names, path.split('.').reduce(find, global))
 }
 
 type Part = Intl.DateTimeFormatPart
 type Engine = {enter: (value: unknown) => unknown; global: Record<string, any>}
 
 /**
- * Apple's phones cut a written date at every sign that is neither letter nor number, and take the n-th
- * piece for what stands n-th in the pattern: "GMT+9" is a time zone called GMT.
+ * On iOS, Hermes splits a formatted date at each character that isn't a letter or digit, and assigns the
+ * parts by position. "GMT+9" becomes the time zone "GMT", for example.
  */
-const cutAtSigns = (parts: Part[]) => {
+const splitAtPunctuation = (parts: Part[]) => {
   const pattern = parts
     .flatMap(({type, value}): string[] => (type === 'literal' ? [...value] : [type]))
     .filter((sign, index, signs) => sign !== signs[index - 1])
@@ -57,12 +61,12 @@ const cutAtSigns = (parts: Part[]) => {
   })
 }
 
-export const playFormats = ({enter, global}: Engine, platform: Platform) => {
+export const simulateFormats = ({enter, global}: Engine, platform: Platform) => {
   if (platform === 'android') return
   delete global.Intl.NumberFormat.prototype.formatToParts
   const {prototype} = global.Intl.DateTimeFormat
   const {formatToParts} = prototype
   prototype.formatToParts = function (time?: number) {
-    return enter(cutAtSigns([...formatToParts.call(this, time)]))
+    return enter(splitAtPunctuation([...formatToParts.call(this, time)]))
   }
 }

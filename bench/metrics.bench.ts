@@ -41,7 +41,7 @@ export const count = async (): Promise<Ratio[]> => {
   return [
     {
       atMost: 1.5,
-      detail: `${many} characters against ${few}`,
+      detail: `${many} characters compared to ${few}`,
       ratio: many / few,
       label: 'Text stored for a membership event, with 20,000 stored events compared to 200',
     },

@@ -12,7 +12,7 @@ after(() => app.close())
 
 type Shift = {hadRecentInput: boolean; sources: {node: Node | null}[]; value: number}
 
-/** How far things have moved by themselves since the page opened, and which. */
+/** The sum of layout shifts without user input since the page opened, and the texts that moved. */
 const readShifts = async (page: Page) => {
   await page.waitForLoadState('networkidle')
   return page.evaluate(async () => {
@@ -29,9 +29,12 @@ const readShifts = async (page: Page) => {
   })
 }
 
-const expectNothingMoves = async (page: Page, path: string, phone: 'new' | 'old') => {
+const expectNoLayoutShift = async (page: Page, path: string, phone: 'new' | 'old') => {
   const {moved, sum} = await readShifts(page)
-  assert.ok(sum < 0.05, `${path} on the ${phone} phone: ${sum.toFixed(3)}, ${moved.join('; ')}`)
+  assert.ok(
+    sum < 0.05,
+    `${path} on the ${phone} phone: layout shift of ${sum.toFixed(3)} by ${moved.join('; ')}`,
+  )
 }
 
 const {leader, member} = samplePeople
@@ -47,19 +50,19 @@ for (const [who, person, paths] of [
     ['/groupSettings/sample-runners', '/members/sample-runners', '/g/sample-climbers'],
   ],
 ] as const) {
-  test(`nothing moves under the finger of ${who} while a page loads, on a new phone or an old one`, async () => {
+  test(`pages load without layout shifts for ${who}, on a new device and with cached data`, async () => {
     for (const path of paths) {
       const page = await app.openPhone(path, {signedInAs: person.phoneNumber})
       for (const phone of ['new', 'old'] as const) {
         if (phone === 'old') await page.reload()
-        await expectNothingMoves(page, path, phone)
+        await expectNoLayoutShift(page, path, phone)
       }
       await page.context().close()
     }
   })
 }
 
-test('the messages of a long topic come all at once, also after the news that stand between them', async () => {
+test('the messages of a long topic appear at the same time, even if the updates between them load earlier', async () => {
   const threadId = 'sample-saturdays'
   app.world.database.write({
     [`threadUpdates/sample-runners/${threadId}/renamed`]: {
@@ -79,6 +82,6 @@ test('the messages of a long topic come all at once, also after the news that st
   const path = `/topics/sample-runners/${threadId}`
   await page.goto(new URL(path, page.url()).href)
   await page.getByText('It always does.').last().waitFor()
-  await expectNothingMoves(page, path, 'new')
+  await expectNoLayoutShift(page, path, 'new')
   await page.context().close()
 })

@@ -1,8 +1,7 @@
 /**
- * The system's own windows above the app, as React Native opens them. An iPhone refuses one while
- * another of the same screen stands or still moves away, and React Native doesn't ask again
- * (RCTModalHostViewComponentView.mm, ensurePresentedOnlyIfNeeded). A window that is told to close while
- * another stands on it closes only that other one.
+ * Simulates React Native's modals. iOS doesn't open a modal while another one of the same screen is open or
+ * closing, and React Native doesn't retry (RCTModalHostViewComponentView.mm, ensurePresentedOnlyIfNeeded).
+ * Closing a modal that has another one above it only closes the upper one.
  */
 import type {View} from './View.ts'
 
@@ -13,18 +12,18 @@ type Window = {
   view: View
 }
 
-/** How long an iPhone's window moves. */
-const slide = 500
+/** Duration of a modal's animation on iOS, in ms. */
+const animationDuration = 500
 
 export const isWindow = ({name}: View) => name.includes('ModalHostView')
 
-export const playWindows = (platform: string, send: (view: View, type: string) => void) => {
+export const simulateModals = (platform: string, send: (view: View, type: string) => void) => {
   const windows = new Map<number, Window>()
-  /** What a person with an iPhone would miss. */
+  /** Modals that wouldn't open or close on iOS. */
   const faults: string[] = []
   const titleOf = ({children, props}: View): string =>
     props.text ?? props.accessibilityLabel ?? children.map(titleOf).find(Boolean) ?? ''
-  const timeOf = ({props}: View) => (props.animationType === 'none' ? 0 : slide)
+  const timeOf = ({props}: View) => (props.animationType === 'none' ? 0 : animationDuration)
 
   const open = (view: View, outer?: Window) => {
     const window: Window = {outer, phase: 'opening', view}
@@ -55,7 +54,7 @@ export const playWindows = (platform: string, send: (view: View, type: string) =
     }
     const inner = [...windows.values()].find(one => one.outer === window && !one.isRefused)
     if (inner) {
-      faults.push(`"${titleOf(window.view)}" stays: "${titleOf(inner.view)}" stood on it`)
+      faults.push(`"${titleOf(window.view)}" stays open: "${titleOf(inner.view)}" was above it`)
     }
     window.phase = 'closing'
     setTimeout(() => {
@@ -88,7 +87,7 @@ export const playWindows = (platform: string, send: (view: View, type: string) =
   }
   return {
     faults,
-    /** A sheet of the system's own is refused like any window. */
+    /** Returns whether a native sheet can open; the same rules apply as for modals. */
     presentSheet: (title: string) => {
       const moving = [...windows.values()].find(
         ({isRefused, phase}) => !isRefused && (phase === 'closing' || phase === 'opening'),

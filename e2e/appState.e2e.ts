@@ -3,19 +3,19 @@ import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
 import {control, openApp} from './app.ts'
-import {dispatch, keepFirstDrawn, readState} from './store.ts'
+import {dispatch, storeFirstRenderedState, readState} from './store.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
   app = await openApp()
-  // A changed waiver would stand before the member's home.
+  // A changed waiver would open instead of the member's home screen.
   app.world.database.write({'eSignDocuments/byCommunity/sample-exchange': null})
 })
 after(() => app.close())
 
 const {member, visitor} = samplePeople
 
-const eventually = async (isTrue: () => Promise<boolean> | boolean, what: string) => {
+const waitUntil = async (isTrue: () => Promise<boolean> | boolean, what: string) => {
   const deadline = Date.now() + 60_000
   while (!(await isTrue())) {
     assert.ok(Date.now() < deadline, what)
@@ -23,7 +23,7 @@ const eventually = async (isTrue: () => Promise<boolean> | boolean, what: string
   }
 }
 
-/** The texts that the device keeps of the app's state, by their keys. */
+/** The persisted app state: one "key value" string per entry. */
 const readStored = (page: Page) =>
   page.evaluate(async () => {
     const answer = <Result>(request: IDBRequest<Result>) =>
@@ -40,28 +40,28 @@ const readStored = (page: Page) =>
     return keys.map((key, index) => `${String(key)} ${texts[index]}`)
   })
 
-test('an app killed during an upload starts with that upload failed, before it draws', async () => {
+test('after the app was killed during an upload, the upload is marked as failed before the first render', async () => {
   const page = await app.openPhone('/', {signedInAs: member.phoneNumber})
   await page.getByRole('tab', {name: 'Members'}).waitFor()
   const upload = {progressPercent: 0.4, sendState: 2, uploadId: 'finished'}
   await dispatch(page, {payload: upload, type: 'ui/ActionPendingUploadFinished'})
   await dispatch(page, {payload: {uploadId: 'running'}, type: 'ui/ActionPendingUploadStarted'})
-  await eventually(
+  await waitUntil(
     async () => (await readStored(page)).join().includes('"running":1'),
-    'the running upload never reached the device',
+    'The running upload was not stored',
   )
   assert.ok(!(await readStored(page)).some(entry => entry.includes('"auth"')))
 
-  await keepFirstDrawn(page, 'ui')
+  await storeFirstRenderedState(page, 'ui')
   const restarted = await page.context().newPage()
   await page.close()
   await restarted.goto(new URL('/', page.url()).href)
   await restarted.getByRole('tab', {name: 'Members'}).waitFor()
-  const uploads = await restarted.evaluate('firstDrawn.pendingUploadState')
+  const uploads = await restarted.evaluate('firstRenderedState.pendingUploadState')
   assert.deepEqual(uploads, {finished: 2, running: 3})
 })
 
-test('a failure inside the store is over with a reload', async () => {
+test('reloading recovers from an error in the store', async () => {
   const page = await app.openPhone('/', {signedInAs: member.phoneNumber})
   await page.getByRole('tab', {name: 'Members'}).waitFor()
   await dispatch(page, {type: 'ui/TriggerStoreError'})
@@ -70,7 +70,7 @@ test('a failure inside the store is over with a reload', async () => {
   await page.getByRole('tab', {name: 'Members'}).waitFor()
 })
 
-test('an app too old to join a group asks for its update, and says nothing else', async () => {
+test('joining a group with an outdated app only shows the update prompt', async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: visitor.phoneNumber})
   await fetch(`http://localhost:${app.ports.functions}/test/outdated`, {
     body: JSON.stringify({name: 'members-joinCommunity', outdated: true}),
@@ -82,14 +82,14 @@ test('an app too old to join a group asks for its update, and says nothing else'
   assert.equal(await control(page, 'Discovery_JoinError').count(), 0)
 })
 
-test('what two phones count adds up, also when one was offline', async () => {
+test('counters from two devices add up, even if one was offline', async () => {
   const groupId = 'sample-runners'
   const path = `userImpressionsByCommunity/${member.userId}/${groupId}/Community/count`
   const stored = () => Number(app.world.database.read(path))
   const open = () => app.openPhone(`/members/${groupId}`, {signedInAs: member.phoneNumber})
   const before = stored() + 2
   const [offline, online] = await Promise.all([open(), open()])
-  await eventually(() => stored() === before, 'the two visits were not counted')
+  await waitUntil(() => stored() === before, 'The two visits were not counted')
 
   const shown = async () => {
     const {FIELD_COMMUNITY_IMPRESSION_METRICS: metrics} = await readState<{
@@ -97,7 +97,7 @@ test('what two phones count adds up, also when one was offline', async () => {
     }>(offline, 'userEvents')
     return metrics[groupId]?.Community?.count ?? 0
   }
-  await eventually(async () => (await shown()) >= before, 'the phone doesn’t show both visits')
+  await waitUntil(async () => (await shown()) >= before, 'The device doesn’t show both visits')
   const shownBefore = await shown()
   const otherGroup = (page: Page) => control(page, 'joined-group-sample-exchange')
   for (const page of [offline, online]) {
@@ -106,9 +106,9 @@ test('what two phones count adds up, also when one was offline', async () => {
   }
   await offline.context().setOffline(true)
   await otherGroup(offline).click()
-  await eventually(async () => (await shown()) > shownBefore, 'nothing is counted offline')
+  await waitUntil(async () => (await shown()) > shownBefore, 'The offline visit was not counted')
   await otherGroup(online).click()
-  await eventually(() => stored() === before + 1, 'the other phone’s visit was not counted')
+  await waitUntil(() => stored() === before + 1, 'The other device’s visit was not counted')
   await offline.context().setOffline(false)
-  await eventually(() => stored() === before + 2, 'what was counted offline never arrived')
+  await waitUntil(() => stored() === before + 2, 'The offline visit was not sent')
 })
