@@ -18,7 +18,7 @@ import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlo
 import {RegistrationNavContainer} from './RegistrationNavContainer'
 import {SaveEventToCalendarDialog, useSaveEventToCalendar} from './SaveEventToCalendarDialog'
 
-/** Says how the registration went, and offers to write the event down. */
+/** Shows the result of the registration, and offers to add the event to the calendar. */
 export function AddToCalendarStep({screenName}: GandroStepComponentProps) {
   const logger = useLoggingService()
   const {onNext} = useContext(GandroContext)
@@ -26,12 +26,12 @@ export function AddToCalendarStep({screenName}: GandroStepComponentProps) {
   const userId = useSelector(selectActiveUserId)
   const {isWaitlisted, waitlistPosition} = useWaitlistState({event, userId})
   const {t} = useTranslation()
-  const waits = isWaitlisted && pendingNewRsvpState === RsvpStatus.GOING
+  const isWaiting = isWaitlisted && pendingNewRsvpState === RsvpStatus.GOING
   const finish = () => void onNext()
   const saving = useSaveEventToCalendar(finish)
   return (
     <RegistrationNavContainer
-      // What was paid is not bought again.
+      // Prevents going back to the payment.
       backDisabled={IsPaidEvent(event)}
       bottomElement={
         <>
@@ -63,12 +63,12 @@ export function AddToCalendarStep({screenName}: GandroStepComponentProps) {
     >
       <View style={styles.content}>
         <ZorviTypography align="center" role="heading" variant="title2-semibold">
-          {waits
+          {isWaiting
             ? t('events:onWaitlistCount', {count: waitlistPosition})
             : t('events:youAreRegistered')}
         </ZorviTypography>
         <Text aria-hidden style={styles.emoji}>
-          {waits ? '⏳' : '🎉'}
+          {isWaiting ? '⏳' : '🎉'}
         </Text>
       </View>
       <SaveEventToCalendarDialog saving={saving} />

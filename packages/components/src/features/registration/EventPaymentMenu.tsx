@@ -30,14 +30,14 @@ import {useEventCheckout} from './useEventCheckout'
 
 type EventPaymentMenuProps = {onBack: () => void; onSuccess: () => void; screenName: string}
 
-/** What is bought, for how much, with which card, and when it is charged. */
+/** The checkout: the event, its price, the card and when it is charged. */
 export function EventPaymentMenu({onBack, onSuccess, screenName}: EventPaymentMenuProps) {
   const {t} = useTranslation()
   const checkout = useEventCheckout({onSuccess})
   const {isFree, price, uiState} = checkout
   const card = isFree ? null : checkout.card
-  const isAsking = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
-  // They may have registered with another card on the other phone.
+  const isPriceLoading = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
+  // The user may have paid with another card, on another device.
   const isCardCharged = uiState !== EventPaymentMenuUiState.REGISTERED
   return (
     <RegistrationNavContainer
@@ -59,7 +59,7 @@ export function EventPaymentMenu({onBack, onSuccess, screenName}: EventPaymentMe
               <Divider />
             </>
           )}
-          {!isAsking && <PriceLines price={price} />}
+          {!isPriceLoading && <PriceLines price={price} />}
         </>
       )}
     </RegistrationNavContainer>
@@ -68,7 +68,7 @@ export function EventPaymentMenu({onBack, onSuccess, screenName}: EventPaymentMe
 
 export const Divider = () => <View style={styles.divider} />
 
-const useMoney = (currency: string) => {
+const usePriceFormat = (currency: string) => {
   const {i18n} = useTranslation()
   return (amount: number) => CurrencyUtils.Format(amount, i18n.language, currency)
 }
@@ -77,7 +77,7 @@ function Summary() {
   const {state} = useRegistrationFlow()
   const {event} = state
   const viewerZone = useDeviceTimezone()
-  const toText = useMoney(getPendingType(state)?.currency || event.currency || 'usd')
+  const formatPrice = usePriceFormat(getPendingType(state)?.currency || event.currency || 'usd')
   return (
     <View style={styles.summary}>
       <View style={styles.line}>
@@ -86,7 +86,7 @@ function Summary() {
         </ZorviTypography>
         <View style={styles.rule} />
         <ZorviTypography style={styles.amount} testID={TestId.Event_PaymentSummary_Price}>
-          {toText(getPartyPrice(state).own)}
+          {formatPrice(getPartyPrice(state).own)}
         </ZorviTypography>
       </View>
       <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
@@ -99,10 +99,10 @@ function Summary() {
 function PriceLines({price}: {price: EventPriceBreakdown}) {
   const {t} = useTranslation()
   const {state} = useRegistrationFlow()
-  const toText = useMoney(price.currency)
-  const {applicationFeeInCents: fee, guestsPriceInCents: ofGuests} = price
+  const formatPrice = usePriceFormat(price.currency)
+  const {applicationFeeInCents: fee, guestsPriceInCents: guestsPrice} = price
   const name = getPendingType(state)?.name || t('payments:ticket')
-  // Another of the person's phones may have added some meanwhile: they all stand in the price.
+  // The price includes guests that were added on another device.
   const stored = state.attendance?.[state.userId]?.guests
   const guestCount = listGuests({...stored, ...state.pendingGuests}).length
   const lines = [
@@ -112,21 +112,21 @@ function PriceLines({price}: {price: EventPriceBreakdown}) {
       testID: TestId.Event_PriceBase,
     },
     {
-      amount: ofGuests,
+      amount: guestsPrice,
       label: t('payments:times', {name: t('events:guests'), number: guestCount}),
       testID: TestId.Event_PriceFees,
     },
     {amount: fee, label: t('payments:serviceFees'), testID: TestId.Event_PriceFees},
-    // Whoever comes free with guests who pay reads that too.
+    // The user's own ticket is listed even if it is free.
   ].filter(({amount, testID}) => amount > 0 || testID === TestId.Event_PriceBase)
   return (
     <>
-      {fee + ofGuests > 0 && (
+      {fee + guestsPrice > 0 && (
         <>
           {lines.map(({amount, label, testID}) => (
             <View key={label} style={styles.price} testID={testID}>
               <ZorviTypography style={styles.name}>{label}</ZorviTypography>
-              <ZorviTypography style={styles.amount}>{toText(amount)}</ZorviTypography>
+              <ZorviTypography style={styles.amount}>{formatPrice(amount)}</ZorviTypography>
             </View>
           ))}
           <Divider />
@@ -137,7 +137,7 @@ function PriceLines({price}: {price: EventPriceBreakdown}) {
           {t('payments:total')}
         </ZorviTypography>
         <ZorviTypography color={NewPalette.secondary.base} variant="body1-semibold">
-          {toText(price.priceInCents)}
+          {formatPrice(price.priceInCents)}
         </ZorviTypography>
       </View>
     </>
@@ -193,10 +193,12 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
   const isChecking = uiState === EventPaymentMenuUiState.CHECK_PENDING
   const isPending = isChecking || uiState === EventPaymentMenuUiState.PURCHASE_PENDING
   const isUnclear = isChecking || uiState === EventPaymentMenuUiState.UNCLEAR
-  const isAsking = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
-  const isResting = useHasJustChanged(card && !isAsking ? JSON.stringify([price, condition]) : '')
+  const isPriceLoading = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
+  const haveTermsJustChanged = useHasJustChanged(
+    card && !isPriceLoading ? JSON.stringify([price, condition]) : '',
+  )
   const note = uiState in notes ? notes[uiState as keyof typeof notes] : undefined
-  const isLoading = isAsking || !hasSecret
+  const isLoading = isPriceLoading || !hasSecret
   const purchaseLabel = getWaitlistInfo(state)?.waits ? 'shared:joinWaitlist' : 'payments:purchase'
   const label = isLoading ? 'shared:loading' : isUnclear ? 'payments:paymentCheck' : purchaseLabel
   if (hasFailed) return <RetryNote onRetry={retry} />
@@ -232,8 +234,8 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
         <>
           <NewZorviButton
             busy={isPending}
-            disabled={isLoading || isResting}
-            // Another button than "Next", whose last press would count against it.
+            disabled={isLoading || haveTermsJustChanged}
+            // Separate from the "Next" button, whose press would briefly block this one.
             key="purchase"
             label={t(label)}
             onPress={purchase}
@@ -242,7 +244,7 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
             width="100%"
           />
           <NewZorviButton
-            disabled={isPending || isAsking || isUnclear}
+            disabled={isPending || isPriceLoading || isUnclear}
             label={t('shared:cancel')}
             mode="outlined"
             onPress={onBack}

@@ -29,7 +29,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
 
-/** Who comes along. */
+/** Lets the user add guests. */
 export function GuestsStep({screenName}: GandroStepComponentProps) {
   const {onNext} = useContext(GandroContext)
   const {change, state} = useRegistrationFlow()
@@ -42,15 +42,15 @@ export function GuestsStep({screenName}: GandroStepComponentProps) {
 
   const remove = useCallback(
     (guestId: string) =>
-      change(held => ({pendingGuests: {...held.pendingGuests, [guestId]: null}})),
+      change(choice => ({pendingGuests: {...choice.pendingGuests, [guestId]: null}})),
     [change],
   )
   const rename = useCallback(
     (guestId: string, fullName: string) =>
-      change(held => ({
+      change(choice => ({
         pendingGuests: {
-          ...held.pendingGuests,
-          [guestId]: {...held.pendingGuests[guestId], fullName},
+          ...choice.pendingGuests,
+          [guestId]: {...choice.pendingGuests[guestId], fullName},
         },
       })),
     [change],
@@ -63,10 +63,10 @@ export function GuestsStep({screenName}: GandroStepComponentProps) {
     change({pendingGuests: changed})
     void onNext({pendingGuests: changed})
   }
-  const queue = getWaitlistInfo(state)
+  const waitlist = getWaitlistInfo(state)
   return (
     <RegistrationNavContainer
-      buttonLabel={queue?.waits ? t('shared:joinWaitlist') : undefined}
+      buttonLabel={waitlist?.waits ? t('shared:joinWaitlist') : undefined}
       onNext={submit}
       screen={screenName}
       testIdNext={TestId.EventRegistration_Guests_Next}
@@ -113,7 +113,7 @@ const useGuestPrice = (state: RegistrationFlowState) => {
 
 type PartyProps = {onRemove: (guestId: string) => void; state: RegistrationFlowState}
 
-/** The number of guests, and what it means for everybody's places. */
+/** The number of guests, and the remaining places or waitlist position. */
 function Party({onRemove, state}: PartyProps) {
   const {change} = useRegistrationFlow()
   const {t} = useTranslation()
@@ -123,7 +123,7 @@ function Party({onRemove, state}: PartyProps) {
   const max = getPendingType(state)?.guestSettings?.max ?? 0
   const last = guests.at(-1)
   const add = () => {
-    // Ids are never used twice, so that a guest who was taken off stays off.
+    // A new id for each guest, because removed guests stay in the record as null.
     const guest = {fullName: '', order: Math.max(last?.order ?? 0, guests.length + 1)}
     change({pendingGuests: {...state.pendingGuests, [randomUUID()]: guest}})
   }
@@ -160,7 +160,7 @@ function Party({onRemove, state}: PartyProps) {
           />
         </View>
       </View>
-      <QueueLine state={state} />
+      <WaitlistNote state={state} />
       <View style={styles.total}>
         <ZorviTypography>{t('events:totalRegistered')}</ZorviTypography>
         <ZorviTypography variant="body1-semibold">{guests.length + 1}</ZorviTypography>
@@ -192,14 +192,14 @@ const CounterButton = ({Icon, disabled, label, onPress, testID}: CounterButtonPr
   </FadingPressable>
 )
 
-function QueueLine({state}: {state: RegistrationFlowState}) {
+function WaitlistNote({state}: {state: RegistrationFlowState}) {
   const {t} = useTranslation()
-  const queue = getWaitlistInfo(state)
-  if (!queue) return null
-  const {hasWaitlist, left, position, total, waits} = queue
+  const waitlist = getWaitlistInfo(state)
+  if (!waitlist) return null
+  const {hasWaitlist, left, position, total, waits} = waitlist
   const places = t('events:waitlistSpotsLeft', {count: left, total})
   const wait = t('events:waitlistPotentialSpot', {count: position})
-  // Places that are left, though too few, are named beside the wait.
+  // Mentions remaining places if they are too few for the party.
   const text = hasWaitlist ? wait : `${places} · ${wait}`
   return (
     <ZorviTypography

@@ -12,7 +12,7 @@ import type {GandroStepComponentProps} from '@/ui/flow/GandroStep'
 import {EventPaymentMenu} from './EventPaymentMenu'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 
-/** Where a registration is paid for. */
+/** The payment step of a registration. */
 export function PaymentsStep({screenName, visible}: GandroStepComponentProps) {
   const logger = useLoggingService()
   const {onBack, onNext} = useContext(GandroContext)
@@ -22,18 +22,18 @@ export function PaymentsStep({screenName, visible}: GandroStepComponentProps) {
   if (!visible) return null
   if (reason) return <PaymentsDisabledMenu onDismiss={onBack} reason={reason} visible />
 
-  const {ofGuests, own} = getPartyPrice(state)
+  const {ofGuests: guestsPrice, own: ownPrice} = getPartyPrice(state)
   const currency = getPendingType(state)?.currency || state.event.currency || 'usd'
-  // Each visit pays afresh: the secrets and prices of an earlier one belong to another party.
+  // Each visit starts a new payment, because guests and price may have changed.
   return (
     <StripePaymentContextProvider
       initialState={{
         price: {
           applicationFeeInCents: 0,
-          basePriceInCents: own,
+          basePriceInCents: ownPrice,
           currency,
-          guestsPriceInCents: ofGuests,
-          priceInCents: own + ofGuests,
+          guestsPriceInCents: guestsPrice,
+          priceInCents: ownPrice + guestsPrice,
         },
       }}
     >
@@ -48,7 +48,7 @@ type StepData = RegistrationFlowState & {
   updateRsvp: (choice: RegistrationChoice) => Promise<void>
 }
 
-/** What costs nothing is registered on the way past. */
+/** Skips the step if nothing has to be paid, and saves the registration instead. */
 PaymentsStep.shouldShow = async ({updateRsvp, ...state}: StepData) => {
   if (isPaymentDue(state)) return true
   await updateRsvp(state)

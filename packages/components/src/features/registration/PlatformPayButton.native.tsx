@@ -16,7 +16,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
-/** Chooses a card of the phone's own wallet, on Apple's phones. */
+/** Lets the user choose a card with Apple Pay. Renders nothing on Android. */
 export function PlatformPayButton({amount, currency, handlePaymentMethod}: PlatformPayButtonProps) {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()

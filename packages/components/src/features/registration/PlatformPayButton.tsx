@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react'
 import type {PlatformPayButtonProps} from '@/model/registration/platformPay'
 
-/** Browsers have no wallet that the provider's library could open. */
+/** Stripe's React Native SDK doesn't support Apple Pay in browsers. */
 export const PlatformPayButton: (props: PlatformPayButtonProps) => ReactNode = () => null

@@ -19,9 +19,9 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
 
-const longestAnswer = 240
+const maxReplyLength = 240
 
-/** Asks what the hosts want to know. The place is taken by now: only the answer is still to be saved. */
+/** Asks the hosts' question. The user is already registered, so this step only saves the reply. */
 export function QuestionStep({screenName}: GandroStepComponentProps) {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
@@ -42,13 +42,15 @@ export function QuestionStep({screenName}: GandroStepComponentProps) {
       await updateRsvp(state, message)
       await onNext()
     } catch (error) {
-      logger.logError(error, 'saving the answer for the hosts', {eventId: event.eventId ?? ''})
+      logger.logError(error, 'failed to save the reply to the hosts', {
+        eventId: event.eventId ?? '',
+      })
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
   }
   return (
     <RegistrationNavContainer
-      // What was paid is not bought again.
+      // Prevents going back to the payment.
       backDisabled={IsPaidEvent(event)}
       buttonLabel={t('shared:save')}
       onNext={() => void save()}
@@ -65,7 +67,7 @@ export function QuestionStep({screenName}: GandroStepComponentProps) {
         </ZorviTypography>
         <NewZorviTextInput
           accessibilityLabel={event.attendeeQuestions}
-          maxLength={longestAnswer}
+          maxLength={maxReplyLength}
           onChangeText={text => change({pendingMessage: text})}
           placeholder={t('events:rsvpQuestionPlaceholder')}
           returnKeyType="done"

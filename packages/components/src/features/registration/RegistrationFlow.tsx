@@ -51,9 +51,9 @@ import {useRegistrationFacts} from './useRegistrationFacts'
 
 type RegistrationFlowProps = {
   eventId: string
-  /** The one that led here. */
+  /** The invite that the user has opened. */
   invite?: PersonalInvite | null
-  /** May be called more than once for one closing. */
+  /** May be called more than once when the flow closes. */
   onDismiss: () => void
   visible: boolean
 }
@@ -62,7 +62,7 @@ type OpenFlowProps = RegistrationModalState & {onDismiss: () => void}
 
 const context = 'eventRegistrationFlow'
 
-/** Leads through the registration for the event around it. Closed, it asks for nothing. */
+/** The registration for the event in ActiveEventContext. Loads nothing while it is closed. */
 export function RegistrationFlow({eventId, invite, onDismiss, visible}: RegistrationFlowProps) {
   const client = useQueryClient()
   const logger = useLoggingService()
@@ -71,16 +71,16 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
   const {t} = useTranslation()
   const [isPaying, setIsPaying] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
-  const [lastChoice, keepChoice] = useState<RegistrationChoice | null>(null)
+  const [lastChoice, storeChoice] = useState<RegistrationChoice | null>(null)
   useEffect(() => {
     if (visible) logger.logEvent(AnalyticsEvent.Event_RegistrationFlow_Start)
   }, [logger, visible])
 
-  const giveUp = (error: unknown) => {
+  const closeWithError = (error: unknown) => {
     logger.logError(error, 'events-updateOneRsvp error', {eventId})
     onDismiss()
     if (FirebaseFunctionsErrorWasHandled(error)) return
-    // The page may show an event that a host has changed or canceled meanwhile.
+    // A host may have changed or canceled the event.
     InvalidateEventQueries(client, eventId)
     const reason = getRefusalTextKey(error)
     showSnackbar({
@@ -101,11 +101,11 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
       <MarkSending isSending={isSaving} />
       <CommunityContextProvider communityId={event?.communityId ?? ''}>
         <InternalRegistrationFlow
-          giveUp={giveUp}
+          closeWithError={closeWithError}
           invite={invite?.eventId === eventId ? invite : null}
           isPaying={isPaying}
           isSaving={isSaving}
-          keepChoice={keepChoice}
+          storeChoice={storeChoice}
           lastChoice={lastChoice}
           onDismiss={onDismiss}
           setIsPaying={setIsPaying}
@@ -119,7 +119,7 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
 export function InternalRegistrationFlow(props: OpenFlowProps) {
   const [{event}] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
-  // Signing in takes longer than getting an id: the form says when it is done.
+  // Not derived from `userId`, which is set before signing in is complete.
   const [isLoggedIn, setIsLoggedIn] = useState(userId !== '')
   if (isLoggedIn) return <LoadedFlow {...props} />
   return (
@@ -135,7 +135,7 @@ export function InternalRegistrationFlow(props: OpenFlowProps) {
   )
 }
 
-/** What stands there outside of the steps; always with a way out. */
+/** Frames content outside the steps, with a close button. */
 function Panel({children, onDismiss}: {children: ReactNode; onDismiss: () => void}) {
   const [{event}] = useContext(ActiveEventContext)
   return (
@@ -151,15 +151,15 @@ function Panel({children, onDismiss}: {children: ReactNode; onDismiss: () => voi
   )
 }
 
-/** How long the flow loads before it offers another try. */
-const patience = 8000
+/** After loading for this many ms, the flow offers a retry. */
+const retryDelay = 8000
 
-function Waiting() {
+function LoadingWithRetry() {
   const client = useQueryClient()
   const [{eventId}] = useContext(ActiveEventContext)
   const [isLate, setIsLate] = useState(false)
   useEffect(() => {
-    const timer = setTimeout(() => setIsLate(true), patience)
+    const timer = setTimeout(() => setIsLate(true), retryDelay)
     return () => clearTimeout(timer)
   }, [isLate])
   if (!isLate) return <LoadingScreen />
@@ -174,7 +174,7 @@ function Waiting() {
 }
 
 function LoadedFlow(props: OpenFlowProps) {
-  const {giveUp, onDismiss} = props
+  const {closeWithError, onDismiss} = props
   const leave = useDismissOverlay()
   const client = useQueryClient()
   const [{event, eventId}] = useContext(ActiveEventContext)
@@ -182,14 +182,14 @@ function LoadedFlow(props: OpenFlowProps) {
   const {data: types} = useEventRegistrationTypesQuery(eventId)
   const {t} = useTranslation()
   useEffect(() => {
-    // Others may have come or gone since the page was opened.
+    // Places may have been taken or freed since the page was opened.
     void client.invalidateQueries({queryKey: EventRegistrationTypesQueryKey(eventId)})
   }, [client, eventId])
   const current = useRegistrationFacts()
-  // The steps stay where they are while something is asked for anew.
-  const [first, setFirst] = useState(current)
-  if (!first && current && types) setFirst(current)
-  const facts = first && (current ?? first)
+  // Keeps the steps mounted while data reloads.
+  const [initialFacts, setInitialFacts] = useState(current)
+  if (!initialFacts && current && types) setInitialFacts(current)
+  const facts = initialFacts && (current ?? initialFacts)
 
   if (types?.isShutOut || types?.registrationTypes?.length === 0) {
     return (
@@ -203,7 +203,7 @@ function LoadedFlow(props: OpenFlowProps) {
   if (!facts || !types) {
     return (
       <Panel onDismiss={onDismiss}>
-        <Waiting />
+        <LoadingWithRetry />
       </Panel>
     )
   }
@@ -224,7 +224,7 @@ function LoadedFlow(props: OpenFlowProps) {
               if (!isOver) InvalidateEventLists(client, event?.communityId)
             }}
             onDismiss={onDismiss}
-            onError={giveUp}
+            onError={closeWithError}
           >
             <GandroStep
               component={RegistrationStep}
@@ -256,6 +256,6 @@ function LoadedFlow(props: OpenFlowProps) {
 
 const styles = StyleSheet.create({
   note: {padding: StyleConstants.SPACING * 2},
-  // As wide as the steps that follow.
+  // The same width as the steps.
   panel: {alignSelf: 'center', flex: 1, maxWidth: 500, width: '100%'},
 })

@@ -36,19 +36,18 @@ export type RegistrationFlowState = RegistrationChoice &
 type Change = Partial<RegistrationChoice>
 
 type RegistrationFlowValue = {
-  /** Closes the flow, and tells why it can't go on. */
-  giveUp: (error: unknown) => void
-  change: (change: Change | ((held: RegistrationChoice) => Change)) => void
-  /** Money is on its way: nobody leaves before they know what became of it. */
+  /** Closes the flow, and shows the reason. */
+  closeWithError: (error: unknown) => void
+  change: (change: Change | ((previous: RegistrationChoice) => Change)) => void
+  /** A payment is running. The user can't leave before it has a result. */
   isPaying: boolean
-  /** Something is under way that closing the flow would not stop. */
+  /** A request is running that closing the flow doesn't cancel. */
   isSaving: boolean
   setIsPaying: (isPaying: boolean) => void
   setIsSaving: (isSaving: boolean) => void
   state: RegistrationFlowState
   /**
-   * Stores an answer; fails when it is refused. Words go along only from where the hosts' question is read:
-   * without any, those that are stored stay.
+   * Saves the RSVP; throws if it is rejected. Without `message`, a stored reply to the hosts' question stays.
    */
   updateRsvp: (choice: RegistrationChoice, message?: string) => Promise<void>
 }
@@ -57,17 +56,17 @@ export const RegistrationFlowContext = createContext<RegistrationFlowValue | nul
 
 export const useRegistrationFlow = () => {
   const flow = useContext(RegistrationFlowContext)
-  if (!flow) throw new Error('A step of the registration stands outside its flow')
+  if (!flow) throw new Error('useRegistrationFlow needs a RegistrationFlowContextProvider')
   return flow
 }
 
-/** What the window around the flow keeps for it, also from one opening to the next. */
+/** State of the surrounding modal, which also outlasts closing the flow. */
 export type RegistrationModalState = Pick<
   RegistrationFlowValue,
-  'giveUp' | 'isPaying' | 'isSaving' | 'setIsPaying' | 'setIsSaving'
+  'closeWithError' | 'isPaying' | 'isSaving' | 'setIsPaying' | 'setIsSaving'
 > & {
   invite: PersonalInvite | null
-  keepChoice: (choice: RegistrationChoice) => void
+  storeChoice: (choice: RegistrationChoice) => void
   lastChoice: RegistrationChoice | null
 }
 
@@ -76,43 +75,46 @@ type ProviderProps = RegistrationModalState & {
   facts: RegistrationConditions & RegistrationFacts
 }
 
-/** The answer as it is being made. It is filled in once: what is typed then is the person's own. */
+/** Holds the user's choice. It is initialized once, and not overwritten by later data. */
 export function RegistrationFlowContextProvider({
   children,
   facts,
-  giveUp,
+  closeWithError,
   invite,
   isPaying,
   isSaving,
-  keepChoice,
+  storeChoice,
   lastChoice,
   setIsPaying,
   setIsSaving,
 }: ProviderProps) {
   const dispatchSnackbar = useSnackbarDispatch()
   const [choice, setChoice] = useState(() => getInitialChoice(facts, lastChoice))
-  // Rows of guests are drawn anew only for another function.
+  // A stable function, because the guests' rows are memoized.
   const change = useCallback<RegistrationFlowValue['change']>(
     update =>
-      setChoice(held => ({...held, ...(typeof update === 'function' ? update(held) : update)})),
+      setChoice(previous => ({
+        ...previous,
+        ...(typeof update === 'function' ? update(previous) : update),
+      })),
     [],
   )
-  const keep = useEffectEvent(() => keepChoice(choice))
-  useEffect(() => () => keep(), [])
-  const save = useSaveAnswer(facts, invite)
+  const storeOnUnmount = useEffectEvent(() => storeChoice(choice))
+  useEffect(() => () => storeOnUnmount(), [])
+  const save = useSaveRsvp(facts, invite)
   const flow = {
     change,
-    giveUp,
+    closeWithError,
     isPaying,
     isSaving,
     setIsPaying,
     setIsSaving,
     state: {...facts, ...choice, invite},
-    updateRsvp: async (answer: RegistrationChoice, message?: string) => {
+    updateRsvp: async (rsvp: RegistrationChoice, message?: string) => {
       setIsSaving(true)
-      // What went wrong before says nothing about this answer.
+      // Removes the error of an earlier attempt.
       dispatchSnackbar({type: 'clear'})
-      const failure = await save(answer, message).then(
+      const failure = await save(rsvp, message).then(
         () => null,
         (error: unknown) => error,
       )
@@ -123,14 +125,14 @@ export function RegistrationFlowContextProvider({
   return <RegistrationFlowContext value={flow}>{children(flow)}</RegistrationFlowContext>
 }
 
-const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvite | null) => {
+const useSaveRsvp = ({event, userId}: RegistrationFacts, invite: PersonalInvite | null) => {
   const client = useQueryClient()
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {communityId, eventId = '', schemaVersion = 1} = event
   const isInvited = invite?.eventId === eventId
 
-  const followUp = ({
+  const handleSaved = ({
     pendingNewRegistrationTypeId: registrationTypeId,
     pendingNewRsvpState: rsvpStatus,
   }: RegistrationChoice) => {
@@ -147,13 +149,13 @@ const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvit
     }
     if (!IsPositiveRsvp(rsvpStatus)) return
     void dispatch(IncrementUserInteraction('Events_Rsvp'))
-    // Whoever was let in by this answer can see only now who else comes.
+    // The user may only now have access to the list of attendees.
     setTimeout(() => void dispatch(AttachListenersForEvent(eventId)), 1000)
   }
 
   return async (choice: RegistrationChoice, message?: string) => {
     if (isInvited) LogInviteAccepted(logger, invite)
-    const answer = {
+    const rsvp = {
       eventId,
       guests: choice.pendingGuests,
       inviteId: invite?.inviteId ?? '',
@@ -163,16 +165,16 @@ const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvit
       userId,
     }
     await callAndVerify(
-      () => EventsFirebase.UpdateRsvp(answer, logger),
+      () => EventsFirebase.UpdateRsvp(rsvp, logger),
       async () => {
         const stored = await EventsFirebase.readLatestRsvp({eventId, userId})
         return isStored(choice, stored ?? null, message)
       },
     )
     try {
-      followUp(choice)
+      handleSaved(choice)
     } catch (error) {
-      // The answer stands, whatever tidying up comes to.
+      // The RSVP has been saved, so this isn't shown as an error.
       logger.logError(error, 'after saving an RSVP', {eventId})
     }
   }

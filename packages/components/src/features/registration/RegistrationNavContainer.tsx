@@ -7,8 +7,8 @@ import {useDismissOverlay} from '@/ui/overlays/layers/sendingOverlay'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 
 /**
- * The frame of the flow's steps. While an answer is being saved, all ways lead out of the window, which
- * waits for it first; while somebody pays there is none.
+ * The frame of the flow's steps. While an RSVP is being saved, Back and Close both close the modal, which
+ * waits for the request first. During a payment, the user can't leave.
  */
 export function RegistrationNavContainer(props: FramedStepProps) {
   const {isSaving} = useRegistrationFlow()

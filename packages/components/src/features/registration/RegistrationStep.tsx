@@ -24,18 +24,18 @@ const events = {
   [RsvpStatus.NOT_GOING]: AnalyticsEvent.EVENTS_RSVP_NOT_JOINING,
 }
 
-/** A type that takes no guests, or fewer, leaves out those who came last. */
-const keepGuests = (guests: PendingGuests, limit: number): PendingGuests => {
+/** Removes the guests above the limit, last added first. */
+const limitGuests = (guests: PendingGuests, limit: number): PendingGuests => {
   const dropped = listGuests(guests).slice(limit)
   return {...guests, ...Object.fromEntries(dropped.map(({id}) => [id, null]))}
 }
 
-/** Asks for the answer to the event. */
+/** Lets the user choose an RSVP option. */
 export function RegistrationStep({screenName, visible}: GandroStepComponentProps) {
   const logger = useLoggingService()
   const {change, state} = useRegistrationFlow()
   const {t} = useTranslation()
-  // Whoever only looks at another type finds their guests again at the first.
+  // Restores removed guests when the user switches back to a type that allows them.
   const [guests, setGuests] = useState({all: state.pendingGuests, kept: state.pendingGuests})
   const select = (status: RsvpStatus, registrationTypeId: string) => {
     const event = events[status]
@@ -43,7 +43,7 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
     const type = getPendingType({...state, pendingNewRegistrationTypeId: registrationTypeId})
     const limit = type?.guestSettings ? type.guestSettings.max || Infinity : 0
     const all = state.pendingGuests === guests.kept ? guests.all : state.pendingGuests
-    const kept = keepGuests(all, limit)
+    const kept = limitGuests(all, limit)
     setGuests({all, kept})
     change({
       pendingGuests: kept,
@@ -70,7 +70,7 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
   )
 }
 
-/** With one way to come there is nothing to choose, but what was paid for is shown. */
+/** Skipped if attending is the only option, unless a payment locks the registration. */
 RegistrationStep.shouldShow = async (state: RegistrationFlowState) => {
   const [only, ...others] = state.registrationTypes
   return isLockedByPayment(state) || others.length > 0 || only?.goingStatus !== RsvpStatus.GOING

@@ -18,7 +18,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviHyperlink} from '@/ui/text/ZorviHyperlink'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Without a status of its own, a registration type means coming. */
+/** Registration types without a status mean attending. */
 export const getGoingStatus = ({goingStatus = RsvpStatus.GOING}: ListedRegistrationType) =>
   goingStatus
 
@@ -32,7 +32,7 @@ type OptionProps = {
   type: ListedRegistrationType
 }
 
-const useLook = ({position, type}: OptionProps) => {
+const useOptionContent = ({position, type}: OptionProps) => {
   const {t} = useTranslation()
   switch (getGoingStatus(type)) {
     case RsvpStatus.INTERESTED:
@@ -59,10 +59,10 @@ const useLook = ({position, type}: OptionProps) => {
   }
 }
 
-/** One way to answer an event, with its price and its guests. */
+/** An RSVP option, with its price and guest limit. */
 export function RsvpOption(props: OptionProps) {
   const {event, isLocked, isSelected, onPress, type} = props
-  const {Icon, description, name, testID} = useLook(props)
+  const {Icon, description, name, testID} = useOptionContent(props)
   const color = isSelected ? NewPalette.secondary.base : NewPalette.fg
   const hasPrice =
     IsPaidEvent(event) && !event?.priceInCents && getGoingStatus(type) === RsvpStatus.GOING
@@ -106,7 +106,7 @@ export function RsvpOption(props: OptionProps) {
   )
 }
 
-const useMoney = (event: EventRecord | null, type: ListedRegistrationType) => {
+const usePriceFormat = (event: EventRecord | null, type: ListedRegistrationType) => {
   const {i18n, t} = useTranslation()
   const currency = type.currency || event?.currency || 'usd'
   return (amount: number) =>
@@ -114,10 +114,10 @@ const useMoney = (event: EventRecord | null, type: ListedRegistrationType) => {
 }
 
 function Price({color, event, isSelected, ownPrice, type}: OptionProps & {color: string}) {
-  const toText = useMoney(event, type)
+  const formatPrice = usePriceFormat(event, type)
   const listPrice = type.priceInCents ?? 0
   if (ownPrice >= listPrice) {
-    return <ZorviTypography color={color}>{toText(listPrice)}</ZorviTypography>
+    return <ZorviTypography color={color}>{formatPrice(listPrice)}</ZorviTypography>
   }
   return (
     <ZorviTypography color={color}>
@@ -125,28 +125,30 @@ function Price({color, event, isSelected, ownPrice, type}: OptionProps & {color:
         color={isSelected ? color : NewPalette.grey[500]}
         style={{textDecorationLine: 'line-through'}}
       >
-        {toText(listPrice)}
+        {formatPrice(listPrice)}
       </ZorviTypography>
-      {`\u00A0${toText(ownPrice)}`}
+      {`\u00A0${formatPrice(ownPrice)}`}
     </ZorviTypography>
   )
 }
 
 function GuestTerms({event, type}: Pick<OptionProps, 'event' | 'type'>) {
   const {t} = useTranslation()
-  const toText = useMoney(event, type)
+  const formatPrice = usePriceFormat(event, type)
   const max = type.guestSettings?.max ?? 0
-  const room = max > 0 ? t('events:guestsCount', {count: max}) : t('events:guestsAllowed')
+  const guestLimit = max > 0 ? t('events:guestsCount', {count: max}) : t('events:guestsAllowed')
   const priceInCents = EventGuestPrice({event, registrationTypeId: type.id})
   const price =
-    priceInCents > 0 ? t('events:guestPriceEach', {price: toText(priceInCents)}) : t('shared:free')
+    priceInCents > 0
+      ? t('events:guestPriceEach', {price: formatPrice(priceInCents)})
+      : t('shared:free')
   return (
     <View style={styles.line}>
       <View style={styles.icon}>
         <UserPlus color={NewPalette.grey[500]} size={16} />
       </View>
       <ZorviTypography color={NewPalette.grey[500]} style={styles.texts} variant="body2-regular">
-        {`${room} · ${price}`}
+        {`${guestLimit} · ${price}`}
       </ZorviTypography>
     </View>
   )

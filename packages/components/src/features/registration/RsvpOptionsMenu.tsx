@@ -20,13 +20,13 @@ import {RsvpOption, getGoingStatus} from './RsvpOption'
 
 type RsvpOptionsMenuProps = {
   activeUserRegistrationTypeId?: string
-  /** In the registration the options stand on the page; elsewhere in a sheet. */
+  /** With "eventRegistrationFlow" the options are part of the page, otherwise they open in a sheet. */
   context: string
-  /** Somebody else's: nothing is known of their prices, and nothing of theirs is locked. */
+  /** Changes another attendee's RSVP: shows list prices, and no payment locks it. */
   forAttendee?: boolean
   onDismiss?: () => void
   onSelect: (status: RsvpStatus, registrationTypeId: string) => void
-  /** Off leaves only the ways to come. */
+  /** False shows only options for attending. */
   showNotGoingOptions?: boolean
   visible: boolean
 }
@@ -37,19 +37,19 @@ type PureRsvpOptionsMenuProps = RsvpOptionsMenuProps & {
   isWaitlisted: boolean
   registrationTypes: readonly ListedRegistrationType[]
   showWaitlist: boolean
-  /** The person's own prices. */
+  /** The prices for this user. */
   userSpecificPriceInCentsByRegistrationType: readonly ListedRegistrationType[]
   waitlistPosition: number
 }
 
-/** The answers that an event offers. */
+/** The RSVP options of an event. */
 export function RsvpOptionsMenu(props: RsvpOptionsMenuProps) {
   const [state] = useContext(ActiveEventContext)
   const {event, hasAlreadyPaid, registrationTypes} = state
   const userId = useSelector(selectActiveUserId)
   const {isWaitlisted, showWaitlist, waitlist, waitlistPosition} = useWaitlistState({event, userId})
   const isOwn = !props.forAttendee
-  // Those who may not see who comes hear the number of places alone.
+  // Users who can't see the attendees only get the number of places.
   const {data: types} = useEventRegistrationTypesQuery(state.eventId)
   const isFull = !waitlist && types?.queue?.placesLeft === 0
   return (

@@ -22,11 +22,11 @@ function Page() {
 }
 
 it.each([
-  ['goes on once it is saved', 'SAVED', true, /^Save$/],
-  ['stays where the person thinks better of it', 'CANCELED', false, /^Save$/],
-  ['tells who may not use the calendar', 'permissionNotGranted', false, /needs access/],
-  ['tells of a failure', 'noCalendar', false, /unable to save/],
-] as const)('opens the form during the press, and %s', async (_, outcome, isDone, told) => {
+  ['finishes once the event is saved', 'SAVED', true, /^Save$/],
+  ['stays on the page when the user cancels', 'CANCELED', false, /^Save$/],
+  ['explains a missing permission', 'permissionNotGranted', false, /needs access/],
+  ['shows other errors', 'noCalendar', false, /unable to save/],
+] as const)('opens the form during the press, and %s', async (_, outcome, isDone, text) => {
   startTranslations()
   jest.clearAllMocks()
   if (outcome === 'SAVED' || outcome === 'CANCELED') present.mockResolvedValue({action: outcome})
@@ -43,9 +43,9 @@ it.each([
   )
   await act(async () => {
     screen.getByText('Save').props.onPress()
-    // Browsers open no window later on.
+    // Browsers block windows that open after the press event.
     expect(present).toHaveBeenCalledTimes(1)
   })
   expect(finish).toHaveBeenCalledTimes(isDone ? 1 : 0)
-  expect(await screen.findByText(told)).toBeOnTheScreen()
+  expect(await screen.findByText(text)).toBeOnTheScreen()
 })

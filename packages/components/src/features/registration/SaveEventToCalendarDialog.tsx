@@ -9,7 +9,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 
-/** The form closes first. */
+/** Waits for the calendar form to close, in ms. */
 const reviewDelay = 500
 
 const useReviewModalTrigger = () => {
@@ -21,8 +21,8 @@ const useReviewModalTrigger = () => {
 }
 
 /**
- * `save` opens the device's own form. In a browser that is a window, which only the press itself may open:
- * Firefox ends the app over one that opens while a screen is drawn.
+ * `save` opens the device's calendar form. Call it directly in the press handler: in a browser the form is a
+ * window, and Firefox crashes the app if a window opens during rendering.
  */
 export const useSaveEventToCalendar = (onSuccess?: () => void) => {
   const logger = useLoggingService()
@@ -52,7 +52,7 @@ export const useSaveEventToCalendar = (onSuccess?: () => void) => {
   return {hasFailed, isRefused, save: () => void save(), setHasFailed, setIsRefused}
 }
 
-/** Draws what goes wrong. */
+/** Shows the errors of `useSaveEventToCalendar`. */
 export function SaveEventToCalendarDialog({
   saving: {hasFailed, isRefused, setHasFailed, setIsRefused},
 }: {

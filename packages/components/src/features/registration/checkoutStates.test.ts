@@ -7,60 +7,105 @@ import {
 } from './checkoutStates'
 
 const card = {id: 'visa'}
-const asked = {at: 1, intentId: 'intent', terms: '900'}
+const quote = {at: 1, intentId: 'intent', terms: '900'}
 const events = {
-  answerLost: {type: 'answerLost'},
+  responseLost: {type: 'responseLost'},
   canceled: {type: 'canceled'},
   cardChosen: {card, type: 'cardChosen'},
-  cardRefused: {type: 'cardRefused'},
+  cardDeclined: {type: 'cardDeclined'},
   failed: {type: 'failed'},
-  notSent: {type: 'notSent'},
-  priceArrived: {asked, type: 'priceArrived'},
+  connectionFailed: {type: 'connectionFailed'},
+  priceLoaded: {quote, type: 'priceLoaded'},
   priceOutdated: {type: 'priceOutdated'},
-  priceRefused: {type: 'priceRefused'},
-  priceRegistered: {asked, isRegistered: true, type: 'priceArrived'},
+  priceRejected: {type: 'priceRejected'},
+  priceRegistered: {quote, isRegistered: true, type: 'priceLoaded'},
   purchasePressed: {type: 'purchasePressed'},
 } satisfies Record<string, CheckoutEvent>
 type EventName = keyof typeof events
 
-const play = (names: readonly EventName[]) =>
+const run = (names: readonly EventName[]) =>
   names.reduce<Checkout>(
     (checkout, name) => checkoutReducer(checkout, events[name]),
     initialCheckout,
   )
 
-const priced = ['cardChosen', 'priceArrived'] as const
+const priced = ['cardChosen', 'priceLoaded'] as const
 const registered = ['cardChosen', 'priceRegistered'] as const
 const paying = [...priced, 'purchasePressed'] as const
-const unclear = [...paying, 'answerLost'] as const
+const unclear = [...paying, 'responseLost'] as const
 
 it.each<[string, readonly EventName[], keyof typeof EventPaymentMenuUiState, boolean]>([
-  ['a chosen card waits for its price', ['cardChosen'], 'ADD_CARD_PRESSED', true],
-  ['a card with a price can pay', priced, 'IDLE', true],
-  ['a price that can’t be had', ['cardChosen', 'failed'], 'ERROR', false],
-  ['a price that was agreed elsewhere', registered, 'REGISTERED', true],
-  ['can’t be paid again', [...registered, 'purchasePressed'], 'REGISTERED', true],
-  ['an old price is asked for again', [...priced, 'priceOutdated'], 'ADD_CARD_PRESSED', true],
-  ['a press before the price', ['cardChosen', 'purchasePressed'], 'ADD_CARD_PRESSED', true],
-  ['a press without a card', ['purchasePressed'], 'IDLE', false],
-  ['a purchase', paying, 'PURCHASE_PENDING', true],
-  ['a second press', [...paying, 'purchasePressed'], 'PURCHASE_PENDING', true],
-  ['a price that grows old meanwhile', [...paying, 'priceOutdated'], 'PURCHASE_PENDING', true],
-  ['whoever gives up keeps the card', [...paying, 'canceled'], 'CANCELED', true],
-  ['and pays after all', [...paying, 'canceled', 'purchasePressed'], 'PURCHASE_PENDING', true],
-  ['a refused card makes room for another', [...paying, 'cardRefused'], 'IDLE', false],
-  ['which is priced anew', [...paying, 'cardRefused', 'cardChosen'], 'ADD_CARD_PRESSED', true],
-  ['a line that broke is no card’s fault', [...paying, 'notSent'], 'IDLE', true],
-  ['an ended price is read anew', [...paying, 'priceRefused'], 'ADD_CARD_PRESSED', true],
-  ['a refused party', [...paying, 'failed'], 'ERROR', false],
-  ['a lost answer', unclear, 'UNCLEAR', true],
-  ['is asked for, not paid again', [...unclear, 'purchasePressed'], 'CHECK_PENDING', true],
-  ['and may get lost again', [...unclear, 'purchasePressed', 'answerLost'], 'UNCLEAR', true],
-  ['or be a no', [...unclear, 'purchasePressed', 'failed'], 'ERROR', false],
-  ['until then no price is asked for', [...unclear, 'priceOutdated'], 'UNCLEAR', true],
-  ['and no other card taken', [...unclear, 'cardChosen'], 'UNCLEAR', true],
+  ['loads the price for a chosen card', ['cardChosen'], 'ADD_CARD_PRESSED', true],
+  ['is ready to pay once the price has loaded', priced, 'IDLE', true],
+  ['fails if the price can’t be loaded', ['cardChosen', 'failed'], 'ERROR', false],
+  ['shows a registration made on another device', registered, 'REGISTERED', true],
+  [
+    'doesn’t pay for that registration again',
+    [...registered, 'purchasePressed'],
+    'REGISTERED',
+    true,
+  ],
+  ['reloads an outdated price', [...priced, 'priceOutdated'], 'ADD_CARD_PRESSED', true],
+  [
+    'ignores a press before the price has loaded',
+    ['cardChosen', 'purchasePressed'],
+    'ADD_CARD_PRESSED',
+    true,
+  ],
+  ['ignores a press without a card', ['purchasePressed'], 'IDLE', false],
+  ['starts a purchase', paying, 'PURCHASE_PENDING', true],
+  ['ignores a second press', [...paying, 'purchasePressed'], 'PURCHASE_PENDING', true],
+  [
+    'ignores an outdated price during a purchase',
+    [...paying, 'priceOutdated'],
+    'PURCHASE_PENDING',
+    true,
+  ],
+  ['keeps the card when the user cancels', [...paying, 'canceled'], 'CANCELED', true],
+  ['can pay after canceling', [...paying, 'canceled', 'purchasePressed'], 'PURCHASE_PENDING', true],
+  ['removes a declined card', [...paying, 'cardDeclined'], 'IDLE', false],
+  [
+    'loads the price for another card after a declined one',
+    [...paying, 'cardDeclined', 'cardChosen'],
+    'ADD_CARD_PRESSED',
+    true,
+  ],
+  ['keeps the card after a connection error', [...paying, 'connectionFailed'], 'IDLE', true],
+  [
+    'reloads a price that the back end rejects',
+    [...paying, 'priceRejected'],
+    'ADD_CARD_PRESSED',
+    true,
+  ],
+  ['fails if the registration is rejected', [...paying, 'failed'], 'ERROR', false],
+  ['has an unclear result if the response is lost', unclear, 'UNCLEAR', true],
+  [
+    'checks an unclear result instead of paying again',
+    [...unclear, 'purchasePressed'],
+    'CHECK_PENDING',
+    true,
+  ],
+  [
+    'stays unclear if the response to the check is lost',
+    [...unclear, 'purchasePressed', 'responseLost'],
+    'UNCLEAR',
+    true,
+  ],
+  [
+    'fails if the check finds no registration',
+    [...unclear, 'purchasePressed', 'failed'],
+    'ERROR',
+    false,
+  ],
+  [
+    'doesn’t reload the price while the result is unclear',
+    [...unclear, 'priceOutdated'],
+    'UNCLEAR',
+    true,
+  ],
+  ['ignores another card while the result is unclear', [...unclear, 'cardChosen'], 'UNCLEAR', true],
 ])('%s', (_, names, uiState, hasCard) => {
-  const checkout = play(names)
+  const checkout = run(names)
   expect(EventPaymentMenuUiState[checkout.uiState]).toBe(uiState)
   expect(checkout.card).toBe(hasCard ? card : null)
 })

@@ -1,19 +1,19 @@
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 
-/** How far one purchase has come. */
+/** The states of a purchase. */
 export enum EventPaymentMenuUiState {
-  /** No card yet, or one that can be paid with. */
+  /** No card is chosen, or the chosen one is ready to pay. */
   IDLE = 0,
-  /** A card was chosen, and the price is on its way. */
+  /** A card is chosen, and its price is loading. */
   ADD_CARD_PRESSED = 1,
   PURCHASE_PENDING = 2,
-  /** The person gave up; the card may be tried again. */
+  /** The user has canceled, and can try the card again. */
   CANCELED = 3,
   ERROR = 4,
-  /** The card is good, and the back end has not said yet what became of the party. */
+  /** The response was lost: the registration may have been saved. */
   UNCLEAR = 5,
   CHECK_PENDING = 6,
-  /** The person has registered on another phone, and reads for how much. */
+  /** The user has registered on another device, and sees the price. */
   REGISTERED = 7,
 }
 const {
@@ -27,71 +27,71 @@ const {
   UNCLEAR,
 } = EventPaymentMenuUiState
 
-/** When the price was asked for, and on which terms. The intent names it: a press pays that price alone. */
-type Asked = {at: number; intentId: string; terms: string}
+/** When and for which terms the price was loaded. `intentId` ensures that only this price is charged. */
+type Quote = {at: number; intentId: string; terms: string}
 
 export type Checkout = {
-  /** null until the card's price is known */
-  asked: Asked | null
+  /** null until the card's price has loaded */
+  quote: Quote | null
   card: PaymentMethodRecord | null
   uiState: EventPaymentMenuUiState
 }
 
 export type CheckoutEvent =
-  | {asked: Asked; isRegistered?: boolean; type: 'priceArrived'}
+  | {quote: Quote; isRegistered?: boolean; type: 'priceLoaded'}
   | {card: PaymentMethodRecord; type: 'cardChosen'}
   | {
       type:
-        | 'answerLost'
+        | 'responseLost'
         | 'canceled'
-        | 'cardRefused'
+        | 'cardDeclined'
         | 'failed'
-        | 'notSent'
+        | 'connectionFailed'
         | 'priceOutdated'
-        | 'priceRefused'
+        | 'priceRejected'
         | 'purchasePressed'
     }
 
-export const initialCheckout: Checkout = {asked: null, card: null, uiState: IDLE}
+export const initialCheckout: Checkout = {quote: null, card: null, uiState: IDLE}
 
 const withoutCard = (uiState: EventPaymentMenuUiState): Checkout => ({...initialCheckout, uiState})
 
 const isPaying = ({uiState}: Checkout) => uiState === PURCHASE_PENDING || uiState === CHECK_PENDING
 
-/** Whether something was asked for whose answer decides how it goes on. */
+/** Whether a request is running, or its result is unclear. */
 export const isInProgress = (checkout: Checkout) =>
   isPaying(checkout) || checkout.uiState === ADD_CARD_PRESSED || checkout.uiState === UNCLEAR
 
-/** Whether the card can be paid with: it has a price, and nothing is under way. */
-export const isPayable = ({asked, uiState}: Checkout) =>
-  asked !== null && (uiState === IDLE || uiState === CANCELED)
+/** Whether the user can pay: the price has loaded, and no request is running. */
+export const isPayable = ({quote, uiState}: Checkout) =>
+  quote !== null && (uiState === IDLE || uiState === CANCELED)
 
-/** What comes out of turn, such as a second press, changes nothing. */
+/** Ignores events that don't fit the current state, such as a second press. */
 export const checkoutReducer = (checkout: Checkout, event: CheckoutEvent): Checkout => {
   switch (event.type) {
     case 'cardChosen':
       if (isPaying(checkout) || checkout.uiState === UNCLEAR) return checkout
-      return {asked: null, card: event.card, uiState: ADD_CARD_PRESSED}
+      return {quote: null, card: event.card, uiState: ADD_CARD_PRESSED}
     case 'priceOutdated':
       return isPayable(checkout) ? {...checkout, uiState: ADD_CARD_PRESSED} : checkout
-    // It was read anew elsewhere meanwhile, or too long ago.
-    case 'priceRefused':
+    // The price has expired, or was loaded again on another device.
+    case 'priceRejected':
       return isPaying(checkout) ? {...checkout, uiState: ADD_CARD_PRESSED} : checkout
-    case 'priceArrived':
+    case 'priceLoaded':
       if (checkout.uiState !== ADD_CARD_PRESSED) return checkout
-      return {...checkout, asked: event.asked, uiState: event.isRegistered ? REGISTERED : IDLE}
+      return {...checkout, quote: event.quote, uiState: event.isRegistered ? REGISTERED : IDLE}
     case 'purchasePressed':
       if (checkout.uiState === UNCLEAR) return {...checkout, uiState: CHECK_PENDING}
       return isPayable(checkout) ? {...checkout, uiState: PURCHASE_PENDING} : checkout
     case 'canceled':
       return isPaying(checkout) ? {...checkout, uiState: CANCELED} : checkout
-    // No card is to blame for a line that broke.
-    case 'notSent':
+    // Keeps the card after a connection error.
+    case 'connectionFailed':
       return isPaying(checkout) ? {...checkout, uiState: IDLE} : checkout
-    case 'answerLost':
+    case 'responseLost':
       return isPaying(checkout) ? {...checkout, uiState: UNCLEAR} : checkout
-    // Another card may do.
-    case 'cardRefused':
+    // Lets the user choose another card.
+    case 'cardDeclined':
       return isPaying(checkout) ? withoutCard(IDLE) : checkout
     case 'failed':
       return isPaying(checkout) || checkout.uiState === ADD_CARD_PRESSED

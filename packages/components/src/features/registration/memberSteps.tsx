@@ -23,7 +23,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
 
-/** What the group asks of those who take part, whichever event they come for. */
+/** Steps for requirements of the group or the app, which don't depend on the event. */
 
 const context = 'eventRegistrationFlow'
 
@@ -35,7 +35,7 @@ export function PrivateInfoStep({screenName}: GandroStepComponentProps) {
   const {t} = useTranslation()
   const hasQuestion =
     state.pendingNewRsvpState === RsvpStatus.GOING && !!state.event.attendeeQuestions
-  const goesOn =
+  const hasNextStep =
     state.requiresWaiver ||
     !!getPendingType(state)?.guestSettings ||
     isPaymentDue(state) ||
@@ -44,7 +44,7 @@ export function PrivateInfoStep({screenName}: GandroStepComponentProps) {
   return (
     <PrivateInfoFrame
       Frame={RegistrationNavContainer}
-      buttonLabel={t(goesOn ? 'shared:continue' : 'shared:confirm')}
+      buttonLabel={t(hasNextStep ? 'shared:continue' : 'shared:confirm')}
       context={context}
       screen={screenName}
     />
@@ -56,7 +56,7 @@ PrivateInfoStep.shouldShow = async (state: RegistrationFlowState) =>
 export function WaiverStep({screenName}: GandroStepComponentProps) {
   const {onNext} = useContext(GandroContext)
   const {consent, document, sign, uiState} = useWaiver()
-  const signAndGoOn = async () => {
+  const signAndContinue = async () => {
     if (await sign()) await onNext()
   }
   return (
@@ -64,7 +64,7 @@ export function WaiverStep({screenName}: GandroStepComponentProps) {
       bottomElement={<WaiverConsent />}
       busy={uiState === WaiverUiState.SAVING_CONSENT}
       disabled={!consent || !document}
-      onNext={() => void signAndGoOn()}
+      onNext={() => void signAndContinue()}
       screen={screenName}
       testIdNext={TestId.EventRegistration_Waiver_Next}
     >
@@ -85,7 +85,7 @@ export function ProfileStep({screenName}: GandroStepComponentProps) {
   const [state, setState] = useState<EditUserProfileState>(EditUserProfileState.EMPTY)
   return (
     <RegistrationNavContainer
-      // What was paid is not bought again.
+      // Prevents going back to the payment.
       backDisabled={IsPaidEvent(event)}
       busy={state === EditUserProfileState.SUBMIT_START}
       disabled={!hasSettings}

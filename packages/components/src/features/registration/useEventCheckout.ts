@@ -44,20 +44,20 @@ import {useRegistrationFlow} from './RegistrationFlowContext'
 
 const {ADD_CARD_PRESSED, CHECK_PENDING, PURCHASE_PENDING} = EventPaymentMenuUiState
 
-/** Places are kept for ten minutes: a price that is half as old is asked for again. */
-const freshness = 5 * MINUTE
+/** The back end reserves places for ten minutes. The price is reloaded after half of that. */
+const maxPriceAge = 5 * MINUTE
 
-type IntentAnswer = {
+type IntentResponse = {
   eventPrice?: EventPriceBreakdown
   intentId?: string
   paymentIntentClientSecret?: string
-  /** what was agreed already, maybe on another phone */
+  /** the price of an existing registration, possibly from another device */
   registeredPrice?: EventPriceBreakdown
   setupIntentClientSecret?: string
 }
 
-/** Opens the sheet's door: it needs both the customer and a key to their cards. */
-const useSheet = (choose: (card: PaymentMethodRecord) => void) => {
+/** Prepares the payment sheet, which needs the Stripe customer and an ephemeral key. */
+const usePaymentSheet = (choose: (card: PaymentMethodRecord) => void) => {
   const logger = useLoggingService()
   const [{customerEphemeralKeySecret, price}, updatePayment] = useStripePaymentContext()
   const customerId = useSelector(selectStripeUser)?.customerId
@@ -80,7 +80,7 @@ const useSheet = (choose: (card: PaymentMethodRecord) => void) => {
         const key = data?.customerEphemeralKeySecret ?? ''
         updatePayment(state => ({...state, customerEphemeralKeySecret: key}))
       },
-      (error: unknown) => fail(error, 'fetching the customer’s key'),
+      (error: unknown) => fail(error, 'failed to fetch the ephemeral key'),
     )
   })
   const isPreparing = sheet === 'preparing'
@@ -110,7 +110,7 @@ const useSheet = (choose: (card: PaymentMethodRecord) => void) => {
   }
 }
 
-/** One purchase, from the choice of a card to the place in the event. */
+/** Runs a purchase, from choosing a card to saving the registration. */
 export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const logger = useLoggingService()
   const dispatchSnackbar = useSnackbarDispatch()
@@ -118,168 +118,179 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const {t} = useTranslation()
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
-  const {giveUp, setIsPaying, state, updateRsvp} = useRegistrationFlow()
+  const {closeWithError, setIsPaying, state, updateRsvp} = useRegistrationFlow()
   const [payment, updatePayment] = useStripePaymentContext()
   const savedCard = useSelector(selectStripeUserPaymentMethod)
   const {confirmPayment, confirmPaymentMethod, confirmSetup} = useStripeSdk()
-  const [checkout, tell] = useReducer(checkoutReducer, initialCheckout)
-  const {asked, card, uiState} = checkout
-  const {ofGuests, own} = getPartyPrice(state)
-  const listPrice = own + ofGuests
+  const [checkout, dispatchCheckout] = useReducer(checkoutReducer, initialCheckout)
+  const {quote, card, uiState} = checkout
+  const {ofGuests: guestsPrice, own: ownPrice} = getPartyPrice(state)
+  const listPrice = ownPrice + guestsPrice
 
   const {event, invite, pendingGuests, pendingNewRegistrationTypeId: registrationTypeId} = state
   const {absorbFees, billingCutoffHours, communityId = '', currency, eventId = ''} = event
-  // A host may change them meanwhile: what is charged, and when, is what stands on the page.
+  // If a host changes any of these, the price is reloaded, so that the user pays what the page shows.
   const terms = [listPrice, currency, absorbFees, billingCutoffHours, event.timestamp].join()
-  const place = {communityId, eventId}
-  const party = {
+  const eventIds = {communityId, eventId}
+  const registration = {
     eventId,
     guests: pendingGuests,
     inviteId: invite?.inviteId ?? '',
     registrationTypeId,
   }
-  const logStart = useEffectEvent(() => logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_START, place))
+  const logStart = useEffectEvent(() =>
+    logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_START, eventIds),
+  )
   useEffect(() => logStart(), [])
 
   const fail = (error: unknown, message: string) => {
-    // No card helps who comes too late, or may not come at all.
-    if (getRefusalTextKey(error)) return giveUp(error)
-    logger.logError(error, message, place)
-    tell({type: 'failed'})
+    // The registration was rejected, so another card wouldn't help.
+    if (getRefusalTextKey(error)) return closeWithError(error)
+    logger.logError(error, message, eventIds)
+    dispatchCheckout({type: 'failed'})
   }
 
   const succeed = () => {
     dispatchSnackbar({type: 'clear'})
-    // Whoever was let in by this payment can see only now who else comes, and whether they wait.
+    // The user may only now have access to the list of attendees and the waitlist.
     void dispatch(AttachListenersForEvent(eventId))
     if (invite) LogInviteSuccess(logger, invite)
-    logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_SUCCESS, place)
+    logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_SUCCESS, eventIds)
     onSuccess()
   }
 
   const choose = (chosen: PaymentMethodRecord) => {
     if (!chosen.id) return
-    // The last card's refusal says nothing about this one.
+    // Removes the previous card's error.
     dispatchSnackbar({type: 'clear'})
-    tell({card: chosen, type: 'cardChosen'})
+    dispatchCheckout({card: chosen, type: 'cardChosen'})
   }
 
-  /** Keeps the party's places and learns what they cost. */
-  const askForPrice = useEffectEvent(async (isAwaited: () => boolean) => {
+  /** Reserves places for the user and their guests, and loads the price. */
+  const loadPrice = useEffectEvent(async (isCurrent: () => boolean) => {
     const {card: details, id = ''} = card ?? {}
     const noSecrets = {paymentIntentClientSecret: '', setupIntentClientSecret: ''}
-    updatePayment(held => ({...held, ...noSecrets, paymentMethodId: ''}))
+    updatePayment(previous => ({...previous, ...noSecrets, paymentMethodId: ''}))
     try {
-      const {data} = await FirebaseFunctionsCallable<IntentAnswer | null>({
+      const {data} = await FirebaseFunctionsCallable<IntentResponse | null>({
         logger,
         name: 'stripe-createEventPaymentIntent',
-        payload: {...party, paymentMethodCountry: details?.country ?? '', paymentMethodId: id},
+        payload: {
+          ...registration,
+          paymentMethodCountry: details?.country ?? '',
+          paymentMethodId: id,
+        },
       })
-      if (!isAwaited()) return
+      if (!isCurrent()) return
       const {intentId = '', registeredPrice} = data ?? {}
       const isRegistered =
         registeredPrice !== undefined && registeredPrice.priceInCents !== payment.price.priceInCents
-      updatePayment(held => ({
-        ...held,
+      updatePayment(previous => ({
+        ...previous,
         paymentIntentClientSecret: data?.paymentIntentClientSecret ?? '',
         paymentMethodId: id,
-        price: registeredPrice ?? data?.eventPrice ?? held.price,
+        price: registeredPrice ?? data?.eventPrice ?? previous.price,
         setupIntentClientSecret: data?.setupIntentClientSecret ?? '',
       }))
-      // Others may have taken the last places since the flow was opened.
+      // The last places may have been taken since the flow was opened.
       void queryClient.invalidateQueries({queryKey: EventRegistrationTypesQueryKey(eventId)})
       if (data?.eventPrice?.priceInCents === 0 && !isRegistered) {
-        // An earlier purchase went through after all, or a host has made the place free.
+        // An earlier purchase succeeded after all, or a host has made the event free.
         await updateRsvp(state)
-        if (isAwaited()) succeed()
+        if (isCurrent()) succeed()
       } else {
-        tell({asked: {at: Date.now(), intentId, terms}, isRegistered, type: 'priceArrived'})
+        dispatchCheckout({
+          quote: {at: Date.now(), intentId, terms},
+          isRegistered,
+          type: 'priceLoaded',
+        })
       }
     } catch (error) {
-      if (isAwaited()) fail(error, 'asking for an event payment')
+      if (isCurrent()) fail(error, 'failed to create the event payment')
     }
   })
   useEffect(() => {
     if (uiState !== ADD_CARD_PRESSED) return undefined
-    let isAwaited = true
-    void askForPrice(() => isAwaited)
+    let isCurrent = true
+    void loadPrice(() => isCurrent)
     return () => {
-      isAwaited = false
+      isCurrent = false
     }
   }, [card, uiState])
 
-  const isOpen = !isInProgress(checkout)
-  const isGone = isOpen && isChoiceUnavailable(state)
-  const leaveGone = useEffectEvent(() => giveUp(new Error('registration-closed')))
+  const isIdle = !isInProgress(checkout)
+  const isUnavailable = isIdle && isChoiceUnavailable(state)
+  const closeUnavailable = useEffectEvent(() => closeWithError(new Error('registration-closed')))
   useEffect(() => {
-    if (isGone) leaveGone()
-  }, [isGone])
+    if (isUnavailable) closeUnavailable()
+  }, [isUnavailable])
 
-  // A host may make the place free meanwhile: no card is asked for then, nor anybody registered unasked.
-  const isFree = isOpen && listPrice === 0
-  const end = useIfStillOpen(onSuccess)
-  const register = () => updateRsvp(state).then(end, giveUp)
+  // If a host makes the event free meanwhile, the user confirms the registration without a card.
+  const isFree = isIdle && listPrice === 0
+  const continueIfOpen = useIfStillOpen(onSuccess)
+  const register = () => updateRsvp(state).then(continueIfOpen, closeWithError)
 
   const canPay = isPayable(checkout) && !isFree
   useEffect(() => {
-    if (!canPay || !asked) return undefined
-    const wait = asked.terms === terms ? asked.at + freshness - Date.now() : 0
-    const timer = setTimeout(() => tell({type: 'priceOutdated'}), wait)
+    if (!canPay || !quote) return undefined
+    const delay = quote.terms === terms ? quote.at + maxPriceAge - Date.now() : 0
+    const timer = setTimeout(() => dispatchCheckout({type: 'priceOutdated'}), delay)
     return () => clearTimeout(timer)
-  }, [asked, canPay, terms])
+  }, [quote, canPay, terms])
 
   const showNewPrice = () => {
     showSnackbar({position: 'top', text: t('payments:totalOutdated'), variant: 'danger'})
-    tell({type: 'priceRefused'})
+    dispatchCheckout({type: 'priceRejected'})
   }
 
-  /** Answers whether the card is good. The saved one was good before, unless its bank asks each time. */
-  const sendCard = async (isAskedAgain = false) => {
-    const refusals: PaymentError[] = []
-    const onDeclined = (error: PaymentError) => void refusals.push(error)
+  /** Resolves to whether the card is confirmed. A saved card needs that only if its bank requires it. */
+  const confirmCard = async (isAuthenticationRequested = false) => {
+    const errors: PaymentError[] = []
+    const onDeclined = (error: PaymentError) => void errors.push(error)
     try {
-      const isGood = payment.paymentIntentClientSecret
+      const isConfirmed = payment.paymentIntentClientSecret
         ? await confirmPayment(onDeclined)
-        : (savedCard?.id === payment.paymentMethodId && !isAskedAgain) ||
+        : (savedCard?.id === payment.paymentMethodId && !isAuthenticationRequested) ||
           (await confirmSetup(undefined, onDeclined))
-      if (isGood) return true
+      if (isConfirmed) return true
     } catch (error) {
-      logger.logError(error, 'event payment refused', place)
+      logger.logError(error, 'event payment refused', eventIds)
     }
-    const [refusal] = refusals
-    // Why the card was refused stands at the top by now.
-    if (refusal && hasUnexpectedIntentState(refusal)) showNewPrice()
-    else if (refusal) tell({type: isConnectionError(refusal) ? 'notSent' : 'cardRefused'})
+    const [cardError] = errors
+    // useStripeSdk has already shown the reason.
+    if (cardError && hasUnexpectedIntentState(cardError)) showNewPrice()
+    else if (cardError)
+      dispatchCheckout({type: isConnectionError(cardError) ? 'connectionFailed' : 'cardDeclined'})
     else {
-      logger.logEvent(AnalyticsEvent.EventPayment_Cancel, place)
-      tell({type: 'canceled'})
+      logger.logEvent(AnalyticsEvent.EventPayment_Cancel, eventIds)
+      dispatchCheckout({type: 'canceled'})
     }
     return false
   }
 
-  /** A good card is no place yet: only the back end says that there is one. */
-  const takePlace = async () => {
-    await EventsFirebase.SaveEventPayment({...party, intentId: asked?.intentId})
+  /** Saves the registration. A confirmed card alone doesn't register the user. */
+  const saveRegistration = async () => {
+    await EventsFirebase.SaveEventPayment({...registration, intentId: quote?.intentId})
     return true
   }
 
   const purchase = useEffectEvent(async () => {
     dispatchSnackbar({type: 'clear'})
     setIsPaying(true)
-    logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_SUBMIT, place)
+    logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_SUBMIT, eventIds)
     if (invite) LogInviteAccepted(logger, invite)
     let isDone = false
     try {
-      if (uiState === CHECK_PENDING || (await sendCard())) {
-        isDone = await takePlace().catch(async (error: unknown) => {
+      if (uiState === CHECK_PENDING || (await confirmCard())) {
+        isDone = await saveRegistration().catch(async (error: unknown) => {
           if (!isAuthenticationRequired(error)) throw error
-          return (await sendCard(true)) && takePlace()
+          return (await confirmCard(true)) && saveRegistration()
         })
       }
     } catch (error) {
       if (isResponseLost(error)) {
-        logger.logError(error, 'error saving event payment', place)
-        tell({type: 'answerLost'})
+        logger.logError(error, 'error saving event payment', eventIds)
+        dispatchCheckout({type: 'responseLost'})
       } else if (refusalKey(error) === 'payments:totalOutdated') showNewPrice()
       else fail(error, 'error saving event payment')
     }
@@ -292,14 +303,14 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   }, [isPaying])
 
   return {
-    ...useSheet(choose),
+    ...usePaymentSheet(choose),
     card,
     choose,
     chooseCard: confirmPaymentMethod,
     hasSecret: Boolean(payment.paymentIntentClientSecret || payment.setupIntentClientSecret),
     isFree,
     price: payment.price,
-    purchase: () => tell({type: 'purchasePressed'}),
+    purchase: () => dispatchCheckout({type: 'purchasePressed'}),
     register,
     succeed,
     uiState,

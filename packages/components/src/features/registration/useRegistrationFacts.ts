@@ -24,7 +24,7 @@ import type {RegistrationFacts} from '@/model/registration/registrationRules'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 
-/** What is asked of the person on the way in. */
+/** Which conditional steps the user has to go through. */
 export type RegistrationConditions = {
   requiresPrivateInfo: boolean
   requiresWaiver: boolean
@@ -32,7 +32,7 @@ export type RegistrationConditions = {
   showProfileStep: boolean
 }
 
-/** Undefined until the group's waiver is known. */
+/** Undefined until the group's waiver has loaded. */
 const useUnsignedWaivers = () => {
   const dispatch = useAppDispatch()
   const {communityId, communityProfile} = useContext(CommunityContext)
@@ -45,7 +45,7 @@ const useUnsignedWaivers = () => {
   )
 }
 
-/** All that decides on the steps; null until everything has arrived. */
+/** The data that decides which steps are shown; null until it has loaded. */
 export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFacts) | null => {
   const dispatch = useAppDispatch()
   const [{event, eventAttendance, eventDiscountPercent, eventId, registrationTypes}] =
@@ -53,7 +53,9 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
   const {communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   const {data: types} = useEventRegistrationTypesQuery(eventId)
-  const answer = useSelector((state: EventsRootState) => selectAttendanceStatus(state, eventId))
+  const attendanceStatus = useSelector((state: EventsRootState) =>
+    selectAttendanceStatus(state, eventId),
+  )
   const eventPayment = useSelector(selectStripeEventPayments)[eventId]?.[userId]
   const communityId = event?.communityId ?? ''
   useEffect(() => {
@@ -69,9 +71,9 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
   const unsigned = useUnsignedWaivers()
 
   const isGroupKnown = !communityId || (communityProfile && eventPayment && unsigned)
-  if (!event || !userId || !answer || isLoading || !isGroupKnown) return null
+  if (!event || !userId || !attendanceStatus || isLoading || !isGroupKnown) return null
   return {
-    attendance: answer === 'loaded' ? (eventAttendance ?? {}) : null,
+    attendance: attendanceStatus === 'loaded' ? (eventAttendance ?? {}) : null,
     event,
     eventDiscountPercent,
     eventPayment,
