@@ -22,7 +22,7 @@ import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {TestId} from '@/ui/testIds/TestId'
 import {EventEditor, type EventEditorProps} from './EventEditor'
 
-/** Plans a new event, copies one, or changes one that stands. */
+/** The editor for new, duplicated and existing events. */
 export function EditEventScreen() {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
@@ -33,7 +33,7 @@ export function EditEventScreen() {
   const event = data?.event ?? null
   const isStored = event !== null
   useEffect(() => {
-    // What a co-host changes meanwhile shows where nobody has typed.
+    // Live updates by co-hosts appear in the fields that the user hasn't edited.
     if (isStored) dispatch(EventsFirebase.AttachEventListener(eventId, queryClient))
   }, [dispatch, eventId, isStored, queryClient])
   const groupId = event ? (event.communityId ?? '') : (params.communityId ?? '')
@@ -46,7 +46,7 @@ export function EditEventScreen() {
         isGone={isEventGone(error)}
         isMissing={eventId !== '' && !event}
         key={eventId}
-        // What was planned here may be stored without leaving the editor: a reload goes on with it.
+        // The new event was saved as a draft: a reload of the page opens that draft.
         onDraft={draftId => navigation.setParams({eventId: draftId, isDuplicating: false})}
         onRetry={error && !isFetching ? () => void refetch() : undefined}
       />
@@ -54,7 +54,7 @@ export function EditEventScreen() {
   )
 }
 
-/** What a new event proposes comes from its group: the form waits for it, and then stays. */
+/** The defaults of a new event depend on the group's profile, so the form waits for it. */
 function InternalEditEventScreen({
   isGone,
   isMissing,
@@ -63,22 +63,29 @@ function InternalEditEventScreen({
 }: EventEditorProps & {isGone: boolean; isMissing: boolean; onRetry?: () => void}) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const isReady = !isMissing && (!communityId || communityProfile !== null)
-  if (isReady) return <EditorForHosts {...editor} />
-  const waiting = onRetry ? <RetryNote onRetry={onRetry} /> : <LoadingScreen />
-  return <InPlaceOfEditor>{isGone ? <DeletedNote /> : waiting}</InPlaceOfEditor>
+  if (isReady) return <EditorWithPermissionCheck {...editor} />
+  const loadingContent = onRetry ? <RetryNote onRetry={onRetry} /> : <LoadingScreen />
+  return <EditorPlaceholder>{isGone ? <DeletedNote /> : loadingContent}</EditorPlaceholder>
 }
 
-function EditorForHosts(editor: EventEditorProps) {
+function EditorWithPermissionCheck(editor: EventEditorProps) {
   const {event, isDuplicating} = editor
   const {communityId} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
-  const mayEdit = useUserCanEditEvent({communityId, event, userId})
-  const mayPlan = useHasRolePermission({communityId, permission: 'eventsCreate'}) || !communityId
-  const refusal = usePermissionGate(communityId, event && !isDuplicating ? mayEdit : mayPlan)
-  return refusal ? <InPlaceOfEditor>{refusal}</InPlaceOfEditor> : <EventEditor {...editor} />
+  const canEdit = useUserCanEditEvent({communityId, event, userId})
+  const canCreate = useHasRolePermission({communityId, permission: 'eventsCreate'}) || !communityId
+  const missingPermission = usePermissionGate(
+    communityId,
+    event && !isDuplicating ? canEdit : canCreate,
+  )
+  return missingPermission ? (
+    <EditorPlaceholder>{missingPermission}</EditorPlaceholder>
+  ) : (
+    <EventEditor {...editor} />
+  )
 }
 
-const InPlaceOfEditor = ({children}: {children: ReactNode}) => (
+const EditorPlaceholder = ({children}: {children: ReactNode}) => (
   <View style={SharedStyles.screenContainer}>
     <MobileHeader left={<BackButton testID={TestId.EditEvent_Back} />} />
     {children}

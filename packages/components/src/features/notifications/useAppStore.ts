@@ -5,22 +5,22 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {playStorePage} from '@/model/navigation/links/playStorePage'
 
-/** The way to the app's page in the phone's store. */
+/** Opens the app's page in the device's app store. */
 export const useAppStore = () => {
   const {ANDROID_PACKAGE_NAME} = useZorviConfig()
   const logger = useLoggingService()
-  const page = playStorePage(ANDROID_PACKAGE_NAME)
-  const listing = Platform.select({
+  const playStoreUrl = playStorePage(ANDROID_PACKAGE_NAME)
+  const storeUrl = Platform.select({
     android: `market://details?id=${ANDROID_PACKAGE_NAME}`,
-    default: page,
+    default: playStoreUrl,
     ios: `itms-apps://apps.apple.com/app/id${Addresses.appStoreId}`,
   })
 
   return {
     goToAppStore: () => {
       logger.logEvent(AnalyticsEvent.Nav_AppStore)
-      // Some phones have no store.
-      Linking.openURL(listing).catch(() => Linking.openURL(page))
+      // Some devices have no app store.
+      Linking.openURL(storeUrl).catch(() => Linking.openURL(playStoreUrl))
     },
   }
 }

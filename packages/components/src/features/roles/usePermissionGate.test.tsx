@@ -14,31 +14,31 @@ afterEach(() => {
   clearQueryCache(client)
 })
 
-const tellRights = () => client.setQueryData(CommunityStateQueryKey('run'), {})
+const loadPermissions = () => client.setQueryData(CommunityStateQueryKey('run'), {})
 const openForm = (isAllowed: boolean) =>
   renderHook((allowed: boolean) => usePermissionGate('run', allowed), {
     initialProps: isAllowed,
     wrapper: ({children}) => <QueryClientProvider client={client}>{children}</QueryClientProvider>,
   })
 
-it('a form waits for the person’s rights, and opens as soon as they have them', async () => {
+it('shows a placeholder while the permissions load, and the form once they allow it', async () => {
   const {rerender, result} = await openForm(false)
-  const waitingLook = result.current
-  expect(waitingLook).not.toBeNull()
-  tellRights()
-  await waitFor(() => expect(result.current).not.toEqual(waitingLook))
+  const loadingScreen = result.current
+  expect(loadingScreen).not.toBeNull()
+  loadPermissions()
+  await waitFor(() => expect(result.current).not.toEqual(loadingScreen))
   await rerender(true)
   expect(result.current).toBeNull()
 })
 
-it('what somebody has begun stays when they lose the right', async () => {
-  tellRights()
+it('keeps an open form when the user loses the permission', async () => {
+  loadPermissions()
   const {rerender, result} = await openForm(true)
   await rerender(false)
   expect(result.current).toBeNull()
 })
 
-it('without a connection the form opens: the back end decides later', async () => {
+it('opens the form without a connection', async () => {
   onlineManager.setOnline(false)
   expect((await openForm(false)).result.current).toBeNull()
 })

@@ -7,9 +7,9 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /**
- * What stands in place of a form for those who may not fill it in, so that they learn it before they
- * type; null for everybody else. `isAllowed` follows from what the person may do in the group; it is
- * undefined as long as something else is missing to tell.
+ * Returns what to render instead of a form while the user's permissions load or if they lack the
+ * permission, and null if the form may open. `isAllowed` is undefined while other data that decides
+ * it is loading.
  */
 export const usePermissionGate = (
   communityId: string,
@@ -18,11 +18,12 @@ export const usePermissionGate = (
   const {data, isFetching} = useCommunityStateQuery({communityId})
   const {t} = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
-  const areRightsKnown = communityId === '' || data !== undefined
-  // Where nobody can be asked, the back end decides later. Whoever has begun keeps what they typed.
-  if (!isOpen && (isAllowed || (!areRightsKnown && !isFetching))) setIsOpen(true)
+  const arePermissionsLoaded = communityId === '' || data !== undefined
+  // Offline, the form opens and the back end checks the permission when saving. An open form stays
+  // open, to keep what the user has entered.
+  if (!isOpen && (isAllowed || (!arePermissionsLoaded && !isFetching))) setIsOpen(true)
   if (isOpen) return null
-  return areRightsKnown && isAllowed === false ? (
+  return arePermissionsLoaded && isAllowed === false ? (
     <ZorviTypography align="center" style={styles.note}>
       {t('shared:notPermitted')}
     </ZorviTypography>

@@ -7,7 +7,7 @@ import type {RootState} from '@/model/store/RootState'
 
 const noRoles: RoleRecord[] = []
 
-/** A group's roles in its order. Hidden ones are there for admins alone, not for their holders. */
+/** A group's roles in order. Only admins see secret roles, not even the members who have them. */
 export const useVisibleRoles = (communityId: string) => {
   const roles = useCommunityStateQuery({communityId}).data?.communityRoles ?? noRoles
   const isAdmin = useSelector((state: RootState) =>

@@ -26,10 +26,10 @@ type AlbumGridProps = {
   backgroundColor?: string
   mode: PhotoThumbnailMode
   onPhotoDeselected?: (photoId: string) => void
-  /** When the photos are there to be looked at or to choose one. */
+  /** Called in the modes that open or select a single photo. */
   onPhotoPressed?: (index: number, photo: MediaRecord) => void
   onPhotoSelected?: (photoId: string) => void
-  /** In the order to show. */
+  /** In display order. */
   photos?: readonly MediaRecord[]
   selectedIds?: ReadonlySet<string>
 }
@@ -39,10 +39,10 @@ const gap = 8
 const pageSize = 42
 const addItem: MediaRecord = {photoId: 'addPhoto'}
 
-/** What stands on the first screen loads first. */
+/** Loads the photos on the first screen first. */
 const priorityAt = (index: number) => (index < 18 ? 'high' : index < 36 ? 'normal' : 'low')
 
-/** The photos of an album, three in a row. */
+/** An album's photos in three columns. */
 export function AlbumGrid({
   album,
   backgroundColor = NewPalette.black,
@@ -53,28 +53,28 @@ export function AlbumGrid({
   photos = [],
   selectedIds,
 }: AlbumGridProps) {
-  const bar = useBottomBar()
+  const bottomBar = useBottomBar()
   const {bottom: inset} = useSafeAreaInsets()
   const {t} = useTranslation()
   const {uploadMultiple} = useAlbumUploader()
-  const [length, setLength] = useState(pageSize)
+  const [visibleCount, setVisibleCount] = useState(pageSize)
   const [openIndex, setOpenIndex] = useState(-1)
   const [width, setWidth] = useState(0)
-  const isViewed = mode === PhotoThumbnailMode.VIEW
-  const side = (width - (columns - 1) * gap) / columns
+  const isViewMode = mode === PhotoThumbnailMode.VIEW
+  const cellSize = (width - (columns - 1) * gap) / columns
 
   if (!album) return null
-  const shown = photos.slice(0, length)
+  const visiblePhotos = photos.slice(0, visibleCount)
   const addMedia = () => uploadMultiple({albumId: AllPhotosAlbumId, context: 'album'})
 
   const press = (index: number, photo: MediaRecord) => {
-    if (isViewed) setOpenIndex(index)
+    if (isViewMode) setOpenIndex(index)
     onPhotoPressed?.(index, photo)
   }
 
   const renderItem = ({index, item}: {index: number; item: MediaRecord}) => {
     const {photoId = ''} = item
-    const size = {height: side, width: side}
+    const size = {height: cellSize, width: cellSize}
     return (
       <View style={styles.cell}>
         {item === addItem ? (
@@ -111,23 +111,26 @@ export function AlbumGrid({
         <ProfiledList
           ListFooterComponent={<View style={styles.footer} />}
           contentContainerStyle={styles.content}
-          data={isViewed ? [...shown, addItem] : shown}
+          data={isViewMode ? [...visiblePhotos, addItem] : visiblePhotos}
           extraData={selectedIds}
           keyExtractor={({photoId = ''}) => photoId}
           name="AlbumPhotos"
-          // New photos come first, and into view. Otherwise the grid would open at its end: the tile that
-          // adds photos is there before they are.
+          // Disabled so that new photos, which come first, scroll into view. Otherwise the grid
+          // would open at its end, because the "add" tile is rendered before the photos load.
           maintainVisibleContentPosition={{disabled: true}}
           numColumns={columns}
           onEndReached={() => {
-            if (photos.length > length) setLength(length + pageSize)
+            if (photos.length > visibleCount) setVisibleCount(visibleCount + pageSize)
           }}
           onEndReachedThreshold={0.5}
           renderItem={renderItem}
         />
       )}
-      {isViewed && (
-        <View ref={bar} style={[styles.bar, {paddingBottom: inset || StyleConstants.SPACING}]}>
+      {isViewMode && (
+        <View
+          ref={bottomBar}
+          style={[styles.bottomBar, {paddingBottom: inset || StyleConstants.SPACING}]}
+        >
           <NewZorviButton
             IconLeft={ImagePlus}
             label={t('groupSettings:addMedia')}
@@ -153,13 +156,13 @@ export function AlbumGrid({
 }
 
 const styles = StyleSheet.create({
-  bar: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
+  bottomBar: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
   cell: {paddingBottom: gap, paddingHorizontal: gap / 2},
-  // The outer columns' room stands outside the measured width.
+  // Each cell has half a gap on both sides, which would inset the outer columns.
   content: {paddingHorizontal: gap / 2},
   footer: {height: 48},
   grid: {flex: 1},
   measured: {marginHorizontal: gap},
-  // The list's place, above the button.
+  // Reserves the list's space above the button.
   unmeasured: {flex: 1},
 })

@@ -6,7 +6,7 @@ import {useDarkScreen} from '@/ui/layout/useDarkScreen'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** An album's name over one line about it, on the dark of its photos. */
+/** An album's name and a line of details, in light text on the dark screen. */
 export function AlbumHeader({name, note, right}: {name: string; note: string; right: ReactNode}) {
   useDarkScreen()
   return (

@@ -1,2 +1,2 @@
-/** Pictures are pasted in browsers only. */
+/** Only browsers support pasting images here. */
 export const AlbumUploaderForWeb = (): null => null

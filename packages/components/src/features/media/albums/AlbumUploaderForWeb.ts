@@ -10,14 +10,14 @@ const isTextField = (target: EventTarget | null) =>
   target instanceof HTMLElement &&
   (target.isContentEditable || target.matches('input, textarea, [contenteditable] *'))
 
-const measure = async (localUri: string) => {
+const readImageSize = async (localUri: string) => {
   const picture = new Image()
   picture.src = localUri
   await picture.decode()
   return {height: picture.naturalHeight, width: picture.naturalWidth}
 }
 
-/** Publishes a picture that is pasted while the album is in front. */
+/** Uploads an image that the user pastes while the album is focused. */
 export const AlbumUploaderForWeb = (): null => {
   const isFocused = useIsFocused()
   const {uploadPictures} = useAlbumUploader()
@@ -28,19 +28,19 @@ export const AlbumUploaderForWeb = (): null => {
 
   useEffect(() => {
     if (!isFocused) return undefined
-    const paste = async ({clipboardData, target}: ClipboardEvent) => {
+    const handlePaste = async ({clipboardData, target}: ClipboardEvent) => {
       const item = [...(clipboardData?.items ?? [])].find(({type}) => pictureTypes.includes(type))
       const file = item?.getAsFile()
       if (!file || isTextField(target)) return
       const localUri = URL.createObjectURL(file)
-      const size = await measure(localUri).catch(() => null)
-      // What no browser can draw is no picture.
+      const size = await readImageSize(localUri).catch(() => null)
+      // Ignores files that the browser can't decode as an image.
       if (!size) return
       const picture = {...size, contentType: file.type, localUri, photoId: randomUuid()}
       await upload.current(AllPhotosAlbumId, [picture])
     }
-    document.addEventListener('paste', paste)
-    return () => document.removeEventListener('paste', paste)
+    document.addEventListener('paste', handlePaste)
+    return () => document.removeEventListener('paste', handlePaste)
   }, [isFocused])
   return null
 }

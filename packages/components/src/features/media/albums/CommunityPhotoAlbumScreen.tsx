@@ -17,18 +17,19 @@ import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 import {useAlbum} from './useAlbum'
 import {useAlbumPhotos} from './useAlbumPhotos'
 
-/** An album of the group. */
+/** A group's photo album. */
 export function CommunityPhotoAlbumScreen() {
   const {albumId = ''} = useRoute<RouteOf<'CommunityPhotoAlbumScreen'>>().params ?? {}
   const album = useAlbum(albumId)
   const photos = useAlbumPhotos({albumId})
   const {t} = useTranslation()
-  // Removing from the wrong album would remove everywhere.
-  const hasOpened = album.albumId === albumId && album.communityId !== undefined
+  // Only a loaded album gets the menu: `useAlbum` returns "All Photos" until then, and removing
+  // photos from that deletes them from all albums.
+  const isAlbumLoaded = album.albumId === albumId && album.communityId !== undefined
   const {communityId} = use(CommunityContext)
-  const isGone = useIsAlbumGone(communityId, albumId, !hasOpened)
-  // A new group has no album yet, which is as good as an empty one.
-  const isEmpty = hasOpened ? Object.keys(album.photos ?? {}).length === 0 : isGone
+  const isMissing = useIsAlbumGone(communityId, albumId, !isAlbumLoaded)
+  // A new group has no album record yet, which counts as an empty album.
+  const isEmpty = isAlbumLoaded ? Object.keys(album.photos ?? {}).length === 0 : isMissing
   const isLoading = !isEmpty && photos.length === 0
 
   if (album.albumId !== albumId) return <MissingAlbum albumId={albumId} />
@@ -38,7 +39,7 @@ export function CommunityPhotoAlbumScreen() {
       <AlbumHeader
         name={GetAlbumName(album)}
         note={isLoading ? '' : t('groupSettings:photosCount', {count: photos.length})}
-        right={hasOpened ? <AlbumThreeDotMenu album={album} /> : <View style={styles.noMenu} />}
+        right={isAlbumLoaded ? <AlbumThreeDotMenu album={album} /> : <View style={styles.noMenu} />}
       />
       {isLoading ? (
         <View style={styles.waiting}>
@@ -53,7 +54,7 @@ export function CommunityPhotoAlbumScreen() {
 }
 
 const styles = StyleSheet.create({
-  // Keeps the name in the middle.
+  // Keeps the title centered.
   noMenu: {width: 40},
   screen: {backgroundColor: NewPalette.black, flex: 1},
   waiting: {alignItems: 'center', flex: 1, justifyContent: 'center', padding: 32},

@@ -10,14 +10,14 @@ import {useAlbum} from './useAlbum'
 import {useAlbumPhotos} from './useAlbumPhotos'
 
 type EditPhotoFromAlbumModalProps = {
-  /** The chosen photo is on its way into the form. */
+  /** The selected photo is being uploaded for the form. */
   busy?: boolean
   onDismiss: () => void
   onSelectedPhoto: (index: number, photo: MediaRecord) => void
   visible: boolean
 }
 
-/** Lets the person choose a photo of the group for a form. */
+/** Lets the user select a photo from the group's album for a form. */
 export function EditPhotoFromAlbumModal({
   busy = false,
   onDismiss,
@@ -40,7 +40,7 @@ export function EditPhotoFromAlbumModal({
       titleColor={NewPalette.white}
       visible={visible}
     >
-      {/* On iPhones the sheet begins below the clock. */}
+      {/* On iOS the sheet starts below the status bar. */}
       {visible && Platform.OS === 'android' && <StatusBar barStyle="light-content" />}
       {visible && (
         <AlbumGrid
@@ -51,7 +51,7 @@ export function EditPhotoFromAlbumModal({
         />
       )}
       {busy && (
-        <View style={styles.veil}>
+        <View style={styles.busyOverlay}>
           <Spinner color={NewPalette.white} size="large" />
         </View>
       )}
@@ -60,7 +60,7 @@ export function EditPhotoFromAlbumModal({
 }
 
 const styles = StyleSheet.create({
-  veil: {
+  busyOverlay: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',
     backgroundColor: '#00000099',

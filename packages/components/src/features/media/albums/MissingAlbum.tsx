@@ -7,15 +7,15 @@ import {DeletedNote} from '@/ui/layout/notes/DeletedNote'
 import {NewPalette} from '@/ui/look/palette'
 import {AlbumHeader} from './AlbumHeader'
 
-/** Stands in for an album that is on its way, or that isn't there. */
+/** Shown while an album loads or if it doesn't exist. */
 export function MissingAlbum({albumId}: {albumId: string}) {
   const {communityId} = use(CommunityContext)
-  const isGone = useIsAlbumGone(communityId, albumId, true)
+  const isMissing = useIsAlbumGone(communityId, albumId, true)
   return (
     <View style={styles.screen}>
       <AlbumHeader name="" note="" right={<View style={styles.noMenu} />} />
       <View style={styles.waiting}>
-        {isGone ? (
+        {isMissing ? (
           <DeletedNote color={NewPalette.white} />
         ) : (
           <Spinner color={NewPalette.white} size="large" />
@@ -26,7 +26,7 @@ export function MissingAlbum({albumId}: {albumId: string}) {
 }
 
 const styles = StyleSheet.create({
-  // Keeps the name in the middle.
+  // Keeps the title centered.
   noMenu: {width: 40},
   screen: {backgroundColor: NewPalette.black, flex: 1},
   waiting: {alignItems: 'center', flex: 1, justifyContent: 'center', padding: 32},

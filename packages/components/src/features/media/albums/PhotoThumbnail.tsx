@@ -10,19 +10,19 @@ import {PlayButton} from '../video/PlayButton'
 import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 
 type PhotoThumbnailProps = Pick<ZorviImageProps, 'priority' | 'recyclingKey' | 'uri'> & {
-  /** Drawn over the picture. */
+  /** Rendered over the photo. */
   children?: ReactNode
-  /** Of a tile without a picture. */
+  /** Style of a tile without a photo. */
   contentStyle?: StyleProp<ViewStyle>
   mode: PhotoThumbnailMode
-  /** Its place among the others, by which those who don't see it tell it apart. */
+  /** The photo's position, for its screen reader label. */
   number: number
   onDeselected?: () => void
   onPress?: () => void
   onSelected?: () => void
-  /** How much the picture darkens under the children. */
+  /** Opacity of the dark layer below the children. */
   overlayOpacity?: number
-  /** Held by the screen: lists use their tiles for other photos later. */
+  /** Controlled by the screen, because lists recycle tiles for other photos. */
   selected?: boolean
   style?: StyleProp<ViewStyle>
   testID?: string
@@ -31,7 +31,7 @@ type PhotoThumbnailProps = Pick<ZorviImageProps, 'priority' | 'recyclingKey' | '
 
 const {ADD, REMOVE} = PhotoThumbnailMode
 
-/** One photo of an album. */
+/** A photo or video in an album. */
 export function PhotoThumbnail({
   children,
   contentStyle,

@@ -24,7 +24,7 @@ import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 import {useAlbum} from './useAlbum'
 import {useAlbumPhotos} from './useAlbumPhotos'
 
-/** Lets the person choose photos of an album, to remove them or to add them to another one. */
+/** Lets the user select photos in an album, to remove them or add them to another album. */
 export function SelectableAlbumScreen() {
   const {albumId, mode, targetAlbumId} = useRoute<RouteOf<'SelectableAlbumScreen'>>().params
   const album = useAlbum(albumId)
@@ -47,7 +47,7 @@ const noPhotos: ReadonlySet<string> = new Set()
 type SelectableAlbumGridProps = {
   albumId: string
   mode: typeof PhotoThumbnailMode.ADD | typeof PhotoThumbnailMode.REMOVE
-  /** The album that receives the photos. */
+  /** The album to which the photos are added. */
   targetAlbumId?: string
 }
 
@@ -69,29 +69,29 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
   const deselect = (photoId: string) =>
     setSelectedIds(ids => new Set([...ids].filter(id => id !== photoId)))
 
-  /** Ends the screen, or stays with everything chosen and tells. */
-  const finish = async (
+  /** Closes the screen after a successful write. On an error, keeps the selection and shows the reason. */
+  const saveAndClose = async (
     write: Promise<void>,
-    onDone: () => void,
-    failure: string,
-    title: string,
+    onSuccess: () => void,
+    logMessage: string,
+    errorTitle: string,
   ) => {
     setUiState(CONFIRM_PRESSED)
     setAlertText(null)
     try {
       await write
-      onDone()
+      onSuccess()
       setUiState(IDLE)
       closeScreen()
     } catch (error) {
-      logger.logError(error, failure)
+      logger.logError(error, logMessage)
       setUiState(IDLE)
-      setAlertText([title, t(refusalKey(error) ?? 'shared:contactToSupport')])
+      setAlertText([errorTitle, t(refusalKey(error) ?? 'shared:contactToSupport')])
     }
   }
 
   const add = () =>
-    finish(
+    saveAndClose(
       dispatch(PhotosFirebase.addPhotosToAlbum(communityId, targetAlbumId, [...selectedIds])),
       () =>
         logger.logEvent(AnalyticsEvent.ALBUM_ADD_COMPLETE, {
@@ -103,7 +103,7 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
       t('groupSettings:addPhotosFailed'),
     )
   const remove = () =>
-    finish(
+    saveAndClose(
       dispatch(PhotosFirebase.removePhotosFromAlbum(communityId, albumId, [...selectedIds])),
       () => logger.logEvent(AnalyticsEvent.ALBUM_REMOVE_PHOTOS_SUBMIT, {albumId, numPhotos: count}),
       'error removing photos from album',

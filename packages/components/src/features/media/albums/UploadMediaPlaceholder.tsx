@@ -14,7 +14,7 @@ type UploadMediaPlaceholderProps = {
   width: number
 }
 
-/** The tile that adds photos to an album. */
+/** The tile for adding photos to an album. */
 export function UploadMediaPlaceholder({
   color = NewPalette.grey[500],
   height,
@@ -22,7 +22,7 @@ export function UploadMediaPlaceholder({
   width,
 }: UploadMediaPlaceholderProps) {
   const {t} = useTranslation()
-  // Two presses would open the picker twice.
+  // Ignores a double press, which would open the picker twice.
   const press = usePress(onPress, usePressGuard())
   return (
     <Pressable

@@ -6,7 +6,10 @@ import {AllCommunityAlbumsSelector, type PhotosRootState} from '@/model/media/ph
 
 const allPhotos: CommunityAlbumRecord = {albumId: AllPhotosAlbumId, albumName: 'All Photos'}
 
-/** An album of the screen's group. Until it has arrived, an empty one without a group id. */
+/**
+ * An album of the surrounding group. While it loads, returns an empty "All Photos" album without a
+ * group id.
+ */
 export const useAlbum = (albumId: string): CommunityAlbumRecord => {
   const {communityId} = use(CommunityContext)
   return (

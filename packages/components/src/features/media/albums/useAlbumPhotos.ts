@@ -10,19 +10,22 @@ import {
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {resolveAlbumPhotos} from './resolveAlbumPhotos'
 
-/** An album and its newest photos arrive one after the other. */
-const patience = 2000
-/** More are missing only while the first read of all is on its way. */
-const readsAtOnce = 50
+/**
+ * The album's list may arrive before its newest photos. Loads missing photos one by one only after
+ * this delay.
+ */
+const missingPhotoDelay = 2000
+/** More are missing only while the first load is running. */
+const maxMissingPhotoReads = 50
 
-/** The photos of an album of the screen's group, the newest addition first. */
+/** The photos of an album in the surrounding group, the latest added first. */
 export const useAlbumPhotos = ({albumId, enabled = true}: {albumId: string; enabled?: boolean}) => {
   const {communityId} = use(CommunityContext)
   const dispatch = useAppDispatch()
   const addedAt = useSelector(
     (state: PhotosRootState) => AllCommunityAlbumsSelector(state)[communityId]?.[albumId]?.photos,
   )
-  const source = useSelector(
+  const loadedPhotos = useSelector(
     (state: PhotosRootState) => AllCommunityPhotosSelector(state)[communityId],
   )
 
@@ -32,12 +35,12 @@ export const useAlbumPhotos = ({albumId, enabled = true}: {albumId: string; enab
     void dispatch(PhotosFirebase.attachCommunityPhotosListener(communityId))
   }, [communityId, dispatch, enabled])
 
-  const {missing, photos} = resolveAlbumPhotos(addedAt, source)
+  const {missing, photos} = resolveAlbumPhotos(addedAt, loadedPhotos)
   useEffect(() => {
     if (!enabled || !missing.length) return undefined
-    const some = missing.slice(0, readsAtOnce)
-    const load = () => void dispatch(PhotosFirebase.loadPhotos(communityId, some))
-    const timer = setTimeout(load, patience)
+    const photoIds = missing.slice(0, maxMissingPhotoReads)
+    const load = () => void dispatch(PhotosFirebase.loadPhotos(communityId, photoIds))
+    const timer = setTimeout(load, missingPhotoDelay)
     return () => clearTimeout(timer)
   }, [communityId, dispatch, enabled, missing])
 

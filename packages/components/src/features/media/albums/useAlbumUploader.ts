@@ -32,12 +32,12 @@ const toPicture = ({fileName, height, mimeType, uri, width}: PickedAsset): Picke
   width,
 })
 
-/** Adds photos to the albums of the screen's group. */
+/** Uploads photos to albums of the surrounding group. */
 export const useAlbumUploader = () => {
   const {communityId} = use(CommunityContext)
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const tellUploader = useUploadSnackbar()
+  const showUploadSnackbar = useUploadSnackbar()
   const {t} = useTranslation()
   const uploader = useImageUploader()
   const userId = useSelector(selectActiveUserId)
@@ -47,8 +47,8 @@ export const useAlbumUploader = () => {
     multiple: true,
   })
 
-  /** A tile at once, from the file on this device; the back end's record takes its place. */
-  const showPicture = (albumId: string, picture: PickedImage) => {
+  /** Shows the local file in the album immediately. The back end's record replaces it. */
+  const addLocalPhoto = (albumId: string, picture: PickedImage) => {
     const {contentType, height, localUri, photoId, width} = picture
     const file = {
       contentType,
@@ -61,21 +61,21 @@ export const useAlbumUploader = () => {
     dispatch(ACTION_ADD_ALBUM_PHOTOS({albumId, communityId, photoIds: [photoId]}))
   }
 
-  /** It stands in the group by then, whatever becomes of its place in the album. */
+  /** Adds an uploaded photo to the album. If that fails, the photo stays in the group. */
   const addToAlbum = async (albumId: string, photoId: string) => {
-    // The back end lists every photo in the album of all.
+    // The back end adds every photo to the "All Photos" album.
     if (albumId === AllPhotosAlbumId) return
     try {
       await dispatch(PhotosFirebase.addPhotosToAlbum(communityId, albumId, [photoId]))
     } catch (error) {
       logger.logError(error, 'error adding a photo to its album', {albumId, communityId})
       dispatch(ACTION_REMOVE_ALBUM_PHOTOS({albumId, communityId, photoIds: [photoId]}))
-      tellUploader({text: t('groupSettings:addPhotosFailed'), variant: 'danger'})
+      showUploadSnackbar({text: t('groupSettings:addPhotosFailed'), variant: 'danger'})
     }
   }
 
-  /** The back end makes the group's photo of it, which stands in the album by this time. */
-  const publish = (
+  /** Creates the upload record from which a database trigger creates the group's photo. */
+  const createUploadRecord = (
     {height, photoId, width}: PickedImage,
     result: UploadedMedia,
     creationTimestamp: number,
@@ -98,11 +98,11 @@ export const useAlbumUploader = () => {
 
   const uploadPicture = async (albumId: string, picture: PickedImage, time: Promise<number>) => {
     const folder = `uploads/communityPhotos/${communityId}`
-    showPicture(albumId, picture)
+    addLocalPhoto(albumId, picture)
     try {
       const result = await dispatch(uploader.uploadImage(folder, picture))
       if (result.success) {
-        await publish(picture, result, await time)
+        await createUploadRecord(picture, result, await time)
         await addToAlbum(albumId, picture.photoId)
         return true
       }
@@ -114,7 +114,7 @@ export const useAlbumUploader = () => {
   }
 
   const uploadPictures = async (albumId: string, pictures: readonly PickedImage[]) => {
-    // They keep the order in which they were picked, though none waits for a larger one before it.
+    // Uploads in parallel, with timestamps in the order in which the photos were picked.
     const pickedAt = getServerTimestamp()
     const uploads = pictures.map((picture, index) =>
       uploadPicture(
@@ -123,17 +123,17 @@ export const useAlbumUploader = () => {
         pickedAt.then(time => time + index),
       ),
     )
-    const outcomes = await Promise.all(uploads)
-    const count = outcomes.filter(isDone => !isDone).length
+    const results = await Promise.all(uploads)
+    const count = results.filter(isUploaded => !isUploaded).length
     if (!count) return
-    tellUploader({
+    showUploadSnackbar({
       header: t('shared:error'),
       text: t('shared:uploadErrorWithCount', {count}),
       variant: 'danger',
     })
   }
 
-  /** Lets the person pick photos and uploads them; answers how many. */
+  /** Lets the user pick photos and uploads them. Returns their number. */
   const uploadMultiple = async ({albumId, context}: {albumId: string; context: string}) => {
     logger.logEvent(AnalyticsEvent.ALBUM_ADD_FROM_PHONE, {albumId, context})
     const assets = await launchImagePicker()

@@ -7,7 +7,7 @@ export const CreateImageFromDataUri = async (source: string) => {
   return picture
 }
 
-/** Cuts an area, in the picture's own pixels, out of it and answers the address of the result. */
+/** Crops an image to an area in image pixels and returns the result's blob URL. */
 export const CropImage = async (source: string, area: CropArea, contentType: string) => {
   const canvas = document.createElement('canvas')
   canvas.height = area.height
@@ -15,6 +15,6 @@ export const CropImage = async (source: string, area: CropArea, contentType: str
   const picture = await CreateImageFromDataUri(source)
   canvas.getContext('2d')?.drawImage(picture, -area.x, -area.y)
   const file = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, contentType, 1))
-  if (!file) throw new Error('The browser draws no such picture')
+  if (!file) throw new Error('The browser can’t encode this image type')
   return {contentType: file.type, uri: URL.createObjectURL(file)}
 }

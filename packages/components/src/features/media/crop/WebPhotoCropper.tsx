@@ -22,9 +22,9 @@ type WebPhotoCropperProps = {
   uri: string
 }
 
-const middle = {x: 0, y: 0}
+const center = {x: 0, y: 0}
 
-/** Lets the person choose the part of a picture that a form shows. */
+/** Lets the user crop a picture for a form. */
 export function WebPhotoCropper({
   aspectRatio,
   contentType,
@@ -37,7 +37,7 @@ export function WebPhotoCropper({
   const logger = useLoggingService()
   const {t} = useTranslation()
   const [area, setArea] = useState<CropArea>()
-  const [position, setPosition] = useState(middle)
+  const [position, setPosition] = useState(center)
   const [zoom, setZoom] = useState(1)
 
   const save = async () => {
@@ -77,7 +77,7 @@ export function WebPhotoCropper({
           label={t('shared:cancel')}
           mode="outlined"
           onPress={onDismiss}
-          style={[styles.button, styles.clear]}
+          style={[styles.button, styles.transparentButton]}
         />
         <NewZorviButton
           disabled={!area}
@@ -99,6 +99,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     padding: StyleConstants.SPACING,
   },
-  clear: {backgroundColor: 'transparent'},
+  transparentButton: {backgroundColor: 'transparent'},
   picture: {flex: 1},
 })

@@ -3,7 +3,7 @@ import type {PickedAsset} from '../picker/useImagePicker'
 
 type CropperProps = {aspectRatio: number; cropShape?: 'circle' | 'square'}
 
-/** The phone's picker has let the person crop already. */
+/** On iOS and Android, the image picker itself offers cropping. */
 export const useCropper = (
   _props: CropperProps,
 ): {crop: (asset: PickedAsset) => Promise<PickedAsset | null>; cropper: ReactNode} => ({

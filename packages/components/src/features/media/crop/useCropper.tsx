@@ -5,7 +5,7 @@ import {WebPhotoCropper} from './WebPhotoCropper'
 type CropperProps = {aspectRatio: number; cropShape?: 'circle' | 'square'}
 type Task = {asset: PickedAsset; finish: (asset: PickedAsset | null) => void}
 
-/** Crops a picked picture. Null when the person thinks better of it. */
+/** Lets the user crop a picked image. Resolves with null if they cancel. */
 export const useCropper = ({
   aspectRatio,
   cropShape,
@@ -22,7 +22,7 @@ export const useCropper = ({
 
   return {
     crop: asset =>
-      // Cropped, a moving picture would stand still.
+      // Cropping would remove a GIF's animation.
       asset.mimeType === 'image/gif'
         ? Promise.resolve(asset)
         : new Promise(resolve => setTask({asset, finish: resolve})),
@@ -35,7 +35,7 @@ export const useCropper = ({
           finish({...task.asset, ...picture, mimeType: contentType})
         }
         onDismiss={() => finish(null)}
-        // As it is: the form cuts it to its shape by itself.
+        // Uses the uncropped image: the form crops it when rendering.
         onError={() => finish(task.asset)}
         uri={task.asset.uri}
       />

@@ -11,11 +11,14 @@ import type {ImageDownloader} from './ImageDownloaderContext'
 
 type Logger = Pick<LoggingService, 'logError' | 'logEvent'>
 
-/** Still on its way up from this device, which has it already. */
-const isOfThisDevice = (uri: string) => !uri || uri === 'local' || /^(blob|file):/.test(uri)
+/** Media that is still uploading from this device doesn't have to be downloaded. */
+const isLocalUri = (uri: string) => !uri || uri === 'local' || /^(blob|file):/.test(uri)
 
-/** An iPhone's library takes no file without an ending: "image/webp" gives one as well. */
-const extensionOf = (contentType: string) =>
+/**
+ * iOS needs a file extension to save to the photo library. Falls back to the content type's
+ * subtype: "image/webp" → ".webp".
+ */
+const getExtension = (contentType: string) =>
   GetExtensionForMimeType(contentType) || (/\/(\w+)/.exec(contentType)?.[0].replace('/', '.') ?? '')
 
 const fetchToCache = (uri: string, extension: string) =>
@@ -37,9 +40,9 @@ export class AppImageDownloader implements ImageDownloader {
     onError,
     {skipAddingToMedia = false} = {},
   ) => {
-    if (isOfThisDevice(imageUri)) return undefined
+    if (isLocalUri(imageUri)) return undefined
     try {
-      const extension = extensionOf(contentType)
+      const extension = getExtension(contentType)
       const localUri = await fetchToCache(imageUri, extension)
       if (!skipAddingToMedia) await savePhoto(localUri, extension)
       onSuccess?.()
@@ -47,13 +50,13 @@ export class AppImageDownloader implements ImageDownloader {
     } catch (error) {
       const properties = {contentType, imageUri: getLoggableUri(imageUri)}
       this.logger.logError(error, 'failed to download image', properties)
-      this.tellFailure()
+      this.showFailureAlert()
       onError?.()
       return undefined
     }
   }
 
-  private tellFailure() {
+  private showFailureAlert() {
     const openSettings = () => {
       this.logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'media'})
       void Linking.openSettings()

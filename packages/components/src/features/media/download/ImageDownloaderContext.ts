@@ -1,14 +1,17 @@
 import {createContext, useContext} from 'react'
 
 type DownloadOptions = {
-  /** The file stays in the app's cache, where whoever asked deletes it. */
+  /** Downloads only to the app's cache. The caller deletes the file. */
   skipAddingToMedia?: boolean
 }
 export type Download = {localUri: string}
 
 export type ImageDownloader = {
   deleteDownload: (localUri: string) => Promise<void>
-  /** Saves a photo or video on the device. It never fails: the callbacks and the answer tell. */
+  /**
+   * Saves a photo or video on the device. Never rejects: errors call `onError` and resolve with
+   * undefined.
+   */
   download: (
     imageUri: string,
     contentType: string,

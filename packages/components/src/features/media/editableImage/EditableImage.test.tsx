@@ -19,9 +19,9 @@ jest.mock('@/model/media/upload/UploadImageWithContentType', () => ({
 jest.mock('./PhotoOptionsMenu', () => ({PhotoOptionsMenu: jest.fn()}))
 
 it.each([
-  ['below a picture', undefined, 0],
-  ['by a message where the tile is its caller’s own', <Text key="logo">Logo</Text>, 1],
-])('tells of an upload that failed %s', async (_, tile, messages) => {
+  ['below the picture', undefined, 0],
+  ['in a snackbar if the caller renders its own tile', <Text key="logo">Logo</Text>, 1],
+])('shows a failed upload %s', async (_, tile, snackbarCount) => {
   startTranslations()
   const asset = {height: 3, mimeType: 'image/gif', type: 'image' as const, uri: 'a', width: 4}
   jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets: [asset], canceled: false})
@@ -42,6 +42,6 @@ it.each([
   await fireEvent.press(screen.getByTestId('slot'))
   await fireEvent.press(screen.getByText('Upload photo'))
   await act(async () => undefined)
-  expect(dispatch).toHaveBeenCalledTimes(messages)
-  expect(screen.queryAllByText(/Upload failed/)).toHaveLength(1 - messages)
+  expect(dispatch).toHaveBeenCalledTimes(snackbarCount)
+  expect(screen.queryAllByText(/Upload failed/)).toHaveLength(1 - snackbarCount)
 })

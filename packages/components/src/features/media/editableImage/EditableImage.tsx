@@ -22,28 +22,28 @@ import {useChangePicture} from './useChangePicture'
 
 export type EditableImageProps = PictureFrameProps &
   Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUploadStart'> & {
-    /** Tells several slots apart; by default it is called by what it shows. */
+    /** Needed if a screen has several of these; defaults to the visible text or "Photo options". */
     accessibilityLabel?: string
-    /** Drawn in place of the frame; the press and the menu stay. */
+    /** Replaces the picture frame. Pressing it still opens the menu. */
     children?: ReactNode
-    /** Offers the photos of the screen's group. */
+    /** Also offers the photos of the surrounding group's album. */
     enableAlbumPhotos?: boolean
-    /** Has no room below it to tell that an upload failed. */
+    /** Shows a failed upload in a snackbar, because there is no room below the picture. */
     isSmall?: boolean
     onGenerateAiImage?: () => void
     onRemove?: () => void
     photoOptions?: readonly ListMenuItem[]
-    /** Whose picture it is, where one folder holds those of many. */
+    /** The id of the picture's record, if records share a storage folder. */
     recordId?: string
-    /** The storage's folder for this form's pictures. */
+    /** The storage folder for uploads. */
     storagePath: string
     testID?: string
     width?: ViewStyle['width']
   }
 
 /**
- * The slot of a form that takes one picture. It uploads a new one and hands it over; what it shows is
- * what the form gives back.
+ * A form field for a picture. It uploads a new picture and passes it to the form, and shows what
+ * the form sets as `imageUri`.
  */
 export function EditableImage(props: EditableImageProps) {
   const [state, setState] = useState<EditableImageState>(EditableImageState.IDLE)
@@ -60,7 +60,7 @@ export function EditableImage(props: EditableImageProps) {
 
 const noOptions: readonly ListMenuItem[] = []
 
-/** For forms that need to know when an upload runs. */
+/** For forms that control the upload state themselves. */
 export function PureEditableImage({
   accessibilityLabel,
   children,
@@ -85,18 +85,18 @@ export function PureEditableImage({
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {t} = useTranslation()
-  const [isChooserOpen, openChooser, closeChooser] = useZorviDialogState()
-  const [isTaking, setIsTaking] = useState(false)
+  const [isAlbumOpen, openAlbumModal, closeAlbumModal] = useZorviDialogState()
+  const [isImporting, setIsImporting] = useState(false)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
-  const isChooserNeeded = useHasOpened(isChooserOpen)
-  const isMenuNeeded = useHasOpened(isMenuOpen)
-  const [sentUri, setSentUri] = useState('')
+  const hasAlbumOpened = useHasOpened(isAlbumOpen)
+  const hasMenuOpened = useHasOpened(isMenuOpen)
+  const [uploadingUri, setUploadingUri] = useState('')
   const {cropper, pick, upload} = useChangePicture({
     aspectRatio: frame.aspectRatio ?? 1,
     cropShape: frame.cropShape,
     onUploadComplete,
     onUploadStart: (picture, running) => {
-      setSentUri(picture.localUri)
+      setUploadingUri(picture.localUri)
       onUploadStart?.(picture, running)
     },
     setState,
@@ -107,13 +107,13 @@ export function PureEditableImage({
   const openAlbum = () => {
     logger.logEvent(AnalyticsEvent.ALBUM_OPEN, {albumId: AllPhotosAlbumId, context: 'EditEvent'})
     void dispatch(IncrementUserInteraction(AnalyticsEvent.ALBUM_OPEN))
-    openChooser()
+    openAlbumModal()
   }
   const chooseFromAlbum = async (_index: number, photo: MediaRecord) => {
     const {imageHighRes, imageLowRes, imageMediumRes, imageOriginalRes} = photo
     const file = imageHighRes ?? imageMediumRes ?? imageLowRes ?? imageOriginalRes
     setState(EditableImageState.UPLOADING)
-    setIsTaking(true)
+    setIsImporting(true)
     await upload({
       contentType: file?.contentType,
       fileName: '',
@@ -123,8 +123,8 @@ export function PureEditableImage({
     })
     const {communityId} = photo
     logger.logEvent(AnalyticsEvent.EditableImage_SelectedFromAlbum, {communityId})
-    setIsTaking(false)
-    closeChooser()
+    setIsImporting(false)
+    closeAlbumModal()
   }
 
   const edit = () => {
@@ -133,17 +133,17 @@ export function PureEditableImage({
     openMenu()
   }
 
-  // The invitation to add a photo is the slot's name.
-  const isInviting = !children && !frame.imageUri && frame.callToActionVisible
+  // The visible call to action is the button's label.
+  const hasCallToAction = !children && !frame.imageUri && frame.callToActionVisible
   return (
     <View style={{width}}>
       <FadingPressable
         accessibilityLabel={
-          accessibilityLabel ?? (isInviting ? undefined : t('shared:photoOptions'))
+          accessibilityLabel ?? (hasCallToAction ? undefined : t('shared:photoOptions'))
         }
         aria-busy={state === EditableImageState.UPLOADING}
         onPress={edit}
-        // A button can't hold another one.
+        // A button must not contain other buttons.
         role={frame.onCancel || frame.showEditButton ? undefined : 'button'}
         style={styles.slot}
         testID={testID}
@@ -153,8 +153,8 @@ export function PureEditableImage({
             {...frame}
             isUploading={state === EditableImageState.UPLOADING}
             onEdit={edit}
-            // One that is drawn from words has none yet.
-            sentUri={frame.onCancel ? '' : sentUri}
+            // An AI-generated picture has no local file.
+            uploadingUri={frame.onCancel ? '' : uploadingUri}
           />
         )}
       </FadingPressable>
@@ -163,7 +163,7 @@ export function PureEditableImage({
           <ErrorMessage text={t('shared:uploadError')} />
         </View>
       )}
-      {isMenuNeeded && (
+      {hasMenuOpened && (
         <PhotoOptionsMenu
           onAlbum={enableAlbumPhotos ? openAlbum : undefined}
           onCamera={() => pick('camera')}
@@ -176,12 +176,12 @@ export function PureEditableImage({
           visible={isMenuOpen}
         />
       )}
-      {isChooserNeeded && (
+      {hasAlbumOpened && (
         <EditPhotoFromAlbumModal
-          busy={isTaking}
-          onDismiss={closeChooser}
+          busy={isImporting}
+          onDismiss={closeAlbumModal}
           onSelectedPhoto={chooseFromAlbum}
-          visible={isChooserOpen}
+          visible={isAlbumOpen}
         />
       )}
       {cropper}

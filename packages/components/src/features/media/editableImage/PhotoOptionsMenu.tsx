@@ -18,14 +18,14 @@ type PhotoOptionsMenuProps = {
   onGenerateAiImage?: () => void
   onLibrary: () => void
   onRemove?: () => void
-  /** The form's own entries. */
+  /** Additional items from the form. */
   photoOptions: readonly ListMenuItem[]
   storagePath: string
   visible: boolean
 }
 
-/** The phone opens no other window while the menu's sheet is closing. */
-const sheetCloses = 500
+/** iOS and Android can't open a picker while the menu's sheet is closing. */
+const sheetClosingTime = 500
 
 export function PhotoOptionsMenu({
   onAlbum,
@@ -43,7 +43,7 @@ export function PhotoOptionsMenu({
 
   const choose = (event: AnalyticsEventName, action?: () => void) => () => {
     logger.logEvent(event, {storagePath})
-    if (action) setTimeout(action, sheetCloses)
+    if (action) setTimeout(action, sheetClosingTime)
   }
 
   return (

@@ -12,7 +12,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 export type PictureFrameProps = {
   /** Width divided by height. */
   aspectRatio?: number
-  /** What an empty slot shows under its icon, where it is visible. */
+  /** Shown below the icon of an empty frame. */
   callToAction?: ReactNode
   callToActionVisible?: boolean
   cropShape?: 'circle' | 'square'
@@ -23,7 +23,7 @@ export type PictureFrameProps = {
   showEditButton?: boolean
 }
 
-/** A form's picture, the invitation to add one, or the sign that one is on its way. */
+/** A form's picture, a placeholder for adding one, or the upload state. */
 export function PictureFrame({
   aspectRatio = 1,
   callToAction,
@@ -35,22 +35,22 @@ export function PictureFrame({
   loadingLabel,
   onCancel,
   onEdit,
-  sentUri = '',
+  uploadingUri = '',
   showEditButton = false,
 }: PictureFrameProps & {
   isUploading: boolean
   onEdit: () => void
-  /** The picture that is on its way, as it lies on the device. */
-  sentUri?: string
+  /** The local file of the picture that is being uploaded. */
+  uploadingUri?: string
 }) {
   const {t} = useTranslation()
   const isRound = cropShape === 'circle'
   const shape = {borderRadius: isRound ? 9999 : StyleConstants.ROUNDNESS}
-  // The edge of a round slot runs further in.
+  // A circle's edge lies further inside than a square's corner.
   const inset: DimensionValue = isRound ? '6%' : StyleConstants.SPACING
   const corner = [styles.corner, {bottom: inset, right: inset}]
 
-  const invitation =
+  const callToActionContent =
     callToAction && typeof callToAction !== 'string' ? (
       callToAction
     ) : (
@@ -63,8 +63,8 @@ export function PictureFrame({
     return (
       <View style={[styles.slot, {aspectRatio}]}>
         <ZorviImage
-          resizeHeight={copySize}
-          resizeWidth={copySize}
+          resizeHeight={imageSize}
+          resizeWidth={imageSize}
           style={[StyleSheet.absoluteFill, shape]}
           uri={imageUri}
         />
@@ -83,8 +83,11 @@ export function PictureFrame({
     >
       {isUploading ? (
         <>
-          {sentUri !== '' && (
-            <ZorviImage style={[StyleSheet.absoluteFill, shape, styles.sent]} uri={sentUri} />
+          {uploadingUri !== '' && (
+            <ZorviImage
+              style={[StyleSheet.absoluteFill, shape, styles.uploading]}
+              uri={uploadingUri}
+            />
           )}
           <Spinner color={NewPalette.grey[500]} size={iconSize} />
           {loadingLabel ? (
@@ -96,7 +99,7 @@ export function PictureFrame({
       ) : (
         <>
           <ImagePlus color={NewPalette.grey[500]} size={iconSize} />
-          {callToActionVisible && invitation}
+          {callToActionVisible && callToActionContent}
         </>
       )}
       {onCancel && <CancelButton onPress={onCancel} style={corner} />}
@@ -113,8 +116,8 @@ function CancelButton({onPress, style}: {onPress: () => void; style: object}) {
   )
 }
 
-/** Sharp on a dense phone at its full width. */
-const copySize = 1000
+/** Sharp at full width on high-density screens. */
+const imageSize = 1000
 
 const styles = StyleSheet.create({
   busyFrame: {
@@ -131,6 +134,6 @@ const styles = StyleSheet.create({
     gap: StyleConstants.SPACING / 2,
     justifyContent: 'center',
   },
-  sent: {opacity: 0.4},
+  uploading: {opacity: 0.4},
   slot: {overflow: 'hidden', width: '100%'},
 })

@@ -51,7 +51,7 @@ const open = async () => {
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
-it('shows the spinner until the form has the new picture back', async () => {
+it('keeps the spinner for 2 s after the upload, until the form shows the new picture', async () => {
   const {completed, finish, pick, states} = await open()
   await pick()
   await finish(0, {success: true})
@@ -60,7 +60,7 @@ it('shows the spinner until the form has the new picture back', async () => {
   expect(states()).toEqual([UPLOADING, IDLE])
 })
 
-it('of two uploads the later one counts, even when it ends first', async () => {
+it('ignores an older upload that finishes after a newer one', async () => {
   const {completed, finish, pick, states} = await open()
   await pick()
   await pick()
@@ -70,7 +70,7 @@ it('of two uploads the later one counts, even when it ends first', async () => {
   expect(states()).toEqual([UPLOADING, UPLOADING])
 })
 
-it('tells a failed upload, and goes back when nothing is picked', async () => {
+it('shows a failed upload, and clears the error when the picker is canceled', async () => {
   const {finish, pick, states} = await open()
   await pick()
   await finish(0, {success: false})

@@ -17,17 +17,17 @@ type ChangePictureProps = Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUpl
   aspectRatio: number
   cropShape?: 'circle' | 'square'
   setState: (state: EditableImageState) => void
-  /** Tells the slot from others of its folder. */
+  /** Identifies the form field among others with the same storage folder. */
   slot: string
   storagePath: string
 }
 
 const {IDLE, UPLOAD_ERROR, UPLOADING} = EditableImageState
 
-/** Until then the form has the new picture back from its record. */
-const settleTime = 2000
+/** After this time, the form has received the new picture from its record. */
+const recordUpdateTime = 2000
 
-/** Takes or picks a new picture for a slot and uploads it. Of two uploads the later one counts. */
+/** Lets the user take or pick a new picture and uploads it. With several uploads, only the latest counts. */
 export const useChangePicture = ({
   aspectRatio,
   cropShape,
@@ -62,14 +62,14 @@ export const useChangePicture = ({
 
   const upload = async (picture: PictureToUpload) => {
     const photoId = randomUuid()
-    const ifLatest = (state: EditableImageState) => {
+    const setStateIfLatest = (state: EditableImageState) => {
       if (latestId.current === photoId) setState(state)
     }
     latestId.current = photoId
     setState(UPLOADING)
     const {success} = await uploadAsset({...picture, photoId})
-    if (success) setTimeout(() => ifLatest(IDLE), settleTime)
-    else ifLatest(UPLOAD_ERROR)
+    if (success) setTimeout(() => setStateIfLatest(IDLE), recordUpdateTime)
+    else setStateIfLatest(UPLOAD_ERROR)
   }
 
   const change = async (picked: PickedAsset | undefined) => {

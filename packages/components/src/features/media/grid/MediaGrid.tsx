@@ -5,7 +5,7 @@ import {ProfiledList} from '@/ui/lists/ProfiledList'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {MediaGridItem, type MediaGridItemProps} from './MediaGridItem'
 
-/** A cell of another kind after the media. */
+/** A custom cell after the media. */
 type CustomCell = {id: string; render: () => ReactNode}
 
 type Cell =
@@ -22,7 +22,7 @@ type MediaGridProps = Omit<FlashListProps<Cell>, 'data' | 'numColumns' | 'render
 
 const noCells: readonly CustomCell[] = []
 
-/** All rows are full: without the spacers the last cells would grow. */
+/** Fills the last row with spacers, since its cells would otherwise grow. */
 const buildCells = (
   data: readonly MediaGridItemProps[],
   trailingElements: readonly CustomCell[],
@@ -36,7 +36,7 @@ const buildCells = (
   return cells
 }
 
-/** Photos and videos in columns. */
+/** A grid of photos and videos. */
 export function MediaGrid({
   data,
   gap = StyleConstants.SPACING / 2,
@@ -74,7 +74,7 @@ export function MediaGrid({
       getItemType={({type}) => type}
       keyExtractor={({id}) => id}
       name="Media"
-      // New media come first, and into view.
+      // Disabled so that new media, which come first, scroll into view.
       maintainVisibleContentPosition={{disabled: true}}
       numColumns={numColumns}
       renderItem={renderItem}

@@ -12,7 +12,7 @@ export type MediaGridItemProps = Pick<
   ZorviImageProps,
   'resizeHeight' | 'resizeQuality' | 'resizeWidth'
 > & {
-  /** Drawn over the cell, with the medium's fields; by default a video's play mark. */
+  /** Rendered over the cell; defaults to a play icon on videos. */
   Overlay?: ComponentType<MediaRecord>
   disabled?: boolean
   imageStyle?: StyleProp<ImageStyle>
@@ -27,7 +27,7 @@ export type MediaGridItemProps = Pick<
 export const DefaultMediaUriResolver = (media: MediaRecord) =>
   (media.imageHighRes ?? media.imageMediumRes ?? media.imageLowRes ?? media.imageOriginalRes)?.url
 
-/** One photo or video as a square. */
+/** A photo or video in a square cell. */
 export function MediaGridItem({
   Overlay,
   disabled = false,

@@ -11,7 +11,7 @@ type MediaGridItemOverlayProps = {
   variant?: 'error' | 'loading' | 'playable'
 }
 
-/** What lies over a photo or video in a grid: how to play it, or how its upload goes. */
+/** The play icon, upload progress or error over a photo or video. */
 export function MediaGridItemOverlay({progress = 0, size, variant}: MediaGridItemOverlayProps) {
   if (!variant) return null
   if (variant === 'playable') return <PlayButton size={size === 'lg' ? 60 : 30} />

@@ -12,22 +12,26 @@ type ProgressBarProps = {
   style?: StyleProp<ViewStyle>
 }
 
-/** The animation marks its views for Android, which a browser's circle knows nothing of. */
+/** Animated adds `collapsable`, an Android prop that the browser's circle element doesn't support. */
 const Arc = ({collapsable: _, ...circle}: CircleProps & {collapsable?: boolean}) => (
   <Circle {...circle} />
 )
 const AnimatedArc = Animated.createAnimatedComponent(Arc)
 const thickness = 3
 
-/** A ring that fills; a little of it always shows. */
+/** A circular progress bar that always shows at least 1%. */
 export function ProgressBar({color, progress, size, style}: ProgressBarProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
-  const shown = Math.max(0.01, Math.min(1, progress))
-  const [filled] = useState(() => new Animated.Value(shown))
+  const clampedProgress = Math.max(0.01, Math.min(1, progress))
+  const [animatedProgress] = useState(() => new Animated.Value(clampedProgress))
   useEffect(() => {
     const duration = ANIMATIONS_DISABLED ? 0 : 200
-    Motion.timing(filled, {duration, toValue: shown, useNativeDriver: false}).start()
-  }, [ANIMATIONS_DISABLED, filled, shown])
+    Motion.timing(animatedProgress, {
+      duration,
+      toValue: clampedProgress,
+      useNativeDriver: false,
+    }).start()
+  }, [ANIMATIONS_DISABLED, animatedProgress, clampedProgress])
 
   const radius = (size - thickness) / 2
   const length = 2 * Math.PI * radius
@@ -48,7 +52,10 @@ export function ProgressBar({color, progress, size, style}: ProgressBarProps) {
         r={radius}
         stroke={color}
         strokeDasharray={`${length}`}
-        strokeDashoffset={filled.interpolate({inputRange: [0, 1], outputRange: [length, 0]})}
+        strokeDashoffset={animatedProgress.interpolate({
+          inputRange: [0, 1],
+          outputRange: [length, 0],
+        })}
         strokeWidth={thickness}
         transform={`rotate(-90 ${size / 2} ${size / 2})`}
       />

@@ -18,26 +18,26 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {MediaAlbumViewer} from './MediaAlbumViewer'
 
-/** The photos and videos of an event. */
+/** An event's photos and videos. */
 export function EventMediaAlbumScreen() {
   const {eventId} = useRoute<RouteOf<'EventMediaAlbumScreen'>>().params
   const insets = useSafeAreaInsets()
   useDarkScreen()
   const navigation = useZorviNavigation()
   const {data, error, isFetching, refetch} = useEventQuery(eventId)
-  const isGone = isEventGone(error)
-  const event = isGone ? undefined : data?.event
+  const isDeleted = isEventGone(error)
+  const event = isDeleted ? undefined : data?.event
   const [isLoading, permissions] = useEventAlbumUserPermissions({event})
-  const isClosed = !isLoading && !permissions.read
+  const isAccessDenied = !isLoading && !permissions.read
 
   const communityId = event?.communityId
 
-  // The event's page tells how to take part.
+  // Without access, opens the event page, which shows how to join.
   useEffect(() => {
-    if (isClosed) {
+    if (isAccessDenied) {
       navigation.goToDeepLink(ZorviLinks.Event_Details(communityId, eventId), {replace: true})
     }
-  }, [communityId, eventId, isClosed, navigation])
+  }, [communityId, eventId, isAccessDenied, navigation])
 
   return (
     <View
@@ -51,11 +51,11 @@ export function EventMediaAlbumScreen() {
         },
       ]}
     >
-      {isLoading || isClosed ? (
+      {isLoading || isAccessDenied ? (
         <>
           <BackButton color={NewPalette.white} />
           <View style={styles.waiting}>
-            {isGone ? (
+            {isDeleted ? (
               <DeletedNote color={NewPalette.white} {...explainGoneEvent(error)} />
             ) : !event && error ? (
               <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />

@@ -18,17 +18,17 @@ import {useRemoveMediaAlbumEntryMutation} from './mediaAlbumMutations'
 type MediaAlbumCarouselProps = MediaAlbumReference & {
   context: 'MediaAlbumViewer'
   currentIndex?: number
-  /** In the order to show. */
+  /** In display order. */
   entries: readonly MediaAlbumEntry[]
   onDismiss: () => void
   permissions: MediaAlbumPermissions
   visible: boolean
 }
 
-/** The next photo can be saved at once. */
-const aboveControls = 100
+/** Keeps the snackbar above the controls, so that they stay usable. */
+const snackbarOffset = 100
 
-/** An album's photos and videos on the full screen, where they can be deleted. */
+/** An album's photos and videos in the full-screen viewer, with deletion. */
 export function MediaAlbumCarousel({
   albumId,
   albumName,
@@ -48,7 +48,7 @@ export function MediaAlbumCarousel({
   const [isShareSheetOpen, openShareSheet, closeShareSheet] = useZorviDialogState()
   const {mutateAsync: removeEntry} = useRemoveMediaAlbumEntryMutation()
 
-  const mayDelete = ({ownerId, photoId}: MediaRecord) => {
+  const canDelete = ({ownerId, photoId}: MediaRecord) => {
     const isStored = !!photoId && (uploadStates[photoId] ?? SendState.SUCCESS) === SendState.SUCCESS
     const isOwn = permissions.deleteOwn && ownerId === userId
     return isStored && (permissions.deleteAny || isOwn)
@@ -60,14 +60,14 @@ export function MediaAlbumCarousel({
       await removeEntry({albumId, mediaIds: [mediaId], type: 'mediaAlbumEntries'})
       logger.logEvent(AnalyticsEvent.MediaAlbum_Delete_Success, properties)
       showSnackbar({
-        offset: aboveControls,
+        offset: snackbarOffset,
         text: t(`shared:contentDeleted.${video ? 'video' : 'photo'}`),
       })
     } catch {
       logger.logEvent(AnalyticsEvent.MediaAlbum_Delete_Failed, properties)
       showSnackbar({
         header: t('shared:error'),
-        offset: aboveControls,
+        offset: snackbarOffset,
         text: t('shared:genericError'),
         variant: 'danger',
       })
@@ -87,7 +87,7 @@ export function MediaAlbumCarousel({
   return (
     <>
       <PhotoViewer
-        deleteEnabled={mayDelete}
+        deleteEnabled={canDelete}
         onDelete={deleteMedia}
         onDismiss={onDismiss}
         onStoriesShare={handleStoriesShare}

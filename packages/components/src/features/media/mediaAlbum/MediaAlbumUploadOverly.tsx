@@ -8,13 +8,17 @@ import {
 } from '@/model/store/uiSelectors'
 import {MediaGridItemOverlay} from '../grid/MediaGridItemOverlay'
 
-/** How the upload of an album's photo or video goes. It follows that one alone. */
+/** The upload progress of one album entry. Selects only that entry's state, to avoid other re-renders. */
 export function MediaAlbumUploadOverly({photoId = '', video}: MediaRecord) {
   const progress = useSelector((state: UiRootState) => selectPendingUploadProgress(state)[photoId])
   const sendState = useSelector((state: UiRootState) => selectPendingUploadState(state)[photoId])
   if (!photoId) return null
-  const resting = video ? 'playable' : undefined
+  const idleVariant = video ? 'playable' : undefined
   const variant =
-    sendState === SendState.ERROR ? 'error' : sendState === SendState.STARTED ? 'loading' : resting
+    sendState === SendState.ERROR
+      ? 'error'
+      : sendState === SendState.STARTED
+        ? 'loading'
+        : idleVariant
   return <MediaGridItemOverlay progress={progress} variant={variant} />
 }

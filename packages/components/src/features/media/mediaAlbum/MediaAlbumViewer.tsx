@@ -36,14 +36,14 @@ type MediaAlbumViewerProps = MediaAlbumReference & {
 
 const context = 'MediaAlbumViewer'
 
-/** An album on the dark: its photos and videos, a way to add some, and each on the full screen. */
+/** An album's grid with a button to add media; pressing an entry opens it full-screen. */
 export function MediaAlbumViewer({
   mediaGridContainerStyle,
   permissions,
   style,
-  ...place
+  ...albumReference
 }: MediaAlbumViewerProps) {
-  const {albumId, albumName} = place
+  const {albumId, albumName} = albumReference
   const logger = useLoggingService()
   const {t} = useTranslation()
   const {data, isError, isFetching, isPending, refetch} = useMediaAlbumQuery({albumId})
@@ -51,11 +51,11 @@ export function MediaAlbumViewer({
   const [currentIndex, setCurrentIndex] = useState(0)
   const [isCarouselOpen, openCarousel, closeCarousel] = useZorviDialogState()
   const pickMedia = useMediaAlbumPicker({
-    ...place,
+    ...albumReference,
     context,
     uploadSource: MediaAlbumUploadSource.MediaAlbum,
   })
-  const bar = useBottomBar()
+  const bottomBar = useBottomBar()
   const count = data?.totalEntryCount ?? 0
 
   const openEntry = useCallback(
@@ -116,7 +116,7 @@ export function MediaAlbumViewer({
               trailingElements={addCell}
             />
           </View>
-          <View ref={bar}>
+          <View ref={bottomBar}>
             <NewZorviButton
               IconLeft={ImagePlus}
               label={t('shared:addMedia')}
@@ -127,7 +127,7 @@ export function MediaAlbumViewer({
         </>
       )}
       <MediaAlbumCarousel
-        {...place}
+        {...albumReference}
         context={context}
         currentIndex={currentIndex}
         entries={orderedEntries}
@@ -141,7 +141,7 @@ export function MediaAlbumViewer({
 
 function AddCell({onPress}: {onPress: () => void}) {
   const {t} = useTranslation()
-  // Two presses would open the picker twice.
+  // Ignores a double press, which would open the picker twice.
   const press = usePress(onPress, usePressGuard())
   return (
     <Pressable
@@ -159,7 +159,7 @@ const styles = StyleSheet.create({
   addCell: {
     alignItems: 'center',
     aspectRatio: 1,
-    // The album is dark in both palettes.
+    // The album's background is dark in both color schemes.
     backgroundColor: LightPalette.grey[950],
     borderRadius: StyleConstants.ROUNDNESS,
     justifyContent: 'center',

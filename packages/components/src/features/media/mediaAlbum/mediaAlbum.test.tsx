@@ -40,7 +40,7 @@ const entry = (photoId: string, order: number): MediaAlbumEntry => ({
 })
 const album = (limit?: number) =>
   client.getQueryData<MediaAlbumResponse>(resolveMediaAlbumQueryKey({albumId: 'run', limit}))
-const shown = (limit?: number) => [
+const cachedAlbum = (limit?: number) => [
   album(limit)
     ?.entries.map(({media}) => media.photoId)
     .join(),
@@ -111,18 +111,18 @@ const open = async () => {
   return {addPending, grid, result, store}
 }
 
-const answer = jest.mocked(FirebaseFunctionsCallable)
+const mockCallable = jest.mocked(FirebaseFunctionsCallable)
 
-it('a new medium shows in the album and in its preview, which keeps its length', async () => {
-  answer.mockReturnValue(new Promise(() => undefined))
+it('adds a new entry to the album and to its preview, which keeps its length', async () => {
+  mockCallable.mockReturnValue(new Promise(() => undefined))
   const {result} = await open()
   await act(async () => result.current.add.mutate(request))
-  expect(shown()).toEqual(['new,b,a', 6])
-  expect(shown(2)).toEqual(['new,b', 6])
+  expect(cachedAlbum()).toEqual(['new,b,a', 6])
+  expect(cachedAlbum(2)).toEqual(['new,b', 6])
 })
 
-it('what the back end does not list carries the mark of a failed upload', async () => {
-  answer.mockRejectedValue(new Error('No line'))
+it('marks an upload as failed if the back end rejects the entry', async () => {
+  mockCallable.mockRejectedValue(new Error('No connection'))
   const {addPending, grid, result, store} = await open()
   await addPending('new', 9)
   await act(() => result.current.add.mutateAsync(request).catch(() => {}))
@@ -130,12 +130,12 @@ it('what the back end does not list carries the mark of a failed upload', async 
   expect(await grid()).toBe('new,b,a')
 })
 
-const lost = Object.assign(new Error('No answer'), {code: 'unavailable'})
+const lostResponse = Object.assign(new Error('No answer'), {code: 'unavailable'})
 
-it('what the back end lists is added, though every answer gets lost', async () => {
+it('counts an upload as successful if the album lists it, although every response was lost', async () => {
   const listing = {album: {id: 'run'}, entries: [entry('new', 9)], totalEntryCount: 1}
-  answer.mockImplementation(async ({name}) => {
-    if (name === 'api-create') throw lost
+  mockCallable.mockImplementation(async ({name}) => {
+    if (name === 'api-create') throw lostResponse
     return {data: listing}
   })
   const {addPending, grid, result, store} = await open()
@@ -145,8 +145,8 @@ it('what the back end lists is added, though every answer gets lost', async () =
   expect(await grid()).toBe('new,b,a')
 })
 
-it('a failed upload loses its mark when the album turns out to list it', async () => {
-  answer.mockRejectedValue(lost)
+it('clears a failed upload when the album lists it later', async () => {
+  mockCallable.mockRejectedValue(lostResponse)
   const {addPending, grid, result, store} = await open()
   await addPending('new', 9)
   await act(() => result.current.add.mutateAsync(request).catch(() => {}))
@@ -161,9 +161,9 @@ it('a failed upload loses its mark when the album turns out to list it', async (
   expect(state()).toEqual({new: SendState.SUCCESS})
 })
 
-it('a medium stays in its place until the back end has removed it', async () => {
+it('keeps an entry until the back end has removed it', async () => {
   let respond = (_outcome: 'refuse' | 'remove') => {}
-  answer.mockImplementation(
+  mockCallable.mockImplementation(
     () =>
       new Promise((resolve, reject) => {
         respond = outcome =>
@@ -177,13 +177,13 @@ it('a medium stays in its place until the back end has removed it', async () => 
     ['remove', ['a', 4]],
   ] as const) {
     await act(async () => result.current.remove.mutate({...removal, mediaIds: ['b']}))
-    expect(shown()).toEqual(['b,a', 5])
+    expect(cachedAlbum()).toEqual(['b,a', 5])
     await act(async () => respond(outcome))
-    expect(shown()).toEqual(left)
+    expect(cachedAlbum()).toEqual(left)
   }
 })
 
-it('uploads under way stand in their place, once, and leave with the person', async () => {
+it('shows pending uploads once, in order, and clears them at sign-out', async () => {
   const {addPending, grid} = await open()
   await addPending('between', 1.5)
   await addPending('a', 1)

@@ -16,14 +16,14 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {removeEntriesFromCache, addEntriesToCache} from './optimisticAlbum'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 
-/** Where no answer arrives, the album itself tells whether it lists the media. */
+/** After a lost response, checks whether the album contains the media. */
 const isListed = async ({albumId, media}: MediaAlbumEntriesRequest) => {
   const album = await fetchLatest<MediaAlbumResponse>({albumId, type: 'mediaAlbum'})
   const listed = new Set(album?.entries.map(entry => entry.media.photoId))
   return media.every(({mediaId}) => listed.has(mediaId))
 }
 
-/** Lists uploaded media in an album. The back end takes each of them once, however often it is told. */
+/** Adds uploaded media to an album. The back end ignores repeated requests for the same media. */
 export const useAddMediaAlbumEntriesMutation = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -35,17 +35,17 @@ export const useAddMediaAlbumEntriesMutation = () => {
       try {
         await FirebaseFunctionsCallable({logger, name: 'api-create', payload})
       } catch (error) {
-        // Told of a failure, people add their photos once more.
+        // Reports an error only if the entries are really missing: otherwise users would upload them again.
         if (!isResponseLost(error) || !(await isListed(payload).catch(() => false))) throw error
       }
       return {album: {id: payload.albumId}}
     },
-    // The upload before it waits for the line too.
+    // The preceding upload also waits for a connection.
     networkMode: 'offlineFirst',
     onError: (_error, {albumId, media}) => {
       const mediaIds = media.map(({mediaId}) => mediaId)
       removeEntriesFromCache(queryClient, albumId, mediaIds)
-      // The tile carries the mark of a failed upload from now on.
+      // Marks the pending entry as a failed upload.
       for (const uploadId of mediaIds) {
         dispatch(ActionPendingUploadFinished({sendState: SendState.ERROR, uploadId}))
       }
@@ -66,13 +66,16 @@ export const useAddMediaAlbumEntriesMutation = () => {
 
 type RemovalRequest = {albumId: string; mediaIds: string[]; type: 'mediaAlbumEntries'}
 
-/** A medium leaves the album once it is gone: in place of one that comes back stands another meanwhile. */
+/**
+ * Removes an entry from the cache only after the back end has: an optimistic removal that fails
+ * would make the entry jump back.
+ */
 export const useRemoveMediaAlbumEntryMutation = () => {
   const queryClient = useQueryClient()
   return useApiRemoveMutation<null, RemovalRequest>({
     networkMode: 'always',
     onSuccess: async (_data, {albumId, mediaIds}) => {
-      // What is being fetched may still list it.
+      // A running fetch may still return the entry.
       await queryClient.cancelQueries({queryKey: resolveMediaAlbumQueryKey({albumId})})
       removeEntriesFromCache(queryClient, albumId, mediaIds)
     },

@@ -17,7 +17,7 @@ type NewMedia = {
   width: number
 }
 
-/** The record of a medium that the back end doesn't know yet. */
+/** A media record for the cache until the back end's own record arrives. */
 export const createMediaRecord = ({
   contentType,
   height,
@@ -34,8 +34,8 @@ export const createMediaRecord = ({
   return {...files, ownerId, photoId}
 }
 
-/** A preview asks for fewer entries than the album's own screen, and both have to change. */
-const changeAlbum = (
+/** Updates all cached queries of the album: a preview has a limit, the album's own screen has none. */
+const updateCachedAlbum = (
   queryClient: QueryClient,
   albumId: string,
   change: (album: MediaAlbumResponse) => MediaAlbumResponse,
@@ -63,7 +63,7 @@ export const addEntriesToCache = (
       uploadSource,
     }),
   )
-  changeAlbum(queryClient, albumId, album => ({
+  updateCachedAlbum(queryClient, albumId, album => ({
     ...album,
     entries: [...added, ...album.entries],
     totalEntryCount: album.totalEntryCount + added.length,
@@ -75,7 +75,7 @@ export const removeEntriesFromCache = (
   albumId: string,
   mediaIds: readonly string[],
 ) =>
-  changeAlbum(queryClient, albumId, album => ({
+  updateCachedAlbum(queryClient, albumId, album => ({
     ...album,
     entries: album.entries.filter(({media}) => !mediaIds.includes(media.photoId ?? '')),
     totalEntryCount: Math.max(0, album.totalEntryCount - mediaIds.length),

@@ -18,25 +18,25 @@ export type PendingMediaAlbumUpload = {
 
 type PendingUploads = Record<string, Record<string, PendingMediaAlbumUpload>>
 
-/** By album id and media id: what was picked shows in its album until the back end lists it. */
+/** Uploads by album id and media id, shown in their album until the back end lists them. */
 const pendingUploadsAtom = atom<PendingUploads>({})
 
 export const useMutatePendingMediaAlbumUpload = () => {
   const store = useStore()
 
-  const change = (
+  const updateAlbum = (
     albumId: string,
     edit: (uploads: PendingUploads[string]) => PendingUploads[string],
   ) => store.set(pendingUploadsAtom, all => ({...all, [albumId]: edit(all[albumId] ?? {})}))
 
   return {
     addPendingMediaUpload: (albumId: string, upload: PendingMediaAlbumUpload) => {
-      // They end with the uploads, at sign-out: the next person has nothing to do with them.
+      // Signing out clears them together with the running uploads.
       Listeners.MEDIA_UPLOADS.albums ??= {off: () => store.set(pendingUploadsAtom, {})}
-      change(albumId, uploads => ({...uploads, [upload.uploadMetadata.photoId]: upload}))
+      updateAlbum(albumId, uploads => ({...uploads, [upload.uploadMetadata.photoId]: upload}))
     },
     removePendingMediaUpload: (albumId: string, mediaId: string) =>
-      change(albumId, ({[mediaId]: _, ...others}) => others),
+      updateAlbum(albumId, ({[mediaId]: _, ...others}) => others),
   }
 }
 

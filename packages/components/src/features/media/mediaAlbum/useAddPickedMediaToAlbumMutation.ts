@@ -19,9 +19,9 @@ type BatchResult = (
   {status: 'fulfilled'; value: Pick<MediaAlbumResponse, 'album'> | null} | {status: 'rejected'}
 )[]
 
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+const getErrorMessage = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
-/** Uploads what was picked, all at once, and lists each in the album as soon as it is stored. */
+/** Uploads the picked files in parallel and adds each to the album as soon as its upload ends. */
 export const useAddPickedMediaToAlbumMutation = ({
   context,
   entityId,
@@ -34,12 +34,12 @@ export const useAddPickedMediaToAlbumMutation = ({
   const {addPendingMediaUpload} = useMutatePendingMediaAlbumUpload()
   const upload = usePickedAssetUploader({context, storagePath: `mediaAlbum/${entityId}`})
 
-  return async ({assets, uploadSource, ...given}: Batch): Promise<BatchResult> => {
+  return async ({assets, uploadSource, ...reference}: Batch): Promise<BatchResult> => {
     const startedAt = Date.now()
-    const place = {...given, albumId: given.albumId || entityId}
+    const albumReference = {...reference, albumId: reference.albumId || entityId}
     const count = (type: string) => assets.filter(asset => asset.type === type).length
     const properties = {
-      ...given,
+      ...reference,
       context,
       numImages: count('image'),
       numItems: assets.length,
@@ -55,14 +55,18 @@ export const useAddPickedMediaToAlbumMutation = ({
         logger.logEvent(AnalyticsEvent.MediaAlbum_Upload_Failed, failure)
         return {status: 'rejected'} as const
       }
-      // The last one picked stands first.
+      // Later files get a higher timestamp, which puts them first.
       const creationTimestamp = startedAt + index
       logger.logEvent(AnalyticsEvent.MediaAlbum_Upload_Started, logged)
 
       const uploaded = await upload(asset, {
         onUploadStart: uploadMetadata =>
-          addPendingMediaUpload(place.albumId, {creationTimestamp, uploadMetadata, uploadSource}),
-      }).catch(messageOf)
+          addPendingMediaUpload(albumReference.albumId, {
+            creationTimestamp,
+            uploadMetadata,
+            uploadSource,
+          }),
+      }).catch(getErrorMessage)
       if (typeof uploaded === 'string') return fail('upload-failure', uploaded)
       const {uploadMetadata, uploadResponse} = uploaded
       if (!uploadResponse.success) {
@@ -71,7 +75,7 @@ export const useAddPickedMediaToAlbumMutation = ({
       const {mediaId} = uploadResponse
       try {
         const value = await addEntries({
-          ...place,
+          ...albumReference,
           media: [{...uploadResponse, creationTimestamp, thumbnail: uploadMetadata.thumbnail}],
           type: 'mediaAlbumEntries',
           uploadSource,
@@ -79,7 +83,7 @@ export const useAddPickedMediaToAlbumMutation = ({
         logger.logEvent(AnalyticsEvent.MediaAlbum_Upload_Success, {...logged, mediaId})
         return {status: 'fulfilled', value}
       } catch (error) {
-        return fail('mutation-failure', messageOf(error), mediaId)
+        return fail('mutation-failure', getErrorMessage(error), mediaId)
       }
     }
 
@@ -94,7 +98,7 @@ export const useAddPickedMediaToAlbumMutation = ({
       })
       return result
     } catch (error) {
-      const errorMessage = messageOf(error)
+      const errorMessage = getErrorMessage(error)
       logger.logEvent(AnalyticsEvent.Media_Upload_BatchFailed, {...properties, errorMessage})
       throw error
     }

@@ -12,7 +12,7 @@ import {useMutatePendingMediaAlbumUpload, usePendingMediaAlbumEntries} from './p
 
 const noEntries: readonly MediaAlbumEntry[] = []
 
-/** The newest first; what the back end already lists is no longer pending. */
+/** Newest first. Drops pending entries that the back end already lists. */
 const orderEntries = (
   entries: readonly MediaAlbumEntry[],
   pending: readonly MediaAlbumEntry[] = noEntries,
@@ -22,26 +22,26 @@ const orderEntries = (
   return [...entries, ...missing].sort((left, right) => right.order - left.order)
 }
 
-/** An upload of which no answer came counts as failed until the album turns out to list it. */
-const useListedAfterAll = (albumId: string, entries: readonly MediaAlbumEntry[]) => {
+/** Marks a failed upload as successful if the album lists it: only the response was lost. */
+const useResolveFailedUploads = (albumId: string, entries: readonly MediaAlbumEntry[]) => {
   const dispatch = useAppDispatch()
   const pending = usePendingMediaAlbumEntries(albumId)
   const store = useStore<UiRootState>()
   const {removePendingMediaUpload} = useMutatePendingMediaAlbumUpload()
-  const settle = useEffectEvent(() => {
+  const resolveFailedUploads = useEffectEvent(() => {
     const states = selectPendingUploadState(store.getState())
     for (const {media} of pending) {
       const {photoId: uploadId = ''} = media
-      const isFound = entries.some(entry => entry.media.photoId === uploadId)
-      if (!isFound || states[uploadId] !== SendState.ERROR) continue
+      const isListed = entries.some(entry => entry.media.photoId === uploadId)
+      if (!isListed || states[uploadId] !== SendState.ERROR) continue
       dispatch(ActionPendingUploadFinished({sendState: SendState.SUCCESS, uploadId}))
       removePendingMediaUpload(albumId, uploadId)
     }
   })
-  useEffect(() => settle(), [entries])
+  useEffect(() => resolveFailedUploads(), [entries])
 }
 
-/** An album's entries together with the person's uploads that are still under way. */
+/** An album's entries and the user's pending uploads. */
 export const useMediaAlbumGridItems = ({
   albumId,
   entries = noEntries,
@@ -54,7 +54,7 @@ export const useMediaAlbumGridItems = ({
   onPress?: MediaGridItemProps['onPress']
 }) => {
   const pending = usePendingMediaAlbumEntries(albumId)
-  useListedAfterAll(albumId, entries)
+  useResolveFailedUploads(albumId, entries)
   const orderedEntries = useMemo(
     () => orderEntries(entries, includePendingEntries ? pending : noEntries),
     [entries, includePendingEntries, pending],
@@ -66,7 +66,7 @@ export const useMediaAlbumGridItems = ({
         index,
         media,
         onPress,
-        // So wide, a panorama would be a few lines high, and blurred.
+        // At a width of 250, a panorama would be only a few pixels high and blurry.
         ...(MediaUtils.GetAspectRatio(media) > 2 ? {resizeHeight: 250} : {resizeWidth: 250}),
       })),
     [onPress, orderedEntries],

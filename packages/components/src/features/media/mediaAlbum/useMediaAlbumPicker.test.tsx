@@ -24,19 +24,28 @@ const store = configureStore({
 })
 
 it.each([
-  ['all', [photo, photo], '2 uploads finished.'],
-  ['a broken one', [photo, broken], '1 upload finished. 1 photo can’t be opened and was left out.'],
+  ['complete success', [photo, photo], '2 uploads finished.'],
   [
-    'one that fails',
+    'a broken photo',
+    [photo, broken],
+    '1 upload finished. 1 photo can’t be opened and was left out.',
+  ],
+  [
+    'a failed upload',
     [photo, {...photo, uri: 'blob:refused'}],
     '1 upload failed. Please try again!',
   ],
-])('the last word after %s tells of each photo that was picked', async (_, assets, text) => {
+])('the final snackbar after %s covers every picked photo', async (_, assets, text) => {
   jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets, canceled: false})
   const show = jest.fn()
-  const place = {albumId: 'run', albumName: 'Run', entityId: 'run', entityType: 'Event'} as const
+  const albumReference = {
+    albumId: 'run',
+    albumName: 'Run',
+    entityId: 'run',
+    entityType: 'Event',
+  } as const
   const {result} = await renderHook(
-    () => useMediaAlbumPicker({...place, context: 'test', uploadSource: 'MediaAlbum'}),
+    () => useMediaAlbumPicker({...albumReference, context: 'test', uploadSource: 'MediaAlbum'}),
     {
       wrapper: ({children}: {children: ReactNode}) => (
         <Provider store={store}>

@@ -8,38 +8,38 @@ import {useImagePicker} from '../picker/useImagePicker'
 import {useUploadSnackbar} from '../upload/useUploadSnackbar'
 import {useAddPickedMediaToAlbumMutation} from './useAddPickedMediaToAlbumMutation'
 
-/** Lets the person pick photos and videos for an album, and tells how the upload went. */
+/** Lets the user pick photos and videos for an album, and shows the result of the upload. */
 export const useMediaAlbumPicker = ({
   context,
   uploadSource,
-  ...place
+  ...albumReference
 }: MediaAlbumReference & {context: string; uploadSource: MediaAlbumUploadSource}) => {
-  const addMedia = useAddPickedMediaToAlbumMutation({context, entityId: place.entityId})
+  const addMedia = useAddPickedMediaToAlbumMutation({context, entityId: albumReference.entityId})
   const {launchImagePicker} = useImagePicker({context, multiple: true})
-  const tellUploader = useUploadSnackbar()
+  const showUploadSnackbar = useUploadSnackbar()
   const {t} = useTranslation()
 
-  const tellFailure = (text: string) =>
-    tellUploader({header: t('shared:error'), text, variant: 'danger'})
+  const showFailure = (text: string) =>
+    showUploadSnackbar({header: t('shared:error'), text, variant: 'danger'})
 
   return async () => {
-    const leftOut: string[] = []
-    // It never fails.
-    const assets = await launchImagePicker({selectionLimit: 99}, text => leftOut.push(text))
+    const skippedTexts: string[] = []
+    // Never rejects.
+    const assets = await launchImagePicker({selectionLimit: 99}, text => skippedTexts.push(text))
     if (!assets.length) return
-    const withLeftOut = (text: string) => [text, ...leftOut].join(textSeparator())
+    const appendSkipped = (text: string) => [text, ...skippedTexts].join(textSeparator())
     try {
-      const result = await addMedia({...place, assets, uploadSource})
+      const result = await addMedia({...albumReference, assets, uploadSource})
       const failures = result.filter(({status}) => status === 'rejected').length
-      if (failures) tellFailure(withLeftOut(t('shared:uploadErrorWithCount', {count: failures})))
+      if (failures) showFailure(appendSkipped(t('shared:uploadErrorWithCount', {count: failures})))
       else {
-        tellUploader({
+        showUploadSnackbar({
           header: t('shared:uploadComplete'),
-          text: withLeftOut(t('shared:uploadFinishedWithCount', {count: assets.length})),
+          text: appendSkipped(t('shared:uploadFinishedWithCount', {count: assets.length})),
         })
       }
     } catch {
-      tellFailure(t('shared:uploadError'))
+      showFailure(t('shared:uploadError'))
     }
   }
 }

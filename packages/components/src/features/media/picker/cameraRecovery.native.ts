@@ -6,25 +6,29 @@ import {hasSystemWindow} from '@/model/device/systemWindows'
 import {captureFirstFrame} from '@/model/media/video/captureFirstFrame'
 import {storage} from '@/model/store/storage/storage'
 
-const key = 'askerOfCamera'
-/** Milliseconds after which nobody waits for their photo any more. */
-const patience = 600_000
+const storageKey = 'askerOfCamera'
+/** After this many ms, the photo is discarded. */
+const maxAge = 600_000
 
-type Note = {asker: string; time: number}
+type StoredRequest = {asker: string; time: number}
 
 /**
- * Android may end the app behind the camera. What was taken then lies in the file that the picker made
- * for it, and that it would have deleted. (What somebody has chosen in the library is lost.)
+ * Android may kill the app while the camera is open. The captured file then remains in
+ * expo-image-picker's cache folder, and the app finds it there after a restart. (A selection in the
+ * photo library is lost.)
  */
-export const noteAsker = (asker: string): void => {
+export const storeCameraRequest = (recoveryKey: string): void => {
   if (Platform.OS !== 'android') return
-  storage.set(key, JSON.stringify({asker, time: Date.now()} satisfies Note))
+  storage.set(
+    storageKey,
+    JSON.stringify({asker: recoveryKey, time: Date.now()} satisfies StoredRequest),
+  )
 }
 
-export const forgetAsker = (): void => storage.remove(key)
+export const clearCameraRequest = (): void => storage.remove(storageKey)
 
-/** The camera's file is empty where nothing was taken. */
-const findPhoto = (since: number) =>
+/** Skips empty files: expo-image-picker creates the file before anything is captured. */
+const findCapturedFile = (since: number) =>
   new Directory(Paths.cache, 'ImagePicker')
     .list()
     .filter(entry => entry instanceof File)
@@ -32,7 +36,7 @@ const findPhoto = (since: number) =>
     .filter(({modificationTime = 0, size}) => size && modificationTime >= since)
     .toSorted((a, b) => (b.modificationTime ?? 0) - (a.modificationTime ?? 0))[0]?.file
 
-/** Upright, and no larger than the picker would have handed it over. */
+/** Applies the EXIF orientation and the picker's compression. */
 const readPhoto = async (uri: string): Promise<ImagePickerAsset> => {
   const image = await ImageManipulator.manipulate(uri).renderAsync()
   const photo = await image.saveAsync({compress: 0.9, format: SaveFormat.JPEG})
@@ -40,19 +44,21 @@ const readPhoto = async (uri: string): Promise<ImagePickerAsset> => {
 }
 
 const readVideo = async (uri: string): Promise<ImagePickerAsset> => {
-  // Its shape is what counts.
+  // Only the frame's width and height are used.
   const {height, width} = await captureFirstFrame(uri, 600)
   return {height, mimeType: 'video/mp4', type: 'video', uri, width}
 }
 
-/** What the camera took for this place while the app had ended behind it. */
-export const takeLatePhoto = async (asker: string): Promise<ImagePickerAsset | undefined> => {
+/** Returns the photo or video that was captured for this request before Android killed the app. */
+export const recoverCameraCapture = async (
+  recoveryKey: string,
+): Promise<ImagePickerAsset | undefined> => {
   if (hasSystemWindow()) return undefined
-  const note = JSON.parse(storage.getString(key) ?? 'null') as Note | null
-  if (note?.asker !== asker) return undefined
-  forgetAsker()
-  if (Date.now() - note.time > patience) return undefined
-  const file = findPhoto(note.time)
+  const request = JSON.parse(storage.getString(storageKey) ?? 'null') as StoredRequest | null
+  if (request?.asker !== recoveryKey) return undefined
+  clearCameraRequest()
+  if (Date.now() - request.time > maxAge) return undefined
+  const file = findCapturedFile(request.time)
   if (!file) return undefined
   return file.extension === '.mp4' ? readVideo(file.uri) : readPhoto(file.uri)
 }

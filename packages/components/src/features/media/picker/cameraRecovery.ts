@@ -1,7 +1,8 @@
 import type {ImagePickerAsset} from 'expo-image-picker'
 
-/** A page stays open behind its picker. */
-export const noteAsker = (_asker: string): void => undefined
-export const forgetAsker = (): void => undefined
-export const takeLatePhoto = async (_asker: string): Promise<ImagePickerAsset | undefined> =>
-  undefined
+/** Browsers keep the page open during the capture. */
+export const storeCameraRequest = (_recoveryKey: string): void => undefined
+export const clearCameraRequest = (): void => undefined
+export const recoverCameraCapture = async (
+  _recoveryKey: string,
+): Promise<ImagePickerAsset | undefined> => undefined

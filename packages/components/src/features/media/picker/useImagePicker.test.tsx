@@ -12,23 +12,26 @@ const photo = {height: 3, type: 'image' as const, uri: 'blob:a', width: 4}
 const broken = {...photo, height: 0, width: 0}
 
 it.each([
-  ['as many as may be', Array(9).fill(photo), 9, undefined],
+  ['the maximum number of photos', Array(9).fill(photo), 9, undefined],
   [
-    'more than may be',
+    'too many photos',
     Array(11).fill(photo),
     9,
     'You can add 9 at a time. The others were left out.',
   ],
-  ['one that is broken', [photo, broken], 1, '1 photo can’t be opened and was left out.'],
-])('of %s it tells what it leaves out', async (_, assets, count, text) => {
-  jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets, canceled: false})
-  const show = jest.fn()
-  const {result} = await renderHook(() => useImagePicker({context: 'test', multiple: true}), {
-    wrapper: ({children}) => (
-      <SnackbarDispatchContext value={show}>{children}</SnackbarDispatchContext>
-    ),
-  })
-  const picked = await act(() => result.current.launchImagePicker())
-  expect(picked).toHaveLength(count)
-  expect(show.mock.calls[0]?.[0].payload.text).toBe(text)
-})
+  ['a broken photo', [photo, broken], 1, '1 photo can’t be opened and was left out.'],
+])(
+  'after picking %s, returns the valid ones and reports the skipped ones',
+  async (_, assets, count, text) => {
+    jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets, canceled: false})
+    const show = jest.fn()
+    const {result} = await renderHook(() => useImagePicker({context: 'test', multiple: true}), {
+      wrapper: ({children}) => (
+        <SnackbarDispatchContext value={show}>{children}</SnackbarDispatchContext>
+      ),
+    })
+    const picked = await act(() => result.current.launchImagePicker())
+    expect(picked).toHaveLength(count)
+    expect(show.mock.calls[0]?.[0].payload.text).toBe(text)
+  },
+)

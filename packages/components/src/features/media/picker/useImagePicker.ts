@@ -14,41 +14,38 @@ import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {withSystemWindow} from '@/model/device/systemWindows'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
-import {forgetAsker, noteAsker, takeLatePhoto} from './cameraRecovery'
+import {clearCameraRequest, recoverCameraCapture, storeCameraRequest} from './cameraRecovery'
 
 export type PickedAsset = ImagePickerAsset
 
 type PickerProps = {
-  /** Lets the phone's picker crop the picture. */
+  /** Enables cropping in the system's picker. */
   allowsEditing?: boolean
-  /** Width to height of what it may cut out; iPhones always cut squares. */
+  /** Width divided by height of the crop area. iOS always crops squares. */
   aspectRatio?: number
   /** Names the caller in analytics. */
   context: string
   mediaTypes?: ('images' | 'videos')[]
   multiple?: boolean
-  /** For what the camera took after the phone had ended the app behind it. */
+  /** Restores a capture if Android killed the app while the camera was open. */
   cameraRecovery?: {
-    /** Tells the place that asks from all others, also after a new start. */
+    /** Identifies the requesting field, also after a restart. */
     recoveryKey: string
     onPhoto: (photo: PickedAsset) => unknown
   }
   shape?: 'oval' | 'rectangle'
 }
 
-const longestVideo = 600
+const maxVideoSeconds = 600
 
-const isDrawing = ({fileName, mimeType, uri}: PickedAsset) =>
+const isSvg = ({fileName, mimeType, uri}: PickedAsset) =>
   mimeType === 'image/svg+xml' || /\.svg$/i.test(fileName ?? '') || uri.startsWith('data:image/svg')
 
-/**
- * A broken picture has no size, and phones draw none that is made of lines: they would stand blank in
- * everybody's album.
- */
+/** Broken images have no size, and iOS and Android can't render SVGs: both would be blank in the album. */
 const isReadable = (asset: PickedAsset) =>
-  asset.type !== 'image' || ((asset.height > 0 || asset.width > 0) && !isDrawing(asset))
+  asset.type !== 'image' || ((asset.height > 0 || asset.width > 0) && !isSvg(asset))
 
-const describe = (error: unknown) => {
+const getErrorProperties = (error: unknown) => {
   const {code, message} = Object(error) as {code?: unknown; message?: unknown}
   return {
     code: typeof code === 'string' ? code : undefined,
@@ -56,12 +53,12 @@ const describe = (error: unknown) => {
   }
 }
 
-/** Opens the phone's photo library or its camera. Failures are told here and pick nothing. */
+/** Opens the photo library or the camera. Errors show a snackbar and return no assets. */
 export const useImagePicker = ({
   allowsEditing = false,
   aspectRatio,
   context,
-  cameraRecovery: late,
+  cameraRecovery: recovery,
   mediaTypes = ['images', 'videos'],
   multiple = false,
   shape = 'rectangle',
@@ -70,33 +67,35 @@ export const useImagePicker = ({
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
 
-  /** The picker takes whole numbers only, and no field without a value. */
+  /** expo-image-picker accepts only integers, and no undefined fields. */
   const crop = {
     ...(aspectRatio && {aspect: [Math.round(aspectRatio * 100), 100] as [number, number]}),
     shape,
   }
 
-  const takeLate = useEffectEvent(async () => {
-    const photo = late && (await takeLatePhoto(late.recoveryKey))
-    if (photo) await late.onPhoto(photo)
+  const recoverCapture = useEffectEvent(async () => {
+    const photo = recovery && (await recoverCameraCapture(recovery.recoveryKey))
+    if (photo) await recovery.onPhoto(photo)
   })
   useEffect(() => {
-    takeLate().catch(error => logger.logError(error, 'failed to take a late photo'))
+    recoverCapture().catch(error => logger.logError(error, 'failed to take a late photo'))
   }, [logger])
 
-  const openPicker = async (launch: () => Promise<ImagePickerResult>, asker?: string) => {
-    // What comes from here on would pass for the photo that an earlier asker waits for.
-    forgetAsker()
-    if (asker) noteAsker(asker)
+  const openPicker = async (launch: () => Promise<ImagePickerResult>, recoveryKey?: string) => {
+    // Clears an earlier request: the files of this one would be mistaken for its result.
+    clearCameraRequest()
+    if (recoveryKey) storeCameraRequest(recoveryKey)
     try {
       return await withSystemWindow(launch)
     } finally {
-      forgetAsker()
+      clearCameraRequest()
     }
   }
 
-  const tellFailure = (error: unknown, source: 'album' | 'camera') => {
-    logger.logError(error, `failed to load media from ${source}`, {code: describe(error).code})
+  const showFailure = (error: unknown, source: 'album' | 'camera') => {
+    logger.logError(error, `failed to load media from ${source}`, {
+      code: getErrorProperties(error).code,
+    })
     showSnackbar({
       header: t('shared:genericErrorShort'),
       text: t('shared:contactToSupport'),
@@ -104,25 +103,28 @@ export const useImagePicker = ({
     })
   }
 
-  /** What is left out is told at once; `onLeftOut` is for callers whose own message would cover that. */
+  /**
+   * Shows a snackbar for skipped files. Callers that show their own snackbar afterwards get the
+   * text through `onSkipped`.
+   */
   const launchImagePicker = async (
     overrides?: {selectionLimit?: number},
-    onLeftOut?: (text: string) => void,
+    onSkipped?: (text: string) => void,
   ): Promise<PickedAsset[]> => {
-    const tellLeftOut = (text: string) => {
+    const reportSkipped = (text: string) => {
       showSnackbar({text, variant: 'danger'})
-      onLeftOut?.(text)
+      onSkipped?.(text)
     }
     const options = {
       allowsEditing: allowsEditing && !multiple,
       allowsMultipleSelection: multiple,
-      // Nobody reads it, and it tells where a photo was taken.
+      // Not needed, and it contains the photo's location.
       exif: false,
       mediaTypes,
       orderedSelection: multiple,
       preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Current,
       selectionLimit: multiple ? 9 : 1,
-      videoMaxDuration: longestVideo,
+      videoMaxDuration: maxVideoSeconds,
       ...overrides,
     }
     try {
@@ -152,24 +154,27 @@ export const useImagePicker = ({
           width,
         })
       }
-      // The pickers of browsers and older phones know no limit.
+      // Browsers and older phones ignore `selectionLimit`.
       if (assets && assets.length > picked.length) {
-        tellLeftOut(t('shared:tooManyPicked', {limit: options.selectionLimit}))
+        reportSkipped(t('shared:tooManyPicked', {limit: options.selectionLimit}))
       }
       const readable = picked.filter(isReadable)
       const unreadable = picked.length - readable.length
-      if (unreadable) tellLeftOut(t('shared:unreadablePhotos', {count: unreadable}))
+      if (unreadable) reportSkipped(t('shared:unreadablePhotos', {count: unreadable}))
       return readable
     } catch (error) {
-      logger.logEvent(AnalyticsEvent.Media_PickerOpenFailed, {context, ...describe(error)})
-      tellFailure(error, 'album')
+      logger.logEvent(AnalyticsEvent.Media_PickerOpenFailed, {
+        context,
+        ...getErrorProperties(error),
+      })
+      showFailure(error, 'album')
       return []
     }
   }
 
   /**
-   * Nothing when the person lets nobody use the camera. Android's takes either photos or videos: where
-   * it may be both, it takes photos.
+   * Returns undefined without camera permission. Android's camera captures either photos or videos;
+   * with both types it captures photos.
    */
   const launchCamera = async (types = mediaTypes): Promise<PickedAsset[] | undefined> => {
     try {
@@ -191,13 +196,13 @@ export const useImagePicker = ({
             mediaTypes: types,
             quality: 0.9,
             videoExportPreset: VideoExportPreset.HighestQuality,
-            videoMaxDuration: longestVideo,
+            videoMaxDuration: maxVideoSeconds,
           }),
-        late?.recoveryKey,
+        recovery?.recoveryKey,
       )
       return assets ?? []
     } catch (error) {
-      tellFailure(error, 'camera')
+      showFailure(error, 'camera')
       return []
     }
   }

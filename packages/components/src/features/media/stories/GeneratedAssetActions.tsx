@@ -15,15 +15,15 @@ import {useImageDownloader} from '../download/ImageDownloaderContext'
 import {useInstagramShare} from './useInstagramShare'
 
 type GeneratedAssetActionsProps = {
-  /** What analytics learn with each action. */
+  /** Analytics properties for every action. */
   properties: EventProperties
   storiesLabel: string
   style?: StyleProp<ViewStyle>
-  /** The picture as a data URL; empty while there is none. */
+  /** The picture as a data URL; empty until it is generated. */
   uri: string
 }
 
-/** Keeps a picture that the back end has drawn, or takes it to Instagram's stories. */
+/** Buttons to save a generated picture or share it to Instagram Stories. */
 export function GeneratedAssetActions({
   properties,
   storiesLabel,

@@ -10,16 +10,16 @@ import {GeneratedAssetActions} from './GeneratedAssetActions'
 import {ImagePlaceholder} from './ImagePlaceholder'
 
 type GeneratedAssetShareSheetProps = {
-  /** Why there is no picture, if the last one failed. */
+  /** The error message if generating the picture failed. */
   error?: string
   isFetching?: boolean
-  /** Names the place in analytics. */
+  /** The screen's name in analytics. */
   logContext: string
   onDismiss: () => void
   placeholderHeight?: number
   placeholderWidth?: number
   title: string
-  /** The picture as a data URL, once it is there. */
+  /** The picture as a data URL, once it is generated. */
   uri?: string
   visible: boolean
 }
@@ -27,7 +27,7 @@ type GeneratedAssetShareSheetProps = {
 const type = 'PostEventPhoto'
 const {SPACING} = StyleConstants
 
-/** Shows a picture that the back end makes of a photo, to keep or to share. */
+/** Shows a picture that the back end generates from a photo, to save or share. */
 export function GeneratedAssetShareSheet({
   error,
   isFetching = false,
@@ -42,9 +42,9 @@ export function GeneratedAssetShareSheet({
   const {bottom: inset} = useSafeAreaInsets()
   const logger = useLoggingService()
   const {t} = useTranslation()
-  // Of some photos nobody knows the size.
+  // Some photos have no stored size.
   const ratio = (placeholderWidth || 1) / (placeholderHeight || placeholderWidth || 1)
-  const isWaiting = isFetching || error !== undefined
+  const hasPlaceholder = isFetching || error !== undefined
 
   const dismiss = () => {
     logger.logEvent(AnalyticsEvent.Media_GenerateContent_Dismissed, {context, type})
@@ -55,7 +55,7 @@ export function GeneratedAssetShareSheet({
     <NativeModal closeButton onDismiss={dismiss} title={title} hasNoInput visible={visible}>
       <ScrollView contentContainerStyle={styles.content}>
         <View style={styles.picture}>
-          {isWaiting ? (
+          {hasPlaceholder ? (
             <ImagePlaceholder
               label={isFetching ? t('shared:generatingYourPhoto') : error}
               style={[
@@ -81,7 +81,7 @@ export function GeneratedAssetShareSheet({
         properties={{context, type}}
         storiesLabel={t('events:stories')}
         style={[styles.actions, {paddingBottom: Math.max(inset, 1.5 * SPACING)}]}
-        uri={isWaiting ? '' : uri}
+        uri={hasPlaceholder ? '' : uri}
       />
     </NativeModal>
   )

@@ -12,7 +12,7 @@ type ImagePlaceholderProps = {
   variant: 'error' | 'loading'
 }
 
-/** Stands for a picture that is being made, or could not be. */
+/** Shown while a picture is being generated, or if that failed. */
 export function ImagePlaceholder({label, style, variant}: ImagePlaceholderProps) {
   const isError = variant === 'error'
   return (

@@ -7,7 +7,7 @@ type StoriesContent = {
   stickerImage: string
 }
 
-/** Opens the composer of Instagram's stories; fails where the phone hasn't got it. */
+/** Opens the Instagram Stories composer. Rejects if Instagram isn't installed. */
 export const shareToStories = async (content: StoriesContent): Promise<void> => {
   const stories: {share: (content: StoriesContent) => Promise<void>} =
     requireNativeModule('ZorviInstagramStories')

@@ -1,4 +1,4 @@
-/** Paths of files on the device; either may be empty. */
+/** Local file paths; '' for none. */
 type StoriesContent = {
   appId: string
   backgroundImage: string
@@ -6,7 +6,7 @@ type StoriesContent = {
   stickerImage: string
 }
 
-/** Stories are made on phones only. */
+/** Instagram Stories can only be shared to from iOS and Android. */
 export const shareToStories = async (_content: StoriesContent): Promise<void> => {
   throw new Error('notAvailable')
 }

@@ -15,7 +15,7 @@ type FetchedMedia = {
   media: MediaRecord
 }
 
-/** By content type; nothing else is fetched. */
+/** File extensions of the supported content types. */
 const extensions: Readonly<Record<string, string>> = {
   'image/jpeg': '.jpg',
   'image/jpg': '.jpg',
@@ -26,34 +26,34 @@ const extensions: Readonly<Record<string, string>> = {
 const toPath = (uri: string) => uri.replace(/^file:\/\//, '')
 
 /**
- * Takes pictures and videos out of the app. What a screen may share is fetched beforehand, under a
- * key of the screen's own; failures reach the caller.
+ * Shares media to Instagram Stories or saves it on the device. Screens can prefetch media under a
+ * key of their own. Errors reject, for the caller to handle.
  */
 export const useInstagramShare = () => {
   const {FACEBOOK_APP_ID} = useZorviConfig()
-  const fetched = useRef(new Map<string, FetchedMedia>())
+  const prefetched = useRef(new Map<string, FetchedMedia>())
 
   const onPrefetchMedia = (key: string, media: MediaRecord) => {
     const extension = extensions[MediaUtils.GetContentType(media)]
     if (!extension) return
     const file = downloadToCache(MediaUtils.GetUrl(media), extension)
     const entry: FetchedMedia = {extension, file, hasFailed: false, media}
-    // Whoever waits for the file hears of a failure, and maybe nobody does.
+    // Prevents an unhandled rejection if nobody awaits the file; a caller that does still gets the error.
     file.catch(() => {
       entry.hasFailed = true
     })
-    fetched.current.set(key, entry)
+    prefetched.current.set(key, entry)
   }
 
-  /** What could not be fetched beforehand is tried again for whoever needs it now. */
+  /** Returns the prefetched entry, and restarts its download if it failed. */
   const findEntry = (key: string) => {
-    const entry = fetched.current.get(key)
+    const entry = prefetched.current.get(key)
     if (entry?.hasFailed) onPrefetchMedia(key, entry.media)
-    return fetched.current.get(key)
+    return prefetched.current.get(key)
   }
 
   const findFile = async (key: string, media: MediaRecord) => {
-    if (!fetched.current.has(key)) onPrefetchMedia(key, media)
+    if (!prefetched.current.has(key)) onPrefetchMedia(key, media)
     const uri = await findEntry(key)?.file
     if (!uri) throw new Error('empty response')
     return toPath(uri)
@@ -66,11 +66,11 @@ export const useInstagramShare = () => {
     },
     onPrefetchMedia,
     onShareInstagramStory: async (key: string, source: LocalImage | MediaRecord) => {
-      const nothing = {backgroundImage: '', backgroundVideo: '', stickerImage: ''}
+      const emptyContent = {backgroundImage: '', backgroundVideo: '', stickerImage: ''}
       const isLocal = 'imageUri' in source
       const path = isLocal ? toPath(source.imageUri) : await findFile(key, source)
       const field = !isLocal && MediaUtils.IsVideo(source) ? 'backgroundVideo' : 'backgroundImage'
-      await shareToStories({...nothing, appId: FACEBOOK_APP_ID, [field]: path})
+      await shareToStories({...emptyContent, appId: FACEBOOK_APP_ID, [field]: path})
     },
   }
 }

@@ -9,7 +9,7 @@ type StoriesShareProps = {
   onFetchStart: (media: MediaRecord) => void
 }
 
-/** Makes a picture for sharing out of a photo of an event's album. */
+/** Generates a shareable picture from a photo in an event's album. */
 export const useMediaAlbumEntryStoriesShare = ({
   albumId,
   entityId: eventId,

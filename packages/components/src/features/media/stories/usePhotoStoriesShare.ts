@@ -11,30 +11,30 @@ import {useTranslation} from '@/translations/useTranslation'
 type StoriesShareProps = {
   logContext: string
   onFetchStart: (media: MediaRecord) => void
-  /** Where the photo is found; nothing if it is not there any more. */
+  /** Creates the back end request for a photo; undefined if the photo no longer exists. */
   requestFor: (mediaId: string) => GeneratedAssetRequest | undefined
-  /** Names the place of the photos in analytics. */
+  /** Analytics properties that identify the photo's album or chat. */
   loggingParams: Record<string, string>
 }
 
-/** Stored photos only: neither videos nor moving pictures, nor what is still on its way up. */
+/** Only uploaded photos: no videos, no GIFs. */
 export const canBeShared = ({imageHighRes, photoId, video}: MediaRecord) => {
   const {contentType, url = ''} = imageHighRes ?? {}
   return !video && !!photoId && /^https?:/.test(url) && contentType !== 'image/gif'
 }
 
-/** A portrait's placeholder is never wider than the picture will be. */
+/** Limits a portrait placeholder's width to that of the generated 9:16 picture. */
 const placeholderSize = (height = 0, width = 0) => ({
   placeholderHeight: height,
   placeholderWidth: height > width && width > 0 ? Math.min(width, (height * 9) / 16) : width,
 })
 
-/** Makes a picture for sharing out of somebody's photo of an event. */
+/** Generates a shareable picture from a photo of an event. */
 export const usePhotoStoriesShare = ({
   logContext: context,
   onFetchStart,
   requestFor,
-  loggingParams: whereabouts,
+  loggingParams,
 }: StoriesShareProps) => {
   const logger = useLoggingService()
   const {t} = useTranslation()
@@ -47,13 +47,13 @@ export const usePhotoStoriesShare = ({
     const {imageHighRes, photoId: mediaId = ''} = media
     const request = mediaId && imageHighRes?.url ? requestFor(mediaId) : undefined
     if (!request) {
-      const properties = {...whereabouts, context, mediaId}
+      const properties = {...loggingParams, context, mediaId}
       logger.logEvent(AnalyticsEvent.Event_PostEventPhoto_PreCondFailed, properties)
       return
     }
     onFetchStart(media)
     setSize(placeholderSize(imageHighRes?.dimensionsHeight, imageHighRes?.dimensionsWidth))
-    // The sheet tells of a failure.
+    // The sheet shows the error.
     fetchGeneratedAsset(request).catch(() => undefined)
   }
 
@@ -66,7 +66,7 @@ export const usePhotoStoriesShare = ({
       error: isError
         ? t('events:shareEventContentError', {code: error.code ?? 'unknown'})
         : undefined,
-      // Shared once more, a photo has its picture already.
+      // `isLoading` instead of `isFetching`: a photo that is shared again already has its picture.
       isFetching: isLoading,
       uri: lastGeneratedAssetUri,
     },

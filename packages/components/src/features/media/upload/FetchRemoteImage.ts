@@ -1,6 +1,9 @@
 import {downloadToCache} from '@/model/media/files/cacheFiles'
 
-/** A remote picture as a local file. Local ones, and what can't be fetched, stay as they are. */
+/**
+ * Downloads a remote image and returns its local URI. Returns the given URI for local images and if
+ * the download fails.
+ */
 export const FetchRemoteImage = async (uri: string) => {
   if (!/^https?:/i.test(uri)) return uri
   try {

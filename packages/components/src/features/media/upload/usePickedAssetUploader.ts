@@ -15,18 +15,18 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {PickedAsset} from '../picker/useImagePicker'
 
 type Callbacks = {
-  onThumbnailComplete?: (still: {mediaId: string; thumbnail: MediaMetadata}) => void
-  /** The upload is under way, and a video has its still. */
+  onThumbnailComplete?: (result: {mediaId: string; thumbnail: MediaMetadata}) => void
+  /** Called when the upload has started and, for a video, its thumbnail is ready. */
   onUploadStart?: (metadata: UploadMetadata, upload: Promise<UploadResult>) => void
 }
 
 const failure = 'Upload response indicated failure'
 
-/** An address in a browser says nothing of its file. */
+/** The picker's type comes first, since a browser's blob URL has no file extension. */
 export const resolveContentType = ({localUri, mimeType}: {localUri: string; mimeType?: string}) =>
   mimeType || MimeTypeForExtension(localUri) || MimeTypeForDataUrl(localUri)
 
-/** Uploads a photo or video out of the picker into a folder of the storage. */
+/** Uploads a picked photo or video to a storage folder. */
 export const usePickedAssetUploader = ({
   context,
   storagePath,

@@ -3,14 +3,18 @@ import {type AuthRootState, selectActiveUserId, selectAuthState} from '@/model/a
 import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
-/** Tells how an upload went, unless the person who began it has signed out meanwhile. */
+/**
+ * Returns a function that shows a snackbar about an upload, unless the user has signed out since it
+ * started.
+ */
 export const useUploadSnackbar = () => {
   const showSnackbar = useShowSnackbar()
   const store = useStore<AuthRootState>()
   const userId = useSelector(selectActiveUserId)
   return (message: SnackbarOptions) => {
     const state = store.getState()
-    const isHere = selectAuthState(state) === 'SIGNED_IN' && selectActiveUserId(state) === userId
-    if (isHere) showSnackbar(message)
+    const isSameUser =
+      selectAuthState(state) === 'SIGNED_IN' && selectActiveUserId(state) === userId
+    if (isSameUser) showSnackbar(message)
   }
 }

@@ -7,14 +7,14 @@ import {NewPalette} from '@/ui/look/palette'
 
 type PlayButtonProps = {loading?: boolean; onPress?: () => void; size: number}
 
-/** Marks a video. Without `onPress` the touches reach what lies below. */
+/** The play icon of a video. Without `onPress`, touches reach the view below. */
 export function PlayButton({loading = false, onPress, size}: PlayButtonProps) {
-  const symbol = (
+  const icon = (
     <MaterialIcon
       color={NewPalette.white}
       name="play-circle-outline"
       size={size}
-      style={styles.symbol}
+      style={styles.icon}
     />
   )
   return (
@@ -28,10 +28,10 @@ export function PlayButton({loading = false, onPress, size}: PlayButtonProps) {
           onPress={onPress}
           role="button"
         >
-          {symbol}
+          {icon}
         </FadingPressable>
       ) : (
-        symbol
+        icon
       )}
     </View>
   )
@@ -44,5 +44,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     pointerEvents: 'box-none',
   },
-  symbol: {textShadowColor: NewPalette.black, textShadowRadius: 8},
+  icon: {textShadowColor: NewPalette.black, textShadowRadius: 8},
 })

@@ -11,23 +11,23 @@ import {useVideoAvailability} from './useVideoAvailability'
 
 type VideoPlayerProps = {
   autoPlay?: boolean
-  /** Names the place in analytics. */
+  /** The screen's name in analytics. */
   context: string
   muted?: boolean
   onFullscreenUpdate?: (isFullscreen: boolean) => void
   onPlaybackChange?: (isPlaying: boolean) => void
-  /** A picture that stands there until the video has played. */
+  /** Shown until the video has played. */
   thumbnailUrl?: string
   videoStyle?: StyleProp<ViewStyle>
   videoType?: string
   videoUrl: string
 }
 
-const longestLoop = 20_000
-/** A video element's `readyState` from which on it plays. */
-const canPlay = 3
+const maxLoopDuration = 20_000
+/** HTMLMediaElement.HAVE_FUTURE_DATA */
+const haveFutureData = 3
 
-/** A video in its place; a press plays it on the full screen, and leaving that pauses it. */
+/** An inline video. Pressing it plays it full-screen; leaving full-screen pauses it. */
 export function VideoPlayer({videoType, ...props}: VideoPlayerProps) {
   const {isStreamable} = useVideoAvailability(props.videoUrl, {videoType})
   return isStreamable ? (
@@ -61,7 +61,7 @@ function AvailableVideo({
     created.muted = muted
     created.addListener('statusChange', ({status}) => {
       if (status !== 'readyToPlay') return
-      created.loop = created.duration * 1000 < longestLoop
+      created.loop = created.duration * 1000 < maxLoopDuration
       setIsLoaded(true)
     })
     if (autoPlay) created.play()
@@ -79,16 +79,17 @@ function AvailableVideo({
   })
 
   useEffect(() => {
-    // A browser loads the video before the player listens, and may be done by then: it says so again.
+    // A browser may have loaded the video before the player added its listeners. Repeats the
+    // `canplay` event for them.
     const video = view.current?.nativeRef.current
-    if (video?.readyState >= canPlay) video.dispatchEvent(new Event('canplay'))
+    if (video?.readyState >= haveFutureData) video.dispatchEvent(new Event('canplay'))
   }, [])
 
-  const tellPlayback = useRef(onPlaybackChange)
+  const onPlaybackChangeRef = useRef(onPlaybackChange)
   useEffect(() => {
-    tellPlayback.current = onPlaybackChange
+    onPlaybackChangeRef.current = onPlaybackChange
   })
-  useEffect(() => tellPlayback.current?.(isPlaying), [isPlaying])
+  useEffect(() => onPlaybackChangeRef.current?.(isPlaying), [isPlaying])
 
   const changeFullscreen = (isEntered: boolean) => {
     setIsFullscreen(isEntered)
@@ -104,7 +105,7 @@ function AvailableVideo({
     <View style={videoStyle}>
       <VideoView
         contentFit="contain"
-        // The full screen is left by them.
+        // They contain the button that leaves full-screen.
         nativeControls={isFullscreen}
         onFullscreenEnter={() => changeFullscreen(true)}
         onFullscreenExit={() => changeFullscreen(false)}
@@ -126,7 +127,7 @@ const Thumbnail = ({uri}: {uri?: string}) => (
 
 const playSize = 50
 
-// A browser gives a video its own size unless it is told another.
+// Without a size, browsers use the video's own.
 const styles = StyleSheet.create({
   video: {...StyleSheet.absoluteFill, height: '100%', width: '100%'},
 })

@@ -10,12 +10,12 @@ logger.logEvent = (name, properties) => {
   events.push([name.replace('Video_', ''), properties?.available])
 }
 
-const follow = async (uri: string, ...answers: number[]) => {
+const renderAvailability = async (uri: string, ...answers: number[]) => {
   events.length = 0
   const request = jest.spyOn(globalThis, 'fetch')
   request.mockImplementation(async () => {
     const status = answers.shift() ?? 500
-    if (!status) throw new TypeError('No line')
+    if (!status) throw new TypeError('No connection')
     return new Response(null, {status})
   })
   const hook = await renderHook(() => useVideoAvailability(uri), {
@@ -31,8 +31,8 @@ afterEach(() => {
   jest.restoreAllMocks()
 })
 
-it('asks once a second until the video answers, and then no more', async () => {
-  const {request, result, unmount} = await follow(video, 404, 0, 404, 200)
+it('polls once a second until the video is available', async () => {
+  const {request, result, unmount} = await renderAvailability(video, 404, 0, 404, 200)
   await seconds(2.5)
   expect(result.current.isStreamable).toBe(false)
   await seconds(5)
@@ -45,8 +45,8 @@ it('asks once a second until the video answers, and then no more', async () => {
   ])
 })
 
-it('tells that somebody left before it was there', async () => {
-  const {request, unmount} = await follow(video, 403)
+it('logs when the user leaves before the video is available', async () => {
+  const {request, unmount} = await renderAvailability(video, 403)
   await seconds(0.5)
   await unmount()
   await seconds(5)
@@ -55,9 +55,9 @@ it('tells that somebody left before it was there', async () => {
 })
 
 it.each(['blob:a', 'file:///a.mp4', 'https://firebasestorage.googleapis.com/a.mp4'])(
-  '%s needs no question',
+  '%s is available without a request',
   async uri => {
-    const {request, result} = await follow(uri)
+    const {request, result} = await renderAvailability(uri)
     expect(result.current.isStreamable).toBe(true)
     expect(request).not.toHaveBeenCalled()
     expect(events).toEqual([['InitialAvailabilityCheckResult', true]])

@@ -10,36 +10,39 @@ type VideoAvailabilityOptions = {retryIntervalMs?: number; videoType?: string}
 const unknown = -1
 const unreachable = 400
 
-/** What lies in the storage is whole, and a file of this device answers no such question. */
-const isSurelyThere = (uri: string) =>
+/** Files in Firebase Storage are complete, and local files don't support HEAD requests. */
+const isAlwaysAvailable = (uri: string) =>
   uri.startsWith(ImageCdn.storageDownload) || isLocalAddress(uri)
 
 const isSuccess = (status: number) => status >= 200 && status < 300
 
-/** Asks until a video's address answers: it can be known before the file behind it is ready. */
+/**
+ * Polls a video's URL until the file exists: the back end may publish the URL before the video is
+ * processed.
+ */
 export const useVideoAvailability = (
   uri: string,
   {retryIntervalMs = 1000, videoType}: VideoAvailabilityOptions = {},
 ) => {
   const logger = useLoggingService()
-  const [answer, setAnswer] = useState({status: unknown, uri})
-  const isKnown = isSurelyThere(uri)
+  const [response, setResponse] = useState({status: unknown, uri})
+  const isAvailableNow = isAlwaysAvailable(uri)
 
   useEffect(() => {
     const properties = {uri: getLoggableUri(uri), videoType}
-    const logFirst = (available: boolean) =>
+    const logInitialResult = (available: boolean) =>
       logger.logEvent(AnalyticsEvent.Video_InitialAvailabilityCheckResult, {
         available,
         ...properties,
       })
-    if (isKnown) {
-      logFirst(true)
+    if (isAvailableNow) {
+      logInitialResult(true)
       return undefined
     }
     const control = new AbortController()
     let checks = 0
     let isBusy = false
-    let isThere = false
+    let isAvailable = false
 
     const check = async () => {
       if (isBusy) return
@@ -52,11 +55,11 @@ export const useVideoAvailability = (
       )
       isBusy = false
       if (control.signal.aborted) return
-      isThere = isSuccess(status) || status === 304
-      setAnswer({status, uri})
-      if (isThere) clearInterval(timer)
-      if (isFirst) logFirst(isSuccess(status))
-      else if (isThere) {
+      isAvailable = isSuccess(status) || status === 304
+      setResponse({status, uri})
+      if (isAvailable) clearInterval(timer)
+      if (isFirst) logInitialResult(isSuccess(status))
+      else if (isAvailable) {
         logger.logEvent(AnalyticsEvent.Video_BecameAvailableWhileViewing, properties)
       }
     }
@@ -66,12 +69,12 @@ export const useVideoAvailability = (
     return () => {
       control.abort()
       clearInterval(timer)
-      if (isThere) return
+      if (isAvailable) return
       logger.logEvent(AnalyticsEvent.Video_AbandonedBeforeBecomingAvailable, properties)
     }
-  }, [isKnown, logger, retryIntervalMs, uri, videoType])
+  }, [isAvailableNow, logger, retryIntervalMs, uri, videoType])
 
-  const asked = answer.uri === uri ? answer.status : unknown
-  const httpStatus = isKnown ? 200 : asked
+  const requestedStatus = response.uri === uri ? response.status : unknown
+  const httpStatus = isAvailableNow ? 200 : requestedStatus
   return {httpStatus, isStreamable: isSuccess(httpStatus) || httpStatus === 304}
 }

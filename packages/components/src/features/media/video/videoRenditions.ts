@@ -2,11 +2,11 @@ import type {MediaMetadata, MediaRecord} from '@/model/media/mediaRecords'
 
 type MaybeMedia = MediaRecord | null | undefined
 
-/** The file to play, if the medium is a video. */
+/** The video file to play; undefined for photos. */
 export const resolveSharedMediaVideoMetadata = (media: MaybeMedia): MediaMetadata | undefined =>
   media?.videoHighCompatibility ?? media?.video
 
-/** Which of a medium's two videos an address belongs to. */
+/** Which of the record's two video fields has this URL. */
 export const resolveVideoMetadataKey = (url: string | undefined, media: MaybeMedia) => {
   if (!url || !media) return null
   if (url === media.video?.url) return 'video'

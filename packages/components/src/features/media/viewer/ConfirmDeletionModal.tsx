@@ -9,7 +9,7 @@ import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ConfirmDeletionModalProps = {
-  /** Stays open until the back end has answered. */
+  /** Disables closing until the back end has responded. */
   busy?: boolean
   onCancel?: () => void
   onConfirm?: () => void
@@ -18,7 +18,7 @@ type ConfirmDeletionModalProps = {
   visible: boolean
 }
 
-/** Asks before something is gone for good. */
+/** Confirms a permanent deletion. */
 export function ConfirmDeletionModal({
   busy = false,
   onCancel,

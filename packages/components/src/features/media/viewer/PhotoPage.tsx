@@ -11,21 +11,21 @@ import {PhotoViewerControls, type PhotoViewerControlsProps} from './PhotoViewerC
 import {PinchZoom} from './PinchZoom'
 
 type PhotoPageProps = PhotoViewerControlsProps & {
-  /** It stands beside the page that is looked at. */
-  isBeside: boolean
+  /** Whether the page is next to the visible one, and therefore hidden from screen readers. */
+  isOffScreen: boolean
   setOverlayVisible: (change: (isVisible: boolean) => boolean) => void
 }
 
-const largestCopy = 2000
+const maxImageWidth = 2000
 
-/** One photo or video on the full screen, with what can be done with it below. */
-export function PhotoPage({isBeside, setOverlayVisible, ...controls}: PhotoPageProps) {
+/** A full-screen photo or video with its controls. */
+export function PhotoPage({isOffScreen, setOverlayVisible, ...controls}: PhotoPageProps) {
   const {context = 'chat', media} = controls
   const {t} = useTranslation()
   const {height, width} = useWindowDimensions()
   const [imageUrl, imageWidth, imageHeight] = MediaUtils.GetBestImageMetadata(media, width, true)
   const video = resolveSharedMediaVideoMetadata(media)
-  // Of some media nobody knows the size.
+  // Some media have no stored size.
   const fit = (ownWidth = 0, ownHeight = 0) => ({
     height: Math.min(ownHeight || height, height),
     width: Math.min(ownWidth || width, width),
@@ -33,13 +33,13 @@ export function PhotoPage({isBeside, setOverlayVisible, ...controls}: PhotoPageP
 
   if (!video && !imageUrl) {
     return (
-      <InertView isInert={isBeside} style={[styles.page, {height, width}]}>
+      <InertView isInert={isOffScreen} style={[styles.page, {height, width}]}>
         <Spinner color={NewPalette.white} size="large" />
       </InertView>
     )
   }
   return (
-    <InertView isInert={isBeside} style={[styles.page, {height, width}]}>
+    <InertView isInert={isOffScreen} style={[styles.page, {height, width}]}>
       {video ? (
         <VideoPlayer
           context={context}
@@ -49,7 +49,7 @@ export function PhotoPage({isBeside, setOverlayVisible, ...controls}: PhotoPageP
           videoUrl={video.url ?? ''}
         />
       ) : (
-        // An enlarged photo would stand askew once the phone is turned.
+        // A new key resets the zoom when the device rotates.
         <PinchZoom key={width} onTap={() => setOverlayVisible(isVisible => !isVisible)}>
           <View
             accessibilityLabel={t('chats:photo')}
@@ -60,7 +60,7 @@ export function PhotoPage({isBeside, setOverlayVisible, ...controls}: PhotoPageP
             <ZorviImage
               recyclingKey={media.photoId}
               resizeMode="contain"
-              resizeWidth={imageWidth > largestCopy ? largestCopy : undefined}
+              resizeWidth={imageWidth > maxImageWidth ? maxImageWidth : undefined}
               uri={imageUrl}
             />
           </View>

@@ -2,29 +2,29 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {PhotoViewer} from './PhotoViewer'
 
-type Window = {children: ReactNode; visible: boolean}
-const mockWindow = ({children, visible}: Window) => visible && children
+type ModalProps = {children: ReactNode; visible: boolean}
+const mockModal = ({children, visible}: ModalProps) => visible && children
 jest.mock('@/ui/layout/header/MobileHeader', () => ({
   MobileHeader: ({right}: {right: ReactNode}) => right,
 }))
 jest.mock('@/ui/overlays/NativeModal', () => ({
-  NativeModal: (props: Window) => mockWindow(props),
+  NativeModal: (props: ModalProps) => mockModal(props),
 }))
 jest.mock('@/ui/overlays/menus/ZorviContextualMenu', () => ({
-  ZorviContextualMenu: (props: Window) => mockWindow(props),
+  ZorviContextualMenu: (props: ModalProps) => mockModal(props),
 }))
 jest.mock('./PhotoPage', () => ({PhotoPage: () => null}))
 
-// The list of pages draws more of them a moment later.
+// FlatList renders more pages after a delay.
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
 const photos = [{photoId: 'asked'}, {photoId: 'next'}]
 
-const ask = async () => {
-  let answer = () => {}
-  const deletePhoto = jest.fn(() => new Promise<void>(resolve => (answer = resolve)))
-  const draw = (shown: typeof photos) => (
+const openConfirmation = async () => {
+  let respond = () => {}
+  const deletePhoto = jest.fn(() => new Promise<void>(resolve => (respond = resolve)))
+  const renderViewer = (shown: typeof photos) => (
     <PhotoViewer
       deleteEnabled
       onDelete={deletePhoto}
@@ -33,26 +33,26 @@ const ask = async () => {
       visible
     />
   )
-  const {rerender} = await render(draw(photos))
+  const {rerender} = await render(renderViewer(photos))
   await fireEvent.press(screen.getByRole('button', {name: 'Delete'}))
   return {
-    answer: () => act(async () => answer()),
+    respond: () => act(async () => respond()),
     deletePhoto,
-    show: (shown: typeof photos) => rerender(draw(shown)),
+    show: (shown: typeof photos) => rerender(renderViewer(shown)),
   }
 }
 
-it('asks until the answer about the photo has come', async () => {
-  const {answer, deletePhoto} = await ask()
+it('keeps the confirmation open until the photo is deleted', async () => {
+  const {respond, deletePhoto} = await openConfirmation()
   await fireEvent.press(screen.getAllByRole('button', {name: 'Delete'})[1])
   expect(deletePhoto.mock.calls).toEqual([[{photoId: 'asked'}]])
   expect(screen.getByRole('button', {name: 'Cancel'})).toBeDisabled()
-  await answer()
+  await respond()
   expect(screen.queryByRole('button', {name: 'Cancel'})).toBeNull()
 })
 
-it('asks nothing about the next photo when somebody else has deleted this one', async () => {
-  const {show} = await ask()
+it('closes the confirmation when another user deletes the photo', async () => {
+  const {show} = await openConfirmation()
   expect(screen.getByRole('button', {name: 'Cancel'})).toBeEnabled()
   await show(photos.slice(1))
   expect(screen.queryByRole('button', {name: 'Cancel'})).toBeNull()

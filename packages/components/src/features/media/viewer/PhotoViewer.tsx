@@ -17,7 +17,10 @@ import {useArrowKeys} from './useArrowKeys'
 
 type PhotoViewerProps = {
   deleteEnabled?: MediaPredicate
-  /** Runs once the person has confirmed, until it is done; the caller then passes the shorter list. */
+  /**
+   * Called after the user confirms. The dialog stays open until it resolves; the caller then passes
+   * the photos without the deleted one.
+   */
   onDelete?: (media: MediaRecord) => Promise<void> | void
   onDismiss: () => void
   onStoriesShare?: (media: MediaRecord) => void
@@ -26,7 +29,7 @@ type PhotoViewerProps = {
   visible: boolean
 }
 
-/** Photos and videos on the full screen, one a page. */
+/** A full-screen viewer with one photo or video per page. */
 export function PhotoViewer({visible, ...props}: PhotoViewerProps) {
   return (
     <NativeModal
@@ -53,44 +56,49 @@ function Pages({
   state = {},
   storiesShareEnabled,
 }: Omit<PhotoViewerProps, 'visible'>) {
-  const {albumName, index: firstIndex = 0, photos = noPhotos, ...place} = state
+  const {albumName, index: firstIndex = 0, photos = noPhotos, ...viewerContext} = state
   const {width} = useWindowDimensions()
   const {t} = useTranslation()
   const list = useRef<FlatList<MediaRecord>>(null)
-  const [shown, setShown] = useState({index: firstIndex, photoId: photos[firstIndex]?.photoId})
-  // The question is about one photo, also when another person deletes it meanwhile.
-  const [askedId, setAskedId] = useState<string>()
+  const [displayed, setDisplayed] = useState({
+    index: firstIndex,
+    photoId: photos[firstIndex]?.photoId,
+  })
+  // Stored by id: another user may change the list while the dialog is open.
+  const [photoToDeleteId, setPhotoToDeleteId] = useState<string>()
   const [deletingId, setDeletingId] = useState<string>()
   const [isOverlayVisible, setOverlayVisible] = useState(true)
 
-  // Whoever looks at a photo goes on doing so while others add some; in place of one that is gone
-  // comes the next.
-  const found = photos.findIndex(({photoId}) => photoId === shown.photoId)
-  const index = found < 0 ? Math.min(shown.index, photos.length - 1) : found
+  // Follows the current photo by id when the list changes. If it was deleted, shows the next one.
+  const found = photos.findIndex(({photoId}) => photoId === displayed.photoId)
+  const index = found < 0 ? Math.min(displayed.index, photos.length - 1) : found
   const current = photos[index]
-  if (found < 0 && current) setShown({index, photoId: current.photoId})
+  if (found < 0 && current) setDisplayed({index, photoId: current.photoId})
 
-  const asked = askedId === undefined ? undefined : photos.find(({photoId}) => photoId === askedId)
-  const isAsking = asked !== undefined
-  const stopAsking = () => setAskedId(undefined)
+  const photoToDelete =
+    photoToDeleteId === undefined
+      ? undefined
+      : photos.find(({photoId}) => photoId === photoToDeleteId)
+  const isConfirming = photoToDelete !== undefined
+  const closeConfirmation = () => setPhotoToDeleteId(undefined)
 
   const listIndex = useRef(firstIndex)
-  // On a turned phone the list keeps its distance in points, and stands at another photo until it has
-  // followed: nobody has turned a page.
+  // After a rotation, the list keeps its offset in points and shows another photo until it has
+  // scrolled. Ignores those scroll events: the user hasn't changed the page.
   const settledWidth = useRef(width)
-  const standAtPhoto = useCallback(
+  const scrollToCurrentPhoto = useCallback(
     () => list.current?.scrollToOffset({animated: false, offset: listIndex.current * width}),
     [width],
   )
-  useLayoutEffect(() => void standAtPhoto(), [standAtPhoto])
+  useLayoutEffect(() => void scrollToCurrentPhoto(), [scrollToCurrentPhoto])
   useLayoutEffect(() => {
     if (index < 0 || index === listIndex.current) return
     listIndex.current = index
     list.current?.scrollToOffset({animated: false, offset: index * width})
   }, [index, width])
-  useArrowKeys(!isAsking, pages => {
+  useArrowKeys(!isConfirming, pages => {
     const next = photos[index + pages]
-    if (next) setShown({index: index + pages, photoId: next.photoId})
+    if (next) setDisplayed({index: index + pages, photoId: next.photoId})
   })
 
   const isEmpty = photos.length === 0
@@ -103,14 +111,14 @@ function Pages({
   }, [isEmpty])
 
   const remove = async () => {
-    if (!asked) return
-    setDeletingId(askedId)
+    if (!photoToDelete) return
+    setDeletingId(photoToDeleteId)
     try {
-      await onDelete?.(asked)
+      await onDelete?.(photoToDelete)
     } finally {
       setDeletingId(undefined)
-      // Whoever didn't wait for the answer may be asked about another one by now.
-      setAskedId(current => (current === askedId ? undefined : current))
+      // The user may have opened the dialog for another photo meanwhile.
+      setPhotoToDeleteId(id => (id === photoToDeleteId ? undefined : id))
     }
   }
 
@@ -126,7 +134,7 @@ function Pages({
               Icon={Trash}
               accessibilityLabel={t('shared:delete')}
               color={NewPalette.white}
-              onPress={() => setAskedId(current?.photoId)}
+              onPress={() => setPhotoToDeleteId(current?.photoId)}
               size={24}
             />
           )
@@ -147,12 +155,13 @@ function Pages({
         horizontal
         initialNumToRender={1}
         initialScrollIndex={Math.max(index, 0)}
-        // A browser turns the page by itself when the pages around it get another width.
+        // Remounts the list in browsers, which otherwise scroll to another page when the pages'
+        // width changes.
         key={Platform.select({default: 'pages', web: `pages ${width}`})}
         keyExtractor={({photoId = ''}) => photoId}
         maxToRenderPerBatch={1}
         onScroll={({nativeEvent: {contentOffset, layoutMeasurement}}) => {
-          // Phones round the two apart.
+          // iOS and Android round the two widths differently.
           if (Math.abs(layoutMeasurement.width - width) > 1) return
           const reached = Math.round(contentOffset.x / width)
           if (reached === listIndex.current) {
@@ -160,19 +169,19 @@ function Pages({
             return
           }
           if (settledWidth.current !== width) {
-            standAtPhoto()
+            scrollToCurrentPhoto()
             return
           }
           listIndex.current = reached
-          setShown({index: reached, photoId: photos[reached]?.photoId})
+          setDisplayed({index: reached, photoId: photos[reached]?.photoId})
         }}
         pagingEnabled
         ref={list}
         renderItem={({item}) => (
           <PhotoPage
-            {...place}
-            context={place.context ?? 'chat'}
-            isBeside={item !== current}
+            {...viewerContext}
+            context={viewerContext.context ?? 'chat'}
+            isOffScreen={item !== current}
             media={item}
             onDismiss={onDismiss}
             onStoriesShare={onStoriesShare}
@@ -187,12 +196,12 @@ function Pages({
         windowSize={3}
       />
       <ConfirmDeletionModal
-        busy={isAsking && deletingId === askedId}
-        onCancel={stopAsking}
+        busy={isConfirming && deletingId === photoToDeleteId}
+        onCancel={closeConfirmation}
         onConfirm={() => void remove()}
-        onDismiss={stopAsking}
-        variant={asked?.video ? 'video' : 'photo'}
-        visible={isAsking}
+        onDismiss={closeConfirmation}
+        variant={photoToDelete?.video ? 'video' : 'photo'}
+        visible={isConfirming}
       />
     </>
   )

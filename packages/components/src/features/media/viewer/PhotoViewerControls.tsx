@@ -37,14 +37,14 @@ export type PhotoViewerControlsProps = Pick<
   visible: boolean
 }
 
-/** One that is still on its way was taken just now. */
+/** A photo without a timestamp is still uploading, so it was just taken. */
 const useTimeText = ({creationTimestamp}: MediaRecord) => {
   const today = useToday()
   const [openedAt] = useState(() => Date.now())
   return shortenedHumanReadableTime(new Date(creationTimestamp ?? openedAt), today)
 }
 
-/** Stands under a photo or video: whose it is, and what can be done with it. */
+/** The bar below a photo or video with its owner and buttons to save and share. */
 export function PhotoViewerControls({
   albumId,
   communityId = '',
@@ -66,12 +66,12 @@ export function PhotoViewerControls({
   const {t} = useTranslation()
   const bar = useRef<HostInstance>(null)
   const [height, setHeight] = useState(0)
-  const hidden = useSlideOut(!visible)
+  const slideOffset = useSlideOut(!visible)
   const [isSaving, setIsSaving] = useState(false)
   const {ownerId = ''} = media
   const owner = useUserProfile(ownerId)
   const time = useTimeText(media)
-  const goneName = useDeletedAccountName(ownerId)
+  const deletedAccountName = useDeletedAccountName(ownerId)
   const properties = useMemo(
     () => imageEventProperties(media, {albumId, communityId, context, threadId, threadType}),
     [albumId, communityId, context, media, threadId, threadType],
@@ -91,25 +91,25 @@ export function PhotoViewerControls({
     if (!url) return
     setIsSaving(true)
     logger.logEvent(AnalyticsEvent.IMAGE_DOWNLOAD, properties)
-    const tellSuccess = () =>
+    const showSuccess = () =>
       showSnackbar({
         anchorRef: bar,
         text: t(contentType.startsWith('video/') ? 'shared:videoSaved' : 'shared:photoSaved'),
       })
-    const tellFailure = () =>
+    const showFailure = () =>
       showSnackbar({
         anchorRef: bar,
         header: t('shared:downloadFailed'),
         text: t('shared:errorCheckInternetConnection'),
         variant: 'danger',
       })
-    await downloader.download(url, contentType, tellSuccess, tellFailure)
+    await downloader.download(url, contentType, showSuccess, showFailure)
     setIsSaving(false)
   }
 
   const hasStories = onStoriesShare !== undefined && isEnabledFor(storiesShareEnabled, media)
-  // On a phone that lies on its side a second row would hide a third of the photo.
-  const hasTwoRows = hasStories && windowHeight > lowWindow
+  // In landscape, a second row would cover a third of the photo.
+  const hasTwoRows = hasStories && windowHeight > minHeightForTwoRows
   const wide = hasTwoRows && styles.wideButton
   return (
     <Animated.View
@@ -122,7 +122,7 @@ export function PhotoViewerControls({
           paddingLeft: insets.left + StyleConstants.SPACING,
           paddingRight: insets.right + StyleConstants.SPACING,
         },
-        {transform: [{translateY: Animated.multiply(hidden, height)}]},
+        {transform: [{translateY: Animated.multiply(slideOffset, height)}]},
       ]}
     >
       <View style={hasTwoRows ? styles.column : styles.row}>
@@ -130,7 +130,7 @@ export function PhotoViewerControls({
           <Avatar size={48} userId={ownerId} />
           <View style={styles.texts}>
             <ZorviTypography color={NewPalette.white} numberOfLines={1} variant="body1-semibold">
-              {owner?.fullName || goneName}
+              {owner?.fullName || deletedAccountName}
             </ZorviTypography>
             <ZorviTypography
               color={LightPalette.grey[200]}
@@ -146,13 +146,13 @@ export function PhotoViewerControls({
             IconLeft={isSaving ? undefined : Download}
             busy={isSaving}
             color={NewPalette.white}
-            // What is still on its way up lies on this device already.
+            // Media that is still uploading is already on this device.
             disabled={isLocalAddress(MediaUtils.GetDownloadUrl(media))}
             label={t('shared:save')}
             mode="outlined"
             onPress={save}
             size="large"
-            style={[styles.clear, wide]}
+            style={[styles.transparentButton, wide]}
           />
           {hasStories && (
             <NewZorviButton
@@ -170,7 +170,7 @@ export function PhotoViewerControls({
 }
 
 const {SPACING} = StyleConstants
-const lowWindow = 500
+const minHeightForTwoRows = 500
 
 const styles = StyleSheet.create({
   bar: {
@@ -182,7 +182,7 @@ const styles = StyleSheet.create({
     right: 0,
   },
   buttons: {flexDirection: 'row', gap: SPACING},
-  clear: {backgroundColor: 'transparent'},
+  transparentButton: {backgroundColor: 'transparent'},
   column: {gap: SPACING},
   owner: {alignItems: 'center', flex: 1, flexDirection: 'row', gap: SPACING / 2},
   row: {alignItems: 'center', flexDirection: 'row', gap: SPACING},

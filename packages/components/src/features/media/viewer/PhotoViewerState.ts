@@ -1,13 +1,13 @@
 import type {MediaRecord} from '@/model/media/mediaRecords'
 
-/** What the full-screen viewer shows, and where it was opened. */
+/** The full-screen viewer's content, and the place from which it was opened. */
 export type PhotoViewerState = {
   albumId?: string
-  /** Stands in the viewer's header. */
+  /** Shown in the header. */
   albumName?: string
   communityId?: string
   context?: 'album' | 'chat' | 'MediaAlbumViewer'
-  /** The page shown first. */
+  /** The initial page. */
   index?: number
   photos?: readonly MediaRecord[]
   threadId?: string

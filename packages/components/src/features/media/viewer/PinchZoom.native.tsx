@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {SnapbackZoom} from 'react-native-zoom-toolkit'
 
-/** Enlarges its content while two fingers hold it; it shrinks back when they lift. */
+/** Zooms its content during a pinch and resets it afterwards. */
 export function PinchZoom({children, onTap}: {children: ReactNode; onTap: () => void}) {
   return (
     <SnapbackZoom minScale={1} onTap={onTap}>

@@ -5,29 +5,29 @@ import {Motion} from '@/ui/look/Motion'
 
 type Point = {x: number; y: number}
 
-const nowhere: Point = {x: 0, y: 0}
+const origin: Point = {x: 0, y: 0}
 
-/** Enlarges its content while two fingers hold it; it shrinks back when they lift. */
+/** Zooms its content during a pinch and resets it afterwards. */
 export function PinchZoom({children, onTap}: {children: ReactNode; onTap: () => void}) {
   const [scale] = useState(() => new Animated.Value(1))
   const [pan] = useState(() => new Animated.ValueXY())
-  const [start, setStart] = useState(nowhere)
+  const [start, setStart] = useState(origin)
 
   const pinch = Gesture.Pinch()
     .runOnJS(true)
     .onStart(({focalX, focalY}) => setStart({x: focalX, y: focalY}))
-    .onUpdate(({focalX, focalY, scale: reached}) => {
-      scale.setValue(Math.max(1, reached))
+    .onUpdate(({focalX, focalY, scale: pinchScale}) => {
+      scale.setValue(Math.max(1, pinchScale))
       pan.setValue({x: focalX - start.x, y: focalY - start.y})
     })
     .onEnd(() => {
       Motion.timing(scale, {toValue: 1, useNativeDriver: false}).start()
-      Motion.timing(pan, {toValue: nowhere, useNativeDriver: false}).start()
+      Motion.timing(pan, {toValue: origin, useNativeDriver: false}).start()
     })
 
   return (
     <GestureDetector gesture={pinch} touchAction="pan-x">
-      {/* The fingers are measured against this view, which therefore stays as it is. */}
+      {/* The gesture's coordinates are relative to this view, so the transform is on the view inside it. */}
       <Pressable onPress={onTap} tabIndex={-1}>
         <Animated.View
           style={{

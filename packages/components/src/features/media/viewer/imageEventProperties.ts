@@ -9,7 +9,7 @@ type Place = Pick<
   'albumId' | 'communityId' | 'context' | 'threadId' | 'threadType'
 >
 
-/** What analytics learn of a photo or video that somebody looks at. */
+/** Analytics properties of a viewed photo or video. */
 export const imageEventProperties = (
   media: MediaRecord,
   {albumId, communityId, context, threadId, threadType}: Place,

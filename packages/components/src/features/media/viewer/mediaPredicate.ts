@@ -1,7 +1,10 @@
 import type {MediaRecord} from '@/model/media/mediaRecords'
 
-/** Whether something may be done: with all media, or with each by itself. */
+/** Enables an action for all media, or for each one separately. */
 export type MediaPredicate = boolean | ((media: MediaRecord) => boolean)
 
-export const isEnabledFor = (test: MediaPredicate | undefined, media: MediaRecord | undefined) =>
-  media !== undefined && (typeof test === 'function' ? test(media) : test === true)
+export const isEnabledFor = (
+  predicate: MediaPredicate | undefined,
+  media: MediaRecord | undefined,
+) =>
+  media !== undefined && (typeof predicate === 'function' ? predicate(media) : predicate === true)

@@ -1,14 +1,14 @@
 import {useEffect, useEffectEvent} from 'react'
 import {Platform} from 'react-native'
 
-/** In a browser the arrows turn the pages, since Tab stays on the one that is looked at. */
-export const useArrowKeys = (isActive: boolean, turn: (pages: number) => void) => {
+/** Changes the page with the arrow keys in browsers, because Tab only moves within the current page. */
+export const useArrowKeys = (isActive: boolean, changePage: (pages: number) => void) => {
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
     const pages = {ArrowLeft: -1, ArrowRight: 1}[event.key]
-    // There they move through the video.
+    // In full-screen, the arrow keys seek in the video.
     if (!pages || document.fullscreenElement) return
     event.preventDefault()
-    turn(pages)
+    changePage(pages)
   })
   useEffect(() => {
     if (!isActive || Platform.OS !== 'web') return undefined

@@ -9,7 +9,7 @@ import {PureInAppNotification} from './PureInAppNotification'
 const {MEMBERSHIP_FREE_TRIAL_REMINDER, MEMBERSHIP_PAST_DUE, NONE, NPS_SURVEY} =
   InAppNotificationType
 
-const ignore = () => undefined
+const noop = () => undefined
 
 function AllBanners() {
   return (
@@ -31,8 +31,8 @@ const Banner = ({type}: {type: InAppNotificationType}) => (
     <PureInAppNotification
       banner={{isAboutMembership: IsGroupBasedInAppNotification(type), sent: null, type}}
       isShown={type !== NONE}
-      onDismiss={ignore}
-      onPress={ignore}
+      onDismiss={noop}
+      onPress={noop}
     />
     <HorizontalSeparator />
   </>

@@ -22,12 +22,12 @@ import {PureInAppNotification} from './PureInAppNotification'
 import {type Banner, useBanner} from './useBanner'
 import {useBannerAction} from './useBannerAction'
 
-/** One line above the buttons of a group's tabs, for what can't wait for the inbox. */
+/** A banner above the group's tab bar, for messages that are too urgent for the inbox. */
 export function InAppNotification() {
   return useDemo().isDemo ? null : <CurrentBanner />
 }
 
-const describe = ({sent, type}: Banner) =>
+const getEventProperties = ({sent, type}: Banner) =>
   sent ? {notificationId: sent.id, type: sent.type ?? 'Unknown'} : {type}
 
 function CurrentBanner() {
@@ -37,29 +37,29 @@ function CurrentBanner() {
   const {sent, type} = banner
   const [isClosed, setIsClosed] = useState(false)
   const [isSurveyOpen, setIsSurveyOpen] = useState(false)
-  const [isNewsOpen, setIsNewsOpen] = useState(false)
-  const isSurveyNeeded = useHasOpened(isSurveyOpen)
-  const isNewsNeeded = useHasOpened(isNewsOpen)
-  const isForTests =
+  const [isWhatsNewOpen, setIsWhatsNewOpen] = useState(false)
+  const hasSurveyOpened = useHasOpened(isSurveyOpen)
+  const hasWhatsNewOpened = useHasOpened(isWhatsNewOpen)
+  const isHiddenInTests =
     type === InAppNotificationType.NPS_SURVEY || type === InAppNotificationType.WHATS_NEW
   const isShown =
     !isClosed &&
     (sent !== null || type !== InAppNotificationType.NONE) &&
-    !(E2E_TEST_MODE && isForTests)
+    !(E2E_TEST_MODE && isHiddenInTests)
 
-  const noteImpression = useEffectEvent(() =>
-    logger.logEvent(AnalyticsEvent.InAppNotification_Impression, describe(banner)),
+  const logImpression = useEffectEvent(() =>
+    logger.logEvent(AnalyticsEvent.InAppNotification_Impression, getEventProperties(banner)),
   )
   useEffect(() => {
-    if (isShown) noteImpression()
+    if (isShown) logImpression()
   }, [isShown, sent?.id, type])
 
   const recordInteraction = useRecordInteraction(banner, () => setIsClosed(true))
   const runAction = useBannerAction()
   const press = () => {
-    logger.logEvent(AnalyticsEvent.InAppNotification_Pressed, describe(banner))
+    logger.logEvent(AnalyticsEvent.InAppNotification_Pressed, getEventProperties(banner))
     if (type === InAppNotificationType.NPS_SURVEY) setIsSurveyOpen(true)
-    if (type === InAppNotificationType.WHATS_NEW) setIsNewsOpen(true)
+    if (type === InAppNotificationType.WHATS_NEW) setIsWhatsNewOpen(true)
     runAction(banner)
     if (sent || type === InAppNotificationType.WHATS_NEW) recordInteraction()
   }
@@ -73,28 +73,28 @@ function CurrentBanner() {
         onDismiss={dismiss}
         onPress={press}
       />
-      {/* Both stay until they are closed, whatever more urgent comes meanwhile. */}
-      {isSurveyNeeded && (
+      {/* Both stay open until the user closes them, even if a more urgent banner arrives. */}
+      {hasSurveyOpened && (
         <NetPromoterScoreSurveyOverlay
           onClose={() => setIsSurveyOpen(false)}
           visible={isSurveyOpen}
         />
       )}
-      {isNewsNeeded && (
-        <WhatsNewModal onDismiss={() => setIsNewsOpen(false)} visible={isNewsOpen} />
+      {hasWhatsNewOpened && (
+        <WhatsNewModal onDismiss={() => setIsWhatsNewOpen(false)} visible={isWhatsNewOpen} />
       )}
     </>
   )
 }
 
-/** Counts that the banner had its effect; then it is gone for as long as this bar stands. */
+/** Records the user's interaction and hides the banner until the component remounts. */
 const useRecordInteraction = ({sent, type}: Banner, onRecorded: () => void) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {communityId} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   return () => {
-    // At once: without a network the record waits, and another banner would take the place.
+    // Hides the banner before the write: offline it stays pending, and the next banner would appear.
     onRecorded()
     if (!sent) {
       void dispatch(
@@ -114,14 +114,14 @@ const useDismissal = (banner: Banner, recordInteraction: () => void) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   return () => {
-    logger.logEvent(AnalyticsEvent.InAppNotification_Dismissed, describe(banner))
+    logger.logEvent(AnalyticsEvent.InAppNotification_Dismissed, getEventProperties(banner))
     if (banner.type === InAppNotificationType.NPS_SURVEY) {
       dispatch(ACTION_HIDE_NPS_BANNER())
       logger.logEvent(AnalyticsEvent.SURVEY_NPS_DISMISS)
     }
     if (banner.type === InAppNotificationType.WHATS_NEW) {
       void dispatch(IncrementUserImpression('WhatsNewModal'))
-      // Counted here and below: the counter tells those who closed the news from those who read them.
+      // Counted twice, here and in `recordInteraction`: that tells dismissals from presses.
       void dispatch(IncrementUserInteraction(banner.type))
     }
     recordInteraction()

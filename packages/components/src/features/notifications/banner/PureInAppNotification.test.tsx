@@ -10,19 +10,19 @@ import {PureInAppNotification} from './PureInAppNotification'
 beforeAll(() => startTranslations())
 afterEach(() => jest.restoreAllMocks())
 
-it('names the day on which a free trial ends, however long the app was left open', async () => {
+it('shows the same end date of a free trial after the app was open for days', async () => {
   const now = new Date(2027, 0, 1, 9).getTime()
   const clock = jest.spyOn(Date, 'now').mockReturnValue(now)
-  const empty = rootReducer(undefined, {type: 'start'})
+  const emptyState = rootReducer(undefined, {type: 'start'})
   const trial = {currentPeriodEndTimestamp: new Date(2027, 0, 10, 8).getTime(), status: 'trialing'}
   const state = {
-    ...empty,
-    auth: {...empty.auth, activeUserId: 'me'},
-    communities: {...empty.communities, FIELD_ACTIVE_COMMUNITY_ID: 'choir'},
-    stripe: {...empty.stripe, membershipStatus: {choir: {me: trial}}},
+    ...emptyState,
+    auth: {...emptyState.auth, activeUserId: 'me'},
+    communities: {...emptyState.communities, FIELD_ACTIVE_COMMUNITY_ID: 'choir'},
+    stripe: {...emptyState.stripe, membershipStatus: {choir: {me: trial}}},
   }
   const store = configureStore({reducer: () => ({...state})})
-  const draw = () => (
+  const renderBanner = () => (
     <Provider store={store}>
       <PureInAppNotification
         banner={{
@@ -36,10 +36,10 @@ it('names the day on which a free trial ends, however long the app was left open
       />
     </Provider>
   )
-  const {rerender} = await render(draw())
+  const {rerender} = await render(renderBanner())
   expect(screen.getByText(/ends on Jan 10, 2027/)).toBeOnTheScreen()
   clock.mockReturnValue(now + 2 * DAY)
   store.dispatch({type: 'news'})
-  await rerender(draw())
+  await rerender(renderBanner())
   expect(screen.getByText(/ends on Jan 10, 2027/)).toBeOnTheScreen()
 })

@@ -17,15 +17,15 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {InAppNotificationType} from './chooseBanner'
 import type {Banner} from './useBanner'
 
-const arrivalDelay = 1000
+const openingDelay = 1000
 
-const tallBanner = 72
+const narrowScreenBannerHeight = 72
 
-const lowBanner = 64
+const wideScreenBannerHeight = 64
 
-type Look = {isAlert?: boolean; line1?: string; line2?: string; testID?: string}
+type BannerContent = {isAlert?: boolean; line1?: string; line2?: string; testID?: string}
 
-const useLook = ({sent, type}: Banner): Look => {
+const useBannerContent = ({sent, type}: Banner): BannerContent => {
   const {communityProfile} = useContext(CommunityContext)
   const {t} = useTranslation()
   const trialEnd = useSelector(selectFreeTrialEnd)
@@ -70,7 +70,7 @@ type PureInAppNotificationProps = {
   onPress: () => void
 }
 
-/** Slides open and closed by itself. */
+/** Animates its height when it appears and disappears. */
 export function PureInAppNotification({
   banner,
   isShown,
@@ -80,33 +80,36 @@ export function PureInAppNotification({
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const {communityId} = useContext(CommunityContext)
   const {matchXs} = useContentDimensions()
-  const current = useLook(banner)
-  const [shown, setShown] = useState({banner, look: current})
+  const current = useBannerContent(banner)
+  const [displayed, setDisplayed] = useState({banner, content: current})
   const {t} = useTranslation()
-  const [openness] = useState(() => new Animated.Value(0))
-  const [isPresent, setIsPresent] = useState(false)
-  if (isShown && !isPresent) setIsPresent(true)
-  // While it closes it still says what it said.
-  if (isShown && (shown.look.line1 !== current.line1 || shown.banner.sent !== banner.sent)) {
-    setShown({banner, look: current})
+  const [openProgress] = useState(() => new Animated.Value(0))
+  const [isMounted, setIsMounted] = useState(false)
+  if (isShown && !isMounted) setIsMounted(true)
+  // Keeps the last text while the banner closes.
+  if (
+    isShown &&
+    (displayed.content.line1 !== current.line1 || displayed.banner.sent !== banner.sent)
+  ) {
+    setDisplayed({banner, content: current})
   }
 
   useEffect(() => {
-    const animation = Motion.timing(openness, {
-      delay: isShown ? arrivalDelay : 0,
+    const animation = Motion.timing(openProgress, {
+      delay: isShown ? openingDelay : 0,
       duration: ANIMATIONS_DISABLED ? 10 : 500,
       toValue: isShown ? 1 : 0,
       useNativeDriver: false,
     })
     animation.start(({finished}) => {
-      if (finished && !isShown) setIsPresent(false)
+      if (finished && !isShown) setIsMounted(false)
     })
     return () => animation.stop()
-  }, [ANIMATIONS_DISABLED, isShown, openness])
+  }, [ANIMATIONS_DISABLED, isShown, openProgress])
 
-  if (!isPresent) return null
-  const {isAlert = false, line1, line2, testID} = shown.look
-  const height = matchXs ? tallBanner : lowBanner
+  if (!isMounted) return null
+  const {isAlert = false, line1, line2, testID} = displayed.content
+  const height = matchXs ? narrowScreenBannerHeight : wideScreenBannerHeight
   const color = isAlert ? NewPalette.bg : NewPalette.fg
   return (
     <Animated.View
@@ -114,12 +117,12 @@ export function PureInAppNotification({
         styles.strip,
         {
           backgroundColor: isAlert ? NewPalette.error.base : NewPalette.secondary.lightest,
-          height: openness.interpolate({inputRange: [0, 1], outputRange: [0, height]}),
+          height: openProgress.interpolate({inputRange: [0, 1], outputRange: [0, height]}),
         },
       ]}
     >
       <View style={[styles.row, {height}]}>
-        {shown.banner.isAboutMembership ? (
+        {displayed.banner.isAboutMembership ? (
           <PrimaryMembershipBadge
             communityId={communityId}
             context="inAppNotification"
@@ -143,7 +146,7 @@ export function PureInAppNotification({
               allowFontScaling={false}
               color={color}
               numberOfLines={1}
-              style={styles.invitation}
+              style={styles.actionText}
               variant="body2-regular"
             >
               {line2}
@@ -166,7 +169,7 @@ export function PureInAppNotification({
 
 const styles = StyleSheet.create({
   badge: {marginLeft: 4, marginRight: 13},
-  invitation: {textDecorationLine: 'underline'},
+  actionText: {textDecorationLine: 'underline'},
   row: {alignItems: 'center', flexDirection: 'row', paddingHorizontal: 8},
   space: {width: 8},
   strip: {overflow: 'hidden', width: '100%'},

@@ -3,7 +3,7 @@ import type {InAppNotificationRecord} from '@/model/notifications/inAppNotificat
 import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {DAY, HOUR} from '@/model/time/durations'
 
-/** The reminders that the app makes by itself; each name is also that of its counter. */
+/** Banners that the app generates itself. The values are also the names of their interaction counters. */
 export const InAppNotificationType = {
   NONE: 'InAppNotification_None',
   INCOMPLETE_PAYMENTS: 'InAppNotification_IncompletePayments',
@@ -15,12 +15,12 @@ export const InAppNotificationType = {
 export type InAppNotificationType =
   (typeof InAppNotificationType)[keyof typeof InAppNotificationType]
 
-/** Their presses count for one group. */
+/** These banners count interactions per group. */
 export const IsGroupBasedInAppNotification = (type: InAppNotificationType) =>
   type === InAppNotificationType.MEMBERSHIP_FREE_TRIAL_REMINDER ||
   type === InAppNotificationType.MEMBERSHIP_PAST_DUE
 
-type Surroundings = {
+type BannerEnvironment = {
   appVersion: string
   canReview: boolean
   communityId: string
@@ -36,66 +36,66 @@ const isWithin = (version: string, range: string) => {
   }
 }
 
-const isEligible = (banner: InAppNotificationRecord, around: Surroundings) => {
+const isEligible = (banner: InAppNotificationRecord, environment: BannerEnvironment) => {
   const {timestampExpiration, timestampLastInteraction, trigger = {}} = banner
   const {appVersion, communityId, inAppReview, os, rateLimitDays = 0} = trigger
-  if (typeof timestampExpiration === 'number' && timestampExpiration < around.now) return false
+  if (typeof timestampExpiration === 'number' && timestampExpiration < environment.now) return false
   if (timestampLastInteraction) {
     const returnsAt = timestampLastInteraction + rateLimitDays * DAY
-    if (!rateLimitDays || around.now < returnsAt) return false
+    if (!rateLimitDays || environment.now < returnsAt) return false
   }
   return (
-    (!appVersion || isWithin(around.appVersion, appVersion)) &&
-    (!os || os === around.os) &&
-    (!inAppReview || around.canReview) &&
-    (!communityId || communityId === around.communityId)
+    (!appVersion || isWithin(environment.appVersion, appVersion)) &&
+    (!os || os === environment.os) &&
+    (!inAppReview || environment.canReview) &&
+    (!communityId || communityId === environment.communityId)
   )
 }
 
-/** Of the banners that the back end sent, the most urgent one that may show here and now. */
+/** The most urgent banner from the back end whose conditions are met. */
 export const chooseSentBanner = (
   banners: Readonly<Record<string, InAppNotificationRecord>>,
-  around: Surroundings,
+  environment: BannerEnvironment,
 ) =>
   Object.values(banners)
-    .filter(banner => isEligible(banner, around))
-    .toSorted((one, other) => (other.priority ?? 0) - (one.priority ?? 0))[0] ?? null
+    .filter(banner => isEligible(banner, environment))
+    .toSorted((a, b) => (b.priority ?? 0) - (a.priority ?? 0))[0] ?? null
 
-type ReminderReasons = {
-  /** 0 when unknown */
+type ReminderInput = {
+  /** 0 if unknown. */
   accountCreatedAt: number
   areImpressionsLoaded: boolean
   hasIncompletePayments: boolean
   isSurveyDue: boolean
-  /** Of the group's own membership screen; undefined when it was never open. */
+  /** When the user last visited the group's membership screen; undefined for never. */
   membershipSeenAt?: number
   membershipStatus: string
   now: number
-  /** When the newest release that is out came out. */
+  /** The date of the newest "what's new" article. */
   releasedAt: number
   trialEnd: number
   whatsNewSeenAt: number
 }
 
-/** The app's own reminder: what costs money comes first. */
-export const chooseReminder = (reasons: ReminderReasons): InAppNotificationType => {
-  const {membershipSeenAt, membershipStatus, now, releasedAt} = reasons
+/** Chooses a banner that the app generates itself. Payment issues come first. */
+export const chooseReminder = (input: ReminderInput): InAppNotificationType => {
+  const {membershipSeenAt, membershipStatus, now, releasedAt} = input
   const wasSeenWithin = (time: number) =>
     membershipSeenAt !== undefined && now - membershipSeenAt < time
-  if (reasons.hasIncompletePayments) return InAppNotificationType.INCOMPLETE_PAYMENTS
+  if (input.hasIncompletePayments) return InAppNotificationType.INCOMPLETE_PAYMENTS
   if (membershipStatus === PaidMembershipStatus.PAST_DUE && !wasSeenWithin(2 * HOUR)) {
     return InAppNotificationType.MEMBERSHIP_PAST_DUE
   }
   const isTrialEnding =
-    membershipStatus === PaidMembershipStatus.TRIALING && reasons.trialEnd - now < 31 * DAY
+    membershipStatus === PaidMembershipStatus.TRIALING && input.trialEnd - now < 31 * DAY
   if (isTrialEnding && !wasSeenWithin(8 * DAY)) {
     return InAppNotificationType.MEMBERSHIP_FREE_TRIAL_REMINDER
   }
-  if (!reasons.areImpressionsLoaded) return InAppNotificationType.NONE
-  const isNews =
-    reasons.accountCreatedAt < releasedAt &&
-    reasons.whatsNewSeenAt < releasedAt &&
+  if (!input.areImpressionsLoaded) return InAppNotificationType.NONE
+  const hasUnseenRelease =
+    input.accountCreatedAt < releasedAt &&
+    input.whatsNewSeenAt < releasedAt &&
     now - releasedAt < 7 * DAY
-  if (isNews) return InAppNotificationType.WHATS_NEW
-  return reasons.isSurveyDue ? InAppNotificationType.NPS_SURVEY : InAppNotificationType.NONE
+  if (hasUnseenRelease) return InAppNotificationType.WHATS_NEW
+  return input.isSurveyDue ? InAppNotificationType.NPS_SURVEY : InAppNotificationType.NONE
 }

@@ -6,7 +6,7 @@ import {rootReducer} from '@/model/root/rootReducer'
 import {MINUTE} from '@/model/time/durations'
 import {useBanner} from './useBanner'
 
-it('what ran out while the bar stood open isn’t shown when it arrives', async () => {
+it('ignores a banner that has expired by the time it arrives', async () => {
   const store = configureStore({reducer: rootReducer})
   const openedAt = Date.now()
   const {result} = await renderHook(() => useBanner(), {

@@ -35,7 +35,10 @@ export type Banner = {isAboutMembership: boolean} & (
   | {sent: null; type: InAppNotificationType}
 )
 
-/** Time alone brings no banner and takes none away: the clock is read when something else changes. */
+/**
+ * Reads the clock only when the banner's inputs change, so that a banner doesn't appear or expire
+ * on screen.
+ */
 const selectChangedAt = createSelector(
   [
     selectInAppNotifications,
@@ -47,10 +50,10 @@ const selectChangedAt = createSelector(
   () => Date.now(),
 )
 
-/** The one message that has its turn, as things stood when the bar appeared or they last changed. */
+/** The banner to show, based on the time when the component mounted or the inputs last changed. */
 export const useBanner = (): Banner => {
-  const [appearedAt] = useState(() => Date.now())
-  const now = Math.max(appearedAt, useSelector(selectChangedAt))
+  const [mountedAt] = useState(() => Date.now())
+  const now = Math.max(mountedAt, useSelector(selectChangedAt))
   const accountCreatedAt = useSelector(selectActiveUserCreationTimestamp)
   const areImpressionsLoaded = useSelector(selectUserImpressionMetricsLoaded)
   const canReview = useIsAppReviewAvailable()
@@ -70,7 +73,7 @@ export const useBanner = (): Banner => {
     now,
     os: Platform.OS,
   })
-  const newest = WHATS_NEW_ARTICLES.find(({date}) => date.getTime() <= now)
+  const newestArticle = WHATS_NEW_ARTICLES.find(({date}) => date.getTime() <= now)
   const type = chooseReminder({
     accountCreatedAt,
     areImpressionsLoaded,
@@ -79,7 +82,7 @@ export const useBanner = (): Banner => {
     membershipSeenAt: groupImpressions.MyPaidMembershipScreen?.lastTimestamp,
     membershipStatus,
     now,
-    releasedAt: newest?.date.getTime() ?? 0,
+    releasedAt: newestArticle?.date.getTime() ?? 0,
     trialEnd: membership?.currentPeriodEndTimestamp ?? 0,
     whatsNewSeenAt: userImpressions.WhatsNewModal?.lastTimestamp ?? 0,
   })

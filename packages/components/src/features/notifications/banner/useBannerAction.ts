@@ -14,7 +14,7 @@ import {useAppStore} from '../useAppStore'
 import {InAppNotificationType} from './chooseBanner'
 import type {Banner} from './useBanner'
 
-/** Where a press on the banner leads. */
+/** Runs the action of a pressed banner. */
 export const useBannerAction = () => {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -22,12 +22,12 @@ export const useBannerAction = () => {
   const {goToAppStore} = useAppStore()
   const {communityProfile} = useContext(CommunityContext)
   const {onStartMembership} = useActiveUserPaidMembershipStatus({communityProfile})
-  const sell = () => onStartMembership('inAppNotification')
+  const openPaywall = () => onStartMembership('inAppNotification')
   const askForReview = async () => {
     const isLaunched = await requestAppReview()
     if (isLaunched) logger.logEvent(AnalyticsEvent.InAppReview_Launched, {context: 'Banner'})
   }
-  const runSent = ({action, deepLink = '', url = ''}: InAppNotificationRecord) => {
+  const runSentAction = ({action, deepLink = '', url = ''}: InAppNotificationRecord) => {
     switch (action) {
       case Notification_InApp_Action.AppReview:
         return void askForReview()
@@ -36,7 +36,7 @@ export const useBannerAction = () => {
       case Notification_InApp_Action.DeepLink:
         return void openLink(deepLink, {above: true})
       case Notification_InApp_Action.MembershipSheet:
-        return sell()
+        return openPaywall()
       case Notification_InApp_Action.Url:
         return void openLink(url)
       default:
@@ -44,13 +44,13 @@ export const useBannerAction = () => {
     }
   }
   return ({sent, type}: Banner) => {
-    if (sent) runSent(sent)
+    if (sent) runSentAction(sent)
     switch (type) {
       case InAppNotificationType.INCOMPLETE_PAYMENTS:
       case InAppNotificationType.MEMBERSHIP_PAST_DUE:
         return navigation.goToMyPayments()
       case InAppNotificationType.MEMBERSHIP_FREE_TRIAL_REMINDER:
-        return sell()
+        return openPaywall()
       default:
         return undefined
     }

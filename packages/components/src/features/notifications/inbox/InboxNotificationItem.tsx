@@ -25,8 +25,8 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export type InboxItem = InboxNotification & {notificationId: string}
 
-/** Whether a page is for the leaders of a group that the person doesn't lead, or no longer. */
-const useIsForOthers = (deepLink = '', userId: string) => {
+/** Whether a link opens a leaders-only page of a group that the user doesn't lead (any more). */
+const useIsLinkForbidden = (deepLink = '', userId: string) => {
   const group = useCommunityProfile(groupOfLeadersPage(deepLink))
   const isStaff = useSelector(selectIsZorviAdmin)
   return group !== null && !isStaff && !group.leadUserIds?.[userId]
@@ -45,18 +45,18 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
   } = inboxNotification
   const logger = useLoggingService()
   const needsNewerCode = useMinCodeVersion()
-  const age = useClock(now =>
+  const timeAgo = useClock(now =>
     lastModifiedAt ? getAbbreviatedLastActivityString(now, lastModifiedAt) : '',
   )
   const openLink = useOpenRecordLink()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const userId = useSelector(selectActiveUserId)
-  const isForOthers = useIsForOthers(deepLink, userId)
+  const isLinkForbidden = useIsLinkForbidden(deepLink, userId)
   const {mutate: markRead} = useReadInboxNotificationMutation({
     onMutate: () => {
       logger.logEvent(AnalyticsEvent.InboxNotification_OpenItem, {mode, notificationId, type})
-      if (isForOthers) showSnackbar({text: t('shared:notPermitted')})
+      if (isLinkForbidden) showSnackbar({text: t('shared:notPermitted')})
       else openLink(deepLink, {above: true})
     },
     userId,
@@ -78,7 +78,7 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
             {inboxNotification.title}
           </ZorviTypography>
           <ZorviTypography color={NewPalette.grey[500]} numberOfLines={1} variant="body2-regular">
-            {age}
+            {timeAgo}
           </ZorviTypography>
         </View>
         {inboxNotification.body ? <ZorviMarkdown text={inboxNotification.body} /> : null}

@@ -29,7 +29,7 @@ import {
   SkeletonInboxNotificationItem,
 } from './InboxNotificationItem'
 
-/** Newest first; what has no time yet is the newest of all. */
+/** Newest first. A notification without a timestamp was just created and counts as the newest. */
 const sortInbox = (inbox: Inbox): InboxItem[] =>
   Object.entries(inbox)
     .map(([notificationId, item]) => ({...item, notificationId}))
@@ -46,7 +46,7 @@ export function NotificationCenterScreen() {
 }
 
 function NotificationCenter() {
-  // The counter tells the bell what the person has seen.
+  // The back end uses this visit's timestamp to count unseen notifications.
   useVisitCount('NotificationCenterScreen')
   const {matchXs} = use(ContentDimensionsContext)
   const {t} = useTranslation()
@@ -61,7 +61,7 @@ function NotificationCenter() {
 function InboxList() {
   const userId = useSelector(selectActiveUserId)
   const {data, isError, isFetching, refetch} = useInboxNotificationsQuery(userId)
-  const areTipsLate = useAreTipsLate()
+  const areTipsBelow = useAreTipsLate()
   const items = useMemo(() => sortInbox(data ?? {}), [data])
   const isFrameDrawn = useHasFirstFrame()
   if (items.length > 0) {
@@ -69,8 +69,8 @@ function InboxList() {
     return (
       <FlatList
         ItemSeparatorComponent={Line}
-        ListFooterComponent={areTipsLate ? AccountTips : undefined}
-        ListHeaderComponent={areTipsLate ? undefined : AccountTips}
+        ListFooterComponent={areTipsBelow ? AccountTips : undefined}
+        ListHeaderComponent={areTipsBelow ? undefined : AccountTips}
         data={items}
         keyExtractor={({notificationId}) => notificationId}
         renderItem={({index, item}) => (
@@ -95,12 +95,15 @@ function InboxList() {
 }
 
 function AccountTips() {
-  const looks = {size: 'medium', tipStyle: {borderRadius: 0}} as const
+  const tipProps = {size: 'medium', tipStyle: {borderRadius: 0}} as const
   return (
     <>
-      <AddEmailNotification {...looks} userInteractionId="InboxNotification_EmailTipImpression" />
+      <AddEmailNotification
+        {...tipProps}
+        userInteractionId="InboxNotification_EmailTipImpression"
+      />
       <AddPhoneNumberNotification
-        {...looks}
+        {...tipProps}
         userInteractionId="InboxNotification_PhoneTipImpression"
       />
     </>

@@ -8,27 +8,27 @@ import {AppStateReducer} from '@/model/store/appStateSlice'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {NotificationPrompt} from './NotificationPrompt'
 
-it('asks only when nothing lies over the screen, and then stays', async () => {
-  const draw = (isOtherOpen: boolean) => (
+it('opens once no other overlay is open, and then stays open', async () => {
+  const renderPrompt = (isOtherOpen: boolean) => (
     <PaperProvider>
       <NotificationPrompt />
       <ZorviModal visible={isOtherOpen} />
     </PaperProvider>
   )
-  const {rerender} = await render(draw(true))
+  const {rerender} = await render(renderPrompt(true))
   await act(async () => softPromptDialog.set({context: 'FIRST_RUN', onAnswer: () => undefined}))
   expect(screen.queryByText('Turn on notifications')).toBeNull()
-  await rerender(draw(false))
+  await rerender(renderPrompt(false))
   await screen.findByText('Turn on notifications')
   await act(async () => softPromptDialog.set(undefined))
 })
 
 it.each([
-  ['"Not now" gives a month of rest', 'Not now', false],
-  ['what the system hears after "Allow" is for the system to keep', 'Allow', true],
+  ['doesn’t ask again after "Not now"', 'Not now', false],
+  ['may ask again after "Allow" if the system denied the permission', 'Allow', true],
 ])('%s', async (_, button, asksAgain) => {
-  const stillAsks = {settings: {}, status: 'denied'}
-  jest.spyOn(devicePermissions, 'checkNotificationPermission').mockResolvedValue(stillAsks)
+  const deniedPermission = {settings: {}, status: 'denied'}
+  jest.spyOn(devicePermissions, 'checkNotificationPermission').mockResolvedValue(deniedPermission)
   jest.spyOn(devicePermissions, 'requestNotificationPermission').mockResolvedValue('denied')
   const {dispatch} = configureStore({reducer: {appState: AppStateReducer}})
   await render(

@@ -6,15 +6,15 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 
-/** The app's own question, before the system's. One for the whole app. */
+/** The app's own dialog before the system's permission prompt. Rendered once for the whole app. */
 export function NotificationPrompt() {
   const prompt = useSyncExternalStore(softPromptDialog.subscribe, softPromptDialog.get)
   const isCovered = useHasOpenOverlay()
   const {t} = useTranslation()
-  const [shown, setShown] = useState<typeof prompt>()
-  // Under a window that was opened meanwhile it would take the keys from there, unseen.
-  if (prompt && prompt !== shown && !isCovered) setShown(prompt)
-  if (!prompt || prompt !== shown) return null
+  const [displayed, setDisplayed] = useState<typeof prompt>()
+  // Waits until other overlays have closed: below them, it would be invisible but take the keyboard focus.
+  if (prompt && prompt !== displayed && !isCovered) setDisplayed(prompt)
+  if (!prompt || prompt !== displayed) return null
   const {body, title} = softPrompts[prompt.context]
   const answer = (isAllowed?: boolean) => () => {
     softPromptDialog.set(undefined)
@@ -28,7 +28,7 @@ export function NotificationPrompt() {
       ]}
       body={t(body)}
       onDismiss={() => {
-        // The buttons close it too, after their answer.
+        // The buttons also trigger onDismiss, after their own answer.
         if (softPromptDialog.get() === prompt) answer()()
       }}
       title={t(title)}

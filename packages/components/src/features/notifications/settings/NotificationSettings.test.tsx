@@ -11,13 +11,13 @@ import {rootReducer} from '@/model/root/rootReducer'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {NotificationSettings} from './NotificationSettings'
 
-/** A chat has its own switch, and what is important has none. */
-const switchless: readonly string[] = [
+/** Private chats have their own switch, and important notifications can't be turned off. */
+const channelsWithoutSwitch: readonly string[] = [
   ChatNotificationChannel.NEW_PRIVATE_MESSAGE,
   GeneralNotificationChannel.MISCELLANEOUS_IMPORTANT,
 ]
 
-it.each(notificationChannelIds.filter(id => !switchless.includes(id)))(
+it.each(notificationChannelIds.filter(id => !channelsWithoutSwitch.includes(id)))(
   'the channel %s has a switch',
   async channelId => {
     const store = configureStore({reducer: rootReducer})

@@ -43,15 +43,15 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type NotificationSettingsProps = {
-  /** Unknown until the phone has answered. */
+  /** Undefined while the permission is being read. */
   hasPermissions?: boolean
   onShowPrompt: () => void
 }
 
 export function NotificationSettings({hasPermissions, onShowPrompt}: NotificationSettingsProps) {
   const {t} = useTranslation()
-  const likeInterested = t('notifications:eventUpdatesBody')
-  const likeDiscussed = t('notifications:newMessageBody')
+  const interestedEventsText = t('notifications:eventUpdatesBody')
+  const activeChatsText = t('notifications:newMessageBody')
   return (
     <>
       <Label Icon={Mail} text={t('invites:email')} />
@@ -68,12 +68,12 @@ export function NotificationSettings({hasPermissions, onShowPrompt}: Notificatio
           <Section Icon={MessageCircle} text={t('screenTitles:topics')} />
           <PushSwitch channelId="communityNewTopics" title={t('notifications:newTopics')} />
           <PushSwitch
-            description={likeDiscussed}
+            description={activeChatsText}
             channelId="chatsNewCommunityMessage"
             title={t('notifications:newMessages')}
           />
           <PushSwitch
-            description={likeDiscussed}
+            description={activeChatsText}
             channelId="chatsNewMembers"
             title={t('notifications:membersShowInterest')}
           />
@@ -81,12 +81,12 @@ export function NotificationSettings({hasPermissions, onShowPrompt}: Notificatio
           <Section Icon={Calendar} text={t('screenTitles:events')} />
           <PushSwitch channelId="eventsNew" title={t('notifications:newEvents')} />
           <PushSwitch
-            description={likeInterested}
+            description={interestedEventsText}
             channelId="eventsUpdated"
             title={t('notifications:eventUpdates')}
           />
           <PushSwitch
-            description={likeInterested}
+            description={interestedEventsText}
             channelId="eventsDayOfReminder"
             title={t('notifications:eventReminders')}
           />
@@ -146,7 +146,7 @@ const PushSwitch = ({channelId, ...text}: SwitchText & {channelId: SwitchedChann
 
 type SettingSwitchProps = SwitchText & {
   select: (state: NotificationsRootState) => boolean
-  /** as analytics know it */
+  /** The setting's name in analytics. */
   setting: string
   write: (userId: string, isOn: boolean) => Promise<void>
 }

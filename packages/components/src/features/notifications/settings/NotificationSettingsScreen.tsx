@@ -17,7 +17,10 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {NotificationSettings} from './NotificationSettings'
 
-/** Read again whenever the person comes back: they may have been in the phone's settings. */
+/**
+ * Refetches when the user returns to the app: they may have changed the permission in the system
+ * settings.
+ */
 const useNotificationPermissionsQuery = () => {
   const query = useQuery({
     networkMode: 'always',

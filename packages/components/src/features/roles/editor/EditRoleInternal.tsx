@@ -39,29 +39,29 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   const {isGone, role} = useRole(communityId, roleId)
   const holders = useRoleHolderChanges(communityId, roleId)
   const saveRole = useSaveRole(communityId, roleId)
-  const [isPickingIcon, pickIcon, stopPickingIcon] = useZorviDialogState()
-  const tell = (text: string) => showToast({Icon: CircleAlert, text})
+  const [isPickingIcon, openIconPicker, closeIconPicker] = useZorviDialogState()
+  const showError = (text: string) => showToast({Icon: CircleAlert, text})
 
   const form = useRecordForm<RoleForm>({
     isGone,
-    onSaveError: error => tell(t(refusalKey(error) ?? 'shared:genericError')),
+    onSaveError: error => showError(t(refusalKey(error) ?? 'shared:genericError')),
     readLatest: async () => {
       const {communityRoles = []} = roleId ? await fetchLatestCommunityState(communityId) : {}
-      const now = communityRoles.find(({id}) => id === roleId)
-      return now ? toRoleForm(now) : newRole
+      const latestRole = communityRoles.find(({id}) => id === roleId)
+      return latestRole ? toRoleForm(latestRole) : newRole
     },
     record: roleId ? role && toRoleForm(role) : newRole,
     save: (_, fields, asRead) => saveRole({asRead, fields, holders: holders.changes}),
   })
-  const end = useIfStillOpen(onClose)
+  const closeIfOpen = useIfStillOpen(onClose)
   if (!form.values) return <Spinner size="large" style={styles.waiting} />
 
   const {values} = form
   const submit = async () => {
     Keyboard.dismiss()
-    const fault = validateRoleForm(values)
-    if (fault) tell(t(fault))
-    else if (await form.submit()) end()
+    const errorKey = validateRoleForm(values)
+    if (errorKey) showError(t(errorKey))
+    else if (await form.submit()) closeIfOpen()
   }
   return (
     <View style={styles.editor}>
@@ -69,7 +69,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
         headerContent={
           <RoleFields
             isAdminRole={role?.roleType === 'admin'}
-            onIconPress={pickIcon}
+            onIconPress={openIconPicker}
             setValue={form.setValue}
             values={values}
           />
@@ -82,7 +82,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
       />
       <RoleIconPicker
         onChange={icon => form.setValue('icon', icon)}
-        onDismiss={stopPickingIcon}
+        onDismiss={closeIconPicker}
         visible={isPickingIcon}
       />
       <KeyboardStickyView>
@@ -98,7 +98,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   )
 }
 
-/** As known here, and soon as it is now: another admin may have changed it lately. */
+/** The cached role, refetched when the form opens: another admin may have changed it. */
 const useRole = (communityId: string, roleId: string) => {
   const {data, refetch} = useCommunityStateQuery({communityId})
   useEffect(() => {
@@ -117,9 +117,9 @@ const useSaveRole = (communityId: string, roleId: string) => {
   const queryClient = useQueryClient()
   const {mutateAsync: create} = useCreateRoleMutation(communityId)
   const {mutateAsync: update} = useUpdateRoleMutation(communityId)
-  // One form makes one role, also when answers got lost and something was changed in between.
+  // Stays the same for the form's lifetime: retries after a lost response don't create a second role.
   const [requestId] = useState(randomUuid)
-  /** What the back end makes of the change shows a little later. */
+  /** Refetches after the back end's database triggers have run. */
   const refetchSoon = () =>
     setTimeout(() => {
       invalidateRoleAssignmentsQuery(queryClient, communityId)

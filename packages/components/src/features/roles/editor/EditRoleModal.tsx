@@ -5,12 +5,12 @@ import {EditRoleInternal} from './EditRoleInternal'
 
 type EditRoleModalProps = {
   onDismiss: () => void
-  /** Without one, a new role is made. */
+  /** Without an id, the form creates a role. */
   roleId?: string
   visible: boolean
 }
 
-/** Each opening starts from the role as it is: what was typed before is gone. */
+/** Each opening starts from the stored role and discards unsaved changes. */
 export function EditRoleModal({onDismiss, roleId = '', visible}: EditRoleModalProps) {
   const {t} = useTranslation()
   return (

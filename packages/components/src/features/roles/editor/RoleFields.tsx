@@ -13,7 +13,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {parsePercentage, type RoleForm} from './roleForm'
 
 type RoleFieldsProps = {
-  /** Name and icon of the administrators' role are the same in all groups. */
+  /** The admin role's name and icon are the same in all groups and can't be edited. */
   isAdminRole: boolean
   onIconPress: () => void
   setValue: <Field extends keyof RoleForm>(field: Field, value: RoleForm[Field]) => void

@@ -22,10 +22,10 @@ type RoleIconPickerProps = {
 }
 
 const columns = 7
-/** Marks what is private. */
-const reserved = 'eye-off'
+/** Excluded: it marks private content. */
+const privateIconName = 'eye-off'
 
-/** The window that offers all icons. */
+/** A modal with all available icons and a search. */
 export function RoleIconPicker({onChange, onDismiss, visible}: RoleIconPickerProps) {
   const {t} = useTranslation()
   const choose = (name: string) => {
@@ -49,14 +49,16 @@ export function RoleIconPicker({onChange, onDismiss, visible}: RoleIconPickerPro
 function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
   const {t} = useTranslation()
   const [query, setQuery] = useState('')
-  // Typing goes on while two thousand icons are looked through.
-  const wanted = useDeferredValue(query).trim()
+  // Keeps typing responsive while 2,000 icons are filtered.
+  const searchText = useDeferredValue(query).trim()
   const icons = useNamedIcons()
-  const [labelOf] = useState(() => (isJapanese() ? createIconLabels() : (name: string) => name))
+  const [getIconLabel] = useState(() =>
+    isJapanese() ? createIconLabels() : (name: string) => name,
+  )
   const shown = useMemo(() => {
-    const isFound = createIconFilter(wanted)
-    return wanted ? icons.filter(({name}) => isFound(name)) : icons
-  }, [icons, wanted])
+    const matches = createIconFilter(searchText)
+    return searchText ? icons.filter(({name}) => matches(name)) : icons
+  }, [icons, searchText])
   return (
     <View style={styles.picker}>
       <SearchInput
@@ -83,7 +85,7 @@ function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
         numColumns={columns}
         renderItem={({item: {Icon, name}}) => (
           <FadingPressable
-            accessibilityLabel={labelOf(name)}
+            accessibilityLabel={getIconLabel(name)}
             onPress={() => onChoose(name)}
             role="button"
             style={styles.cell}
@@ -102,7 +104,7 @@ const useNamedIcons = () => {
     () =>
       Object.entries(iconSet ?? {}).flatMap(([key, Icon]): {Icon: ButtonIcon; name: string}[] => {
         const name = toStoredIconName(key)
-        return Icon && name !== reserved ? [{Icon, name}] : []
+        return Icon && name !== privateIconName ? [{Icon, name}] : []
       }),
     [iconSet],
   )

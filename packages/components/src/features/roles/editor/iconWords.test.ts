@@ -7,11 +7,11 @@ it.each([
   ['ギター', 'guitar-electric'],
   ['ぎたー', 'guitar-electric'],
   ['zzz', undefined],
-])('%s finds %s', (query, found) =>
+])('the search "%s" finds the icon %s', (query, found) =>
   expect(['cat', 'dog', 'guitar-electric'].find(createIconFilter(query))).toBe(found),
 )
 
 it.each([
   ['guitar-electric', 'ギター guitar-electric'],
   ['zzz', 'zzz'],
-])('%s is read as %s', (name, label) => expect(createIconLabels()(name)).toBe(label))
+])('the icon %s is labeled "%s"', (name, label) => expect(createIconLabels()(name)).toBe(label))

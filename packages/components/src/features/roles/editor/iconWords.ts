@@ -1,7 +1,10 @@
 import {emojiSearchText} from '@/ui/emoji/emojiTable'
 
-/** A part of icons' names, and what Japanese calls it, in both scripts. */
-const table = `
+/**
+ * Words in icon names (names are hyphenated: "guitar-electric"), with Japanese search terms in
+ * kanji and kana.
+ */
+const wordTable = `
 activity 活動 かつどう アクティビティ
 air-vent エアコン
 alarm 目覚まし めざまし アラーム
@@ -219,29 +222,30 @@ wrench レンチ 修理 しゅうり 工具 こうぐ
 zap 稲妻 いなずま 雷 かみなり 電気 でんき
 `
 
-const rows = () =>
-  table
+const parseWordTable = () =>
+  wordTable
     .trim()
     .split('\n')
     .map(line => {
-      const [part = '', ...japanese] = line.split(' ')
-      return {japanese, part}
+      const [nameWord = '', ...japanese] = line.split(' ')
+      return {japanese, nameWord}
     })
 
-/** What an icon is called aloud: its own name stays, since many share a word. */
+/** Creates Japanese screen reader labels. They include the icon's own name, since many icons share a word. */
 export const createIconLabels = () => {
-  const words = new Map(rows().map(({japanese, part}) => [part, japanese[0]]))
+  const words = new Map(parseWordTable().map(({japanese, nameWord}) => [nameWord, japanese[0]]))
   return (name: string) =>
-    [...name.split('-').flatMap(part => words.get(part) ?? []), name].join(' ')
+    [...name.split('-').flatMap(nameWord => words.get(nameWord) ?? []), name].join(' ')
 }
 
-/** Finds icons by their own English names and by Japanese words. */
+/** Creates a filter that finds icons by their English names and by Japanese words. */
 export const createIconFilter = (query: string) => {
-  const wanted = emojiSearchText(query)
-  const parts = new Set(
-    rows()
-      .filter(({japanese}) => japanese.some(word => emojiSearchText(word).startsWith(wanted)))
-      .map(({part}) => part),
+  const searchText = emojiSearchText(query)
+  const matchingWords = new Set(
+    parseWordTable()
+      .filter(({japanese}) => japanese.some(word => emojiSearchText(word).startsWith(searchText)))
+      .map(({nameWord}) => nameWord),
   )
-  return (name: string) => name.includes(wanted) || name.split('-').some(part => parts.has(part))
+  return (name: string) =>
+    name.includes(searchText) || name.split('-').some(nameWord => matchingWords.has(nameWord))
 }

@@ -1,6 +1,6 @@
 import {validateRoleForm, parsePercentage, toRoleForm} from './roleForm'
 
-it('shows a stored discount as people write it', () => {
+it('converts a stored discount to a percentage', () => {
   const {hasDiscount, percentage} = toRoleForm({benefits: {eventDiscountPercent: 0.07}})
   expect([hasDiscount, percentage]).toEqual([true, 7])
 })
@@ -11,6 +11,6 @@ it.each([
   ['Hosts', parsePercentage('-5'), 'roles:mustHaveValidDiscount'],
   ['Hosts', parsePercentage('100 %'), null],
   ['Hosts', parsePercentage('none'), null],
-])('a role "%s" with %i % is refused for %s', (name, percentage, fault) => {
-  expect(validateRoleForm({...toRoleForm(), hasDiscount: false, name, percentage})).toBe(fault)
+])('a role "%s" with %i % discount has the error %s', (name, percentage, errorKey) => {
+  expect(validateRoleForm({...toRoleForm(), hasDiscount: false, name, percentage})).toBe(errorKey)
 })

@@ -1,14 +1,14 @@
 import {toPercentage} from '@/model/roles/percentage'
 import type {RoleRecord} from '@/model/roles/roleRecords'
 
-/** What an admin enters about a role, besides its members. */
+/** The role's editable fields, without its members. */
 export type RoleForm = {
   description: string
-  /** Off, the percentage waits for the next time. */
+  /** Turning the discount off keeps the percentage in the form. */
   hasDiscount: boolean
   icon: string
   name: string
-  /** whole, from 1 to 100; 0 for none */
+  /** An integer from 1 to 100; 0 for no discount. */
   percentage: number
   secret: boolean
 }
@@ -24,7 +24,7 @@ export const toRoleForm = ({
   return {description, hasDiscount: percentage > 0, icon, name, percentage, secret}
 }
 
-/** The text that tells what is wrong, or null. */
+/** The translation key of the first validation error, or null. */
 export const validateRoleForm = ({name, percentage}: RoleForm) => {
   if (name.trim() === '') return 'roles:mustHaveName'
   if (percentage !== 0 && (percentage < 1 || percentage > 100)) return 'roles:mustHaveValidDiscount'

@@ -6,30 +6,30 @@ import {
 } from '@/features/members/picker/MemberAndRolePickerContext'
 import {useRoleDetailsQuery} from '@/model/roles/roleQueries'
 
-const nobody: ReadonlySet<string> = new Set()
+const noMembers: ReadonlySet<string> = new Set()
 
-/** Who holds the role, as fetched since the editor opened, and what is changed of it there. */
+/** The members with the role, fetched since the form opened, and the unsaved changes to them. */
 export const useRoleHolderChanges = (communityId: string, roleId: string) => {
   const {data, isError, isFetchedAfterMount} = useRoleDetailsQuery({communityId, roleId})
   const [{userIds}, setPickerState] = useContext(MemberAndRolePickerContext)
-  const [before, setBefore] = useState(roleId ? null : nobody)
+  const [initialHolders, setInitialHolders] = useState(roleId ? null : noMembers)
   const current = isFetchedAfterMount && !isError ? data?.memberUserIds : undefined
-  const isReady = before === null && current !== undefined
+  const isReady = initialHolders === null && current !== undefined
   useEffect(() => {
     if (!isReady) return
-    // oxlint-disable-next-line react/set-state-in-effect -- the picker around the editor starts with them
-    setBefore(new Set(current))
+    // oxlint-disable-next-line react/set-state-in-effect -- initializes the member picker's context
+    setInitialHolders(new Set(current))
     setPickerState(chooseUsers('roleMember', current))
   }, [current, isReady, setPickerState])
-  const holders = userIds.roleMember ?? nobody
+  const holders = userIds.roleMember ?? noMembers
   return {
-    hasFailed: before === null && isError,
+    hasFailed: initialHolders === null && isError,
     holders,
-    isLoaded: before !== null,
-    /** Undefined where nothing was changed. */
+    isLoaded: initialHolders !== null,
+    /** Undefined without changes. */
     changes:
-      before === null || isEqual(before, holders)
+      initialHolders === null || isEqual(initialHolders, holders)
         ? undefined
-        : {asRead: [...before], userIds: [...holders]},
+        : {asRead: [...initialHolders], userIds: [...holders]},
   }
 }

@@ -5,7 +5,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** One thing that comes with a role. */
+/** A perk of a role. */
 export const PerkTag = ({Icon, text}: {Icon?: ButtonIcon; text: string}) => (
   <View style={styles.tag}>
     {Icon && <Icon color={NewPalette.grey[950]} size={16} />}

@@ -21,11 +21,11 @@ type RoleHolderProps = {
   roleId: string
 }
 
-/** Somebody who holds the role; an admin takes it from them here. */
+/** A member with the role; admins can remove the role from them. */
 export function RoleHolder({canRemove, communityId, member, onPress, roleId}: RoleHolderProps) {
   const {t} = useTranslation()
   const showSnackbar = useShowSnackbar()
-  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  const [isConfirming, openConfirmation, closeConfirmation] = useZorviDialogState()
   const {isPending, mutate: remove} = useRemoveRoleMemberMutation(communityId)
   useMarkSending(isPending)
   const {fullName = '', id: userId, profilePhotoUrl} = member
@@ -41,13 +41,13 @@ export function RoleHolder({canRemove, communityId, member, onPress, roleId}: Ro
       },
     )
   }
-  const cross = isPending ? (
+  const removeButton = isPending ? (
     <Spinner size="small" />
   ) : (
     <SimpleIconButton
       Icon={X}
       accessibilityLabel={`${t('roles:removeMember')}: ${fullName}`}
-      onPress={ask}
+      onPress={openConfirmation}
       size={16}
       testID={`${TestId.MemberRoles_DeleteMember}-${userId}`}
     />
@@ -58,7 +58,7 @@ export function RoleHolder({canRemove, communityId, member, onPress, roleId}: Ro
         fullName={fullName}
         onPress={() => onPress(userId)}
         photoUrl={profilePhotoUrl}
-        action={canRemove && cross}
+        action={canRemove && removeButton}
         testID={`role-info-member-list-item-${userId}`}
         userId={userId}
       />
@@ -72,9 +72,9 @@ export function RoleHolder({canRemove, communityId, member, onPress, roleId}: Ro
           },
           {label: t('shared:thinkBetter'), mode: 'outlined'},
         ]}
-        onDismiss={stopAsking}
+        onDismiss={closeConfirmation}
         title={fullName}
-        visible={isAsking}
+        visible={isConfirming}
       />
     </>
   )

@@ -22,30 +22,30 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {EditRoleModal} from '../editor/EditRoleModal'
 import {RoleSheet} from './RoleSheet'
 
-/** What `RoleInfo` opens. */
+/** Implementation of `RoleInfo`, loaded when it first opens. */
 export function RoleInfoImpl(props: RoleInfoProps) {
   return (
-    // A sign-up that begins in one sheet concerns that sheet alone.
+    // Each sheet has its own paywall state.
     <PaywallVisibilityContextProvider>
       <RoleInfoInteral {...props} />
     </PaywallVisibilityContextProvider>
   )
 }
 
-/** What the sheet opens stands beside it, and stays when the sheet goes. */
+/** Renders the sheet's modals as its siblings, so that they stay open when the sheet closes. */
 function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const client = useQueryClient()
-  const closeWindows = useCloseModals()
+  const closeModals = useCloseModals()
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
   const [isEditing, startEditing, stopEditing] = useZorviDialogState()
-  const [isLinkCopied, noteLinkCopied, forgetLinkCopied] = useZorviDialogState()
+  const [isLinkCopied, showLinkCopied, hideLinkCopied] = useZorviDialogState()
   const [profileId, setProfileId] = useState('')
 
-  /** Whether another admin has deleted the role: then it leaves the lists here, too. */
-  const isGone = async () => {
+  /** Whether another admin has deleted the role; if so, refreshes the cached list of roles. */
+  const checkIsDeleted = async () => {
     const state = await fetchLatestCommunityState(communityId).catch(() => null)
     if (!state?.communityRoles || state.communityRoles.some(({id}) => id === role.id)) return false
     void client.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
@@ -56,11 +56,11 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
     try {
       await copyText(saveInvite())
     } catch (error) {
-      const reason = (await isGone()) ? 'shared:noLongerThere' : refusalKey(error)
+      const reason = (await checkIsDeleted()) ? 'shared:noLongerThere' : refusalKey(error)
       showSnackbar({text: t(reason ?? 'shared:copyFailed'), variant: 'danger'})
       return
     }
-    noteLinkCopied()
+    showLinkCopied()
     logger.logEvent(AnalyticsEvent.Invite_Copy, {
       context: 'roleDetails',
       inviteType: 'member',
@@ -72,9 +72,9 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
     onDismiss()
     startEditing()
   }
-  const leave = () => {
+  const closeAll = () => {
     onDismiss()
-    closeWindows()
+    closeModals()
   }
 
   return (
@@ -83,7 +83,7 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
         <RoleSheet
           context={context}
           onClose={onDismiss}
-          onLeave={leave}
+          onLeave={closeAll}
           onCopyInvite={copyInvite}
           onEdit={edit}
           onMemberPress={setProfileId}
@@ -91,8 +91,8 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
         />
       </ZorviContextualMenu>
       <EditRoleModal onDismiss={stopEditing} roleId={role.id} visible={isEditing} />
-      {/* The sheet lies under the profile: what leads away from there closes both. */}
-      <ModalContext value={{close: leave, hasOpened: true}}>
+      {/* The sheet stays open below the profile: navigating away from the profile closes both. */}
+      <ModalContext value={{close: closeAll, hasOpened: true}}>
         <UserProfileModal
           contextCommunityId={communityId}
           onDismiss={() => setProfileId('')}
@@ -103,7 +103,7 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
       <PaywallContextualMenu communityId={communityId} roleId={role.id} />
       <FullScreenToast
         Icon={CircleCheck}
-        onDismiss={forgetLinkCopied}
+        onDismiss={hideLinkCopied}
         text={t('invites:inviteLinkCopied')}
         visible={isLinkCopied}
       />

@@ -32,16 +32,16 @@ export type RoleManageButtonProps = {
   context: string
   details: RoleDetails | null | undefined
   memberCount: number
-  /** Closes the sheet that holds the button. */
+  /** Closes the sheet that contains the button. */
   onClose: () => void
   onCopyInvite: (saveInvite: () => Promise<string>) => void
   onEdit: () => void
-  /** Makes way for another screen. */
+  /** Closes the sheet and all modals before another screen opens. */
   onLeave: () => void
   role: RoleRecord
 }
 
-/** Opens what admins do with a role. */
+/** Opens the menu with which admins manage a role. */
 export function RoleManageButton({
   context,
   details,
@@ -57,19 +57,21 @@ export function RoleManageButton({
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
-  const [openPart, setOpenPart] = useState<'deletion' | 'linkDeletion' | 'menu' | null>(null)
-  const isQuestionNew = useConfirmDelay(openPart === 'deletion' || openPart === 'linkDeletion')
+  const [openOverlay, setOpenOverlay] = useState<'deletion' | 'linkDeletion' | 'menu' | null>(null)
+  const isConfirmDisabled = useConfirmDelay(
+    openOverlay === 'deletion' || openOverlay === 'linkDeletion',
+  )
   const {isPending: isDeleting, mutateAsync: removeRole} = useRemoveRoleMutation(communityId)
   const linkRemoval = useRemoveRoleInvitesMutation(communityId)
   useMarkSending(isDeleting || linkRemoval.isPending)
-  const end = useIfStillOpen(onClose)
+  const closeIfOpen = useIfStillOpen(onClose)
   const {inviteLink, renewLink, saveInvite} = useRoleInvite(role.id)
   const showPaidMembership = useOpenPaidMembership()
   const roleIcon = useNamedIcon(role.icon) ?? undefined
 
   const openMenu = () => {
     logger.logEvent(AnalyticsEvent.Role_Menu, {context, roleId: role.id, roleName: role.name})
-    setOpenPart('menu')
+    setOpenOverlay('menu')
   }
   const edit = () => {
     logger.logEvent(AnalyticsEvent.Role_EditStart, {roleId: role.id, roleName: role.name})
@@ -83,14 +85,14 @@ export function RoleManageButton({
     onLeave()
     showPaidMembership()
   }
-  const access = listAccess(details).map(({text}) => text)
+  const accessTexts = listAccess(details).map(({text}) => text)
   const hasEvents = Boolean(details?.exclusiveAccess?.events?.length)
   const warning = [
     t('roles:deleteRoleWarning', {count: memberCount}),
-    ...(access.length > 0 ? ['', t('roles:deleteRoleAccess'), ...access] : []),
+    ...(accessTexts.length > 0 ? ['', t('roles:deleteRoleAccess'), ...accessTexts] : []),
     ...(hasEvents ? ['', t('roles:deleteRoleEvents')] : []),
   ]
-  const tellFailure = (error: unknown) =>
+  const showError = (error: unknown) =>
     showSnackbar({
       text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
       variant: 'danger',
@@ -98,9 +100,9 @@ export function RoleManageButton({
   const deleteRole = async () => {
     try {
       await removeRole({roleId: role.id, type: 'role'})
-      end()
+      closeIfOpen()
     } catch (error) {
-      tellFailure(error)
+      showError(error)
     }
   }
   const deleteLinks = async () => {
@@ -109,7 +111,7 @@ export function RoleManageButton({
       renewLink()
       showSnackbar({text: t('roles:inviteLinksDeleted')})
     } catch (error) {
-      tellFailure(error)
+      showError(error)
     }
   }
 
@@ -132,7 +134,7 @@ export function RoleManageButton({
         items={[
           {
             Icon: Copy,
-            // No link makes somebody an admin.
+            // Invite links can't grant the admin role.
             disabled: role.roleType === 'admin' || !inviteLink,
             label: t('memberships:copyInviteLink'),
             onPress: () => onCopyInvite(() => saveInvite('role')),
@@ -144,7 +146,7 @@ export function RoleManageButton({
                 {
                   Icon: Link2Off,
                   label: t('roles:deleteInviteLinks'),
-                  onPress: () => setOpenPart('linkDeletion'),
+                  onPress: () => setOpenOverlay('linkDeletion'),
                   right: chevron,
                   subLabel: t('roles:deleteInviteLinksSubText'),
                 },
@@ -175,55 +177,55 @@ export function RoleManageButton({
           {
             Icon: Trash,
             color: NewPalette.error.base,
-            // The question tells what goes with the role.
+            // The confirmation lists what is deleted with the role, so it needs the details.
             disabled: role.roleType === 'admin' || !details,
             label: t('roles:deleteRole'),
-            onPress: () => setOpenPart('deletion'),
+            onPress: () => setOpenOverlay('deletion'),
             subLabel: t('roles:permanentlyRemove'),
             testID: TestId.MemberRoles_DeleteRole,
           },
         ]}
-        onDismiss={() => setOpenPart(null)}
+        onDismiss={() => setOpenOverlay(null)}
         title={role.name}
-        visible={openPart === 'menu'}
+        visible={openOverlay === 'menu'}
       />
       <NewZorviDialog
         actions={[
           {
             color: NewPalette.error.base,
-            disabled: isQuestionNew,
+            disabled: isConfirmDisabled,
             label: t('roles:deleteRole'),
             onPress: deleteRole,
             testID: TestId.MemberRoles_DeleteRoleConfirm,
           },
-          // Whoever thinks better of it is back at the menu.
-          {label: t('shared:thinkBetter'), mode: 'outlined', onPress: () => setOpenPart('menu')},
+          // Canceling returns to the menu.
+          {label: t('shared:thinkBetter'), mode: 'outlined', onPress: () => setOpenOverlay('menu')},
         ]}
         body={warning.join('\n')}
-        onDismiss={() => setOpenPart(part => (part === 'deletion' ? null : part))}
+        onDismiss={() => setOpenOverlay(overlay => (overlay === 'deletion' ? null : overlay))}
         title={role.name}
-        visible={openPart === 'deletion'}
+        visible={openOverlay === 'deletion'}
       />
       <NewZorviDialog
         actions={[
           {
             color: NewPalette.error.base,
-            disabled: isQuestionNew,
+            disabled: isConfirmDisabled,
             label: t('roles:deleteInviteLinks'),
             onPress: deleteLinks,
           },
-          {label: t('shared:thinkBetter'), mode: 'outlined', onPress: () => setOpenPart('menu')},
+          {label: t('shared:thinkBetter'), mode: 'outlined', onPress: () => setOpenOverlay('menu')},
         ]}
         body={t('roles:deleteInviteLinksWarning')}
-        onDismiss={() => setOpenPart(part => (part === 'linkDeletion' ? null : part))}
+        onDismiss={() => setOpenOverlay(overlay => (overlay === 'linkDeletion' ? null : overlay))}
         title={role.name}
-        visible={openPart === 'linkDeletion'}
+        visible={openOverlay === 'linkDeletion'}
       />
     </>
   )
 }
 
-/** Each opening of the sheet makes a new link. */
+/** Generates a new invite link each time the sheet opens. */
 const useRoleInvite = (roleId: string) => {
   const {communityProfile} = useContext(CommunityContext)
   const {generateLink, inviteLink, saveInvite} = usePersonalInviteLink({
@@ -232,7 +234,7 @@ const useRoleInvite = (roleId: string) => {
     source: 'roleDetails',
   })
   const hasGroup = communityProfile !== null
-  // Without a link its entry stays greyed; the invitations tell why.
+  // Errors are ignored: without a link, the menu item stays disabled.
   const renewLink = () => void generateLink().catch(() => undefined)
   const generate = useEffectEvent(renewLink)
   useEffect(() => {

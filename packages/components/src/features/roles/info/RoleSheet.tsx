@@ -31,7 +31,7 @@ type RoleSheetProps = Pick<
   role: RoleRecord
 }
 
-const highestList = Platform.OS === 'web' ? 500 : 600
+const maxListHeight = Platform.OS === 'web' ? 500 : 600
 
 export function RoleSheet({
   context,
@@ -54,7 +54,7 @@ export function RoleSheet({
       selectActiveUserIsAdminInCommunityId(state, communityId),
   )
   const {onStartMembership} = useActiveUserPaidMembershipStatus({communityProfile})
-  const isOffered = useIsMembershipOffered(details)
+  const isMembershipOffered = useIsMembershipOffered(details)
   useEffect(() => {
     logger.logEvent(AnalyticsEvent.Role_Tapped, {context, roleId: role.id, roleName: role.name})
   }, [context, logger, role.id, role.name])
@@ -96,9 +96,9 @@ export function RoleSheet({
             roleId={role.id}
           />
         )}
-        style={{flexGrow: 0, maxHeight: Math.min(highestList, 0.8 * height)}}
+        style={{flexGrow: 0, maxHeight: Math.min(maxListHeight, 0.8 * height)}}
       />
-      {isOffered && (
+      {isMembershipOffered && (
         <View style={styles.offer}>
           <HorizontalSeparator size={0} />
           <NewZorviButton
@@ -115,7 +115,7 @@ export function RoleSheet({
   )
 }
 
-/** By name; whoever is not on this device yet is left out. */
+/** Sorted by name. Members that haven't loaded yet are left out. */
 const useRoleHolders = (communityId: string, details: RoleDetails | null | undefined) => {
   const members = useGroupMembers(communityId)
   const userIds = details?.memberUserIds
@@ -126,7 +126,7 @@ const useRoleHolders = (communityId: string, details: RoleDetails | null | undef
   )
 }
 
-/** Some memberships bring the role to those who lack it. */
+/** Whether to offer a membership plan that grants the role to users without it. */
 const useIsMembershipOffered = (details: RoleDetails | null | undefined) => {
   const activeUserId = useSelector(selectActiveUserId)
   return (

@@ -20,7 +20,7 @@ type RoleSheetHeaderProps = {
   role: RoleRecord
 }
 
-/** What a role is, brings and permits. */
+/** The role's name, description, perks and permissions. */
 export function RoleSheetHeader({button, details, memberCount, role}: RoleSheetHeaderProps) {
   const {t} = useTranslation()
   const perks = listPerks(role, details)

@@ -10,7 +10,7 @@ import type {RoleDetails, RoleRecord} from '@/model/roles/roleRecords'
 import {sortByName} from '@/translations/nameOrder'
 import {t} from '@/translations/translate'
 
-/** What a role opens to its holders. */
+/** The topics, events and benefits that only members with the role can open. */
 export const listAccess = (details: RoleDetails | null | undefined) => {
   const {benefits = [], events = [], topics = []} = details?.exclusiveAccess ?? {}
   const access = [
@@ -24,7 +24,7 @@ export const listAccess = (details: RoleDetails | null | undefined) => {
   return access.filter(item => item !== false)
 }
 
-/** What comes with a role, in the order in which it is told. */
+/** All perks of a role, in display order. */
 export const listPerks = ({benefits = {}}: RoleRecord, details: RoleDetails | null | undefined) => {
   const percentage = toPercentage(benefits.eventDiscountPercent)
   const perks = [
@@ -39,7 +39,7 @@ export const listPerks = ({benefits = {}}: RoleRecord, details: RoleDetails | nu
   return perks.filter(perk => perk !== false && perk !== undefined)
 }
 
-/** What the holders of a role may do, by name. */
+/** The names of the role's permissions. */
 export const listPermissions = ({permissions = {}, roleType}: RoleRecord) =>
   roleType === 'admin'
     ? [t('members:adminPowers')]

@@ -33,17 +33,17 @@ import {EditRoleModal} from '../editor/EditRoleModal'
 import {useVisibleRoles} from '../useVisibleRoles'
 import {RoleCard} from './RoleCard'
 
-/** The active group's roles in their order, which an admin changes by swapping two. */
+/** The active group's roles. Admins reorder them by swapping two. */
 export function MemberRoles() {
   const {t} = useTranslation()
   const communityId = useSelector(selectActiveCommunityId)
   const roles = useVisibleRoles(communityId)
-  const {data: assignments, refetch: countAgain} = useRoleAssignmentsQuery({communityId})
-  const showSwap = useShownSwap(communityId)
+  const {data: assignments, refetch: refetchAssignments} = useRoleAssignmentsQuery({communityId})
+  const swapInCache = useSwapInCache(communityId)
   const [isCreating, startCreating, stopCreating] = useZorviDialogState()
   const [barHeight, setBarHeight] = useState(0)
   return (
-    <ReorderContextProvider contentType="roles" enabled={roles.length > 1} onMutate={showSwap}>
+    <ReorderContextProvider contentType="roles" enabled={roles.length > 1} onMutate={swapInCache}>
       <ReorderDismissable>
         <FlatList
           ListHeaderComponent={
@@ -57,7 +57,7 @@ export function MemberRoles() {
               <ReorderPrompt />
             </View>
           }
-          ListEmptyComponent={<NoRolesYet communityId={communityId} />}
+          ListEmptyComponent={<RolesLoadingState communityId={communityId} />}
           contentContainerStyle={styles.content}
           data={roles}
           keyExtractor={({id}) => id}
@@ -69,7 +69,7 @@ export function MemberRoles() {
                   memberCount={
                     assignments ? (assignments[role.id]?.memberUserIds?.length ?? 0) : undefined
                   }
-                  onOpen={() => void countAgain()}
+                  onOpen={() => void refetchAssignments()}
                   role={role}
                 />
               )}
@@ -94,8 +94,8 @@ export function MemberRoles() {
   )
 }
 
-/** A group has one role at least: they are on their way, or can't be had. */
-function NoRolesYet({communityId}: {communityId: string}) {
+/** Every group has at least one role, so an empty list means that they are loading or failed to load. */
+function RolesLoadingState({communityId}: {communityId: string}) {
   const {isError, isFetching, refetch} = useCommunityStateQuery({communityId})
   return isError ? (
     <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
@@ -107,7 +107,7 @@ function NoRolesYet({communityId}: {communityId: string}) {
   )
 }
 
-const useShownSwap = (communityId: string) => {
+const useSwapInCache = (communityId: string) => {
   const queryClient = useQueryClient()
   return ({itemId, otherItemId}: ItemSwap) =>
     void queryClient.setQueryData<CommunityState | null>(

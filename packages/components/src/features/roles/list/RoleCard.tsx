@@ -13,14 +13,17 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {PrivateBadge} from '../pills/PrivateBadge'
 
 type RoleCardProps = ReorderItemProps & {
-  /** Undefined as long as nobody knows. */
+  /** Undefined while loading. */
   memberCount: number | undefined
-  /** What opens asks the back end who has the role; the count must not say otherwise. */
+  /**
+   * Called when the role's details open. They fetch the current members, so the count is refreshed
+   * to match.
+   */
   onOpen: () => void
   role: RoleRecord
 }
 
-/** A press tells more about the role, or swaps it with the one that is picked. */
+/** Opens the role's details when pressed, or swaps it with the selected role while reordering. */
 export function RoleCard({
   isSelected,
   memberCount,
@@ -75,14 +78,14 @@ export function RoleCard({
 const styles = StyleSheet.create({
   card: {
     ...ViewStyles.Row,
-    // As wide as that of a picked card, so that nothing moves.
+    // As wide as the border of a selected card, to avoid a layout shift.
     borderColor: NewPalette.grey[200],
     borderRadius: StyleConstants.ROUNDNESS,
     borderWidth: 2,
     gap: 8,
     padding: StyleConstants.SPACING,
   },
-  // In a browser, texts give way to one another.
+  // react-native-web shrinks texts in a row by default.
   count: {flexShrink: 0},
   name: {flexShrink: 1},
   nameAndCount: {flexDirection: 'row', flexShrink: 1},

@@ -30,7 +30,7 @@ export function RolePermissionsForm() {
   const closeScreen = useCloseScreen()
   const form = usePermissionsForm()
   const {communityId, guard, hasFailed, isSaving, refetch, setValue, submit, values} = form
-  useVisitOfAdmin(communityId)
+  useTrackVisit(communityId)
 
   if (hasFailed) return <RetryNote onRetry={() => void refetch()} />
   if (!values) return <LoadingScreen />
@@ -99,8 +99,11 @@ export function RolePermissionsForm() {
   )
 }
 
-/** Counts the visit; whatever changes here may complete a step of the group's checklist. */
-const useVisitOfAdmin = (communityId: string) => {
+/**
+ * Counts the visit. Refreshes the group's checklist on leaving, because saved permissions may
+ * complete a step.
+ */
+const useTrackVisit = (communityId: string) => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   useEffect(() => {

@@ -2,7 +2,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {TitledScreen} from '@/ui/layout/header/TitledScreen'
 import {RolePermissionsForm} from './RolePermissionsForm'
 
-/** Who may do what in the active group. */
+/** Shows which roles have which permissions in the active group. */
 export function RolePermissionsScreen() {
   const {t} = useTranslation()
   return (

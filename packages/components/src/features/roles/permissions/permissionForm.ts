@@ -20,8 +20,8 @@ export const toPermissionLists = (roles: readonly RoleRecord[]) =>
   ) as PermissionLists
 
 /** An empty list means "all members": merging it with added roles would restrict the permission to those. */
-const mergeRestrictions = (over: string[], own: string[], current: string[]) =>
-  current.length === 0 || own.length === 0 ? own : mergeValues(over, own, current)
+const mergeRestrictions = (base: string[], own: string[], current: string[]) =>
+  current.length === 0 || own.length === 0 ? own : mergeValues(base, own, current)
 
 export const permissionMerges = Object.fromEntries(
   permissionEntries.map(([, list]) => [list, mergeRestrictions]),

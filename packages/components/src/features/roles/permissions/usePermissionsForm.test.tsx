@@ -18,7 +18,7 @@ jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   },
 }))
 
-it('a save leaves what another admin has granted since the form was opened', async () => {
+it('saving keeps permissions that another admin has granted since the form was opened', async () => {
   jest.useFakeTimers({advanceTimers: true})
   mockRoles = [{id: 'hosts'}, {id: 'editors'}]
   const client = createQueryClient()

@@ -17,7 +17,7 @@ import {permissionMerges, toPermissionLists} from './permissionForm'
 
 type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' | 'manual'}
 
-/** The lists as they are since the screen opened: another admin may have changed them lately. */
+/** The permissions form, based on roles fetched after it opened: another admin may have changed them. */
 export const usePermissionsForm = () => {
   const communityId = useSelector(selectActiveCommunityId)
   const settings = useSelector(selectActiveCommunitySettings)
@@ -32,11 +32,11 @@ export const usePermissionsForm = () => {
     newMemberApprovalPolicy:
       (settings?.newMemberApprovalPolicy ?? 'automatic') === 'automatic' ? 'automatic' : 'manual',
   })
-  const known = isFetchedAfterMount ? data : null
+  const loadedState = isFetchedAfterMount ? data : null
   const form = useRecordForm<PermissionsForm>({
     merges: permissionMerges,
     readLatest: async () => readForm((await fetchLatestCommunityState(communityId)).communityRoles),
-    record: known ? readForm(known.communityRoles) : undefined,
+    record: loadedState ? readForm(loadedState.communityRoles) : undefined,
     save: async (
       {newMemberApprovalPolicy, ...changedLists},
       {newMemberApprovalPolicy: _, ...lists},
@@ -54,5 +54,5 @@ export const usePermissionsForm = () => {
       }
     },
   })
-  return {...form, communityId, hasFailed: isError && !known, refetch}
+  return {...form, communityId, hasFailed: isError && !loadedState, refetch}
 }

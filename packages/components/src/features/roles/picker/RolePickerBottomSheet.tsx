@@ -27,20 +27,20 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {EditRoleModal} from '../editor/EditRoleModal'
 
 type RolePickerBottomSheetProps = {
-  /** Role ids that are chosen so far. */
+  /** The selected roles, by role id. */
   checkedIndices: CheckedRoles
   data: readonly RoleRecord[]
   mode?: RolePickerMode
   onChange: (checked: CheckedRoles) => void
   onDismiss: () => void
   onSave: () => void
-  /** False until it is known which roles there are: a save would drop the choice. */
+  /** False while the roles load: saving would clear the selection. */
   ready?: boolean
   title: string
   visible: boolean
 }
 
-/** The one sheet in which roles are chosen. */
+/** The bottom sheet for selecting roles, shared by all forms. */
 export function RolePickerBottomSheet({
   checkedIndices,
   data,

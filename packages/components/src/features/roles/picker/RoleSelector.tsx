@@ -20,10 +20,10 @@ import {useRemoveDeletedRoles} from './useRemoveDeletedRoles'
 
 type RoleSelectorProps = {
   Icon?: ButtonIcon
-  /** Stands in the field; by default "Add role". */
+  /** The field's text; defaults to "Add role". */
   description?: string
   iconColor?: string
-  /** It was left out, and nothing can be saved without it. */
+  /** Marks the field as missing a required value. */
   isMissing?: boolean
   mode?: RolePickerMode
   onChange: (roleIds: string[]) => void
@@ -31,15 +31,15 @@ type RoleSelectorProps = {
   testID?: string
   textStyle?: StyleProp<TextStyle>
   title: string
-  /** The ids of the chosen roles. */
+  /** The selected role ids. */
   value: readonly string[]
-  /** for what must not make anybody an admin */
+  /** Hides the admin role. */
   withoutAdmins?: boolean
 }
 
 const noRoles: RoleRecord[] = []
 
-/** The field with which every screen lets somebody choose roles of the active group. */
+/** A form field for selecting roles of the active group. */
 export function RoleSelector({
   Icon,
   description,
@@ -58,12 +58,12 @@ export function RoleSelector({
   const communityId = useSelector(selectActiveCommunityId)
   const {data: state} = useCommunityStateQuery({communityId})
   const roles = state?.communityRoles ?? noRoles
-  // A choice keeps the hidden roles that somebody else put into it.
+  // Secret roles that another admin has selected stay selected, although they aren't shown.
   const visibleRoles = useVisibleRoles(communityId).filter(
     role => !withoutAdmins || !isAdminRole(role),
   )
   useRemoveDeletedRoles(communityId, value, onChange)
-  /** Only while the sheet is open: whoever closes it without saving has chosen nothing. */
+  /** The sheet's selection; null while it is closed. Closing without saving discards it. */
   const [checked, setChecked] = useState<CheckedRoles | null>(null)
 
   const save = () => {
@@ -88,7 +88,7 @@ export function RoleSelector({
           {description ?? t('roles:addRole')}
         </ZorviTypography>
       </FadingPressable>
-      <ChosenRoles roles={visibleRoles.filter(({id}) => value.includes(id))} />
+      <SelectedRoles roles={visibleRoles.filter(({id}) => value.includes(id))} />
       <RolePickerBottomSheet
         checkedIndices={checked ?? {}}
         data={visibleRoles}
@@ -104,10 +104,10 @@ export function RoleSelector({
   )
 }
 
-function ChosenRoles({roles}: {roles: RoleRecord[]}) {
+function SelectedRoles({roles}: {roles: RoleRecord[]}) {
   if (roles.length === 0) return null
   return (
-    <View style={styles.chosen}>
+    <View style={styles.selected}>
       <View style={styles.rule} />
       <View style={styles.pills}>
         <RolesWrappingList context="roleSelector" data={roles} />
@@ -117,7 +117,7 @@ function ChosenRoles({roles}: {roles: RoleRecord[]}) {
 }
 
 const styles = StyleSheet.create({
-  chosen: {flexDirection: 'row', gap: StyleConstants.SPACING, marginTop: 8},
+  selected: {flexDirection: 'row', gap: StyleConstants.SPACING, marginTop: 8},
   field: {
     ...ViewStyles.Row,
     borderColor: NewPalette.grey[200],

@@ -5,8 +5,8 @@ import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
 import {deletedRolesAtom} from '@/model/roles/deletedRolesAtom'
 
 /**
- * After a save was refused for the sake of a deleted role, the choice goes on without it, and the roles
- * are read anew: the next try would be refused again.
+ * Removes deleted roles from a selection and refreshes the cached roles. `deletedRolesAtom` is set
+ * when the back end rejects a save because of them; without this, saving would fail again.
  */
 export const useRemoveDeletedRoles = (
   communityId: string,
@@ -14,12 +14,12 @@ export const useRemoveDeletedRoles = (
   onChange: (roleIds: string[]) => void,
 ) => {
   const client = useQueryClient()
-  const goneIds = useAtomValue(deletedRolesAtom)
-  const leaveOut = useEffectEvent(() => {
-    const rest = chosenIds.filter(id => !goneIds.has(id))
-    if (rest.length === chosenIds.length) return
-    onChange(rest)
+  const deletedIds = useAtomValue(deletedRolesAtom)
+  const removeDeleted = useEffectEvent(() => {
+    const remainingIds = chosenIds.filter(id => !deletedIds.has(id))
+    if (remainingIds.length === chosenIds.length) return
+    onChange(remainingIds)
     void client.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
   })
-  useEffect(() => leaveOut(), [goneIds])
+  useEffect(() => removeDeleted(), [deletedIds])
 }

@@ -13,7 +13,7 @@ type PrivateBadgeProps = {
   visible?: boolean
 }
 
-/** Marks what not everybody sees. */
+/** Marks content that only some members see. */
 export function PrivateBadge({
   iconColor = NewPalette.bg,
   iconContainerStyle,

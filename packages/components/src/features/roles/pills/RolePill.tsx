@@ -21,7 +21,7 @@ type RolePillProps = {
   variant?: 'dark' | 'light'
 }
 
-/** One role; a press tells more about it. */
+/** A role as a pill; a press opens its details. */
 export function RolePill({
   context,
   onRemove,
@@ -81,7 +81,7 @@ export function RolePill({
   )
 }
 
-/** Others draw buttons in the shape of a pill. */
+/** Also used for buttons that look like a pill. */
 export const RollPillStyles = StyleSheet.create({
   roleCard: {
     ...ViewStyles.Row,

@@ -23,7 +23,7 @@ export function RolesWrappingList({context, data = []}: RolesWrappingListProps) 
 }
 
 const styles = StyleSheet.create({
-  // A long name is cut instead of leaving the screen.
+  // Truncates long names at the screen's edge.
   pill: {flexShrink: 1},
   rows: {flexDirection: 'row', flexWrap: 'wrap', maxWidth: '100%', rowGap: 8},
 })
