@@ -254,7 +254,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
           (await confirmSetup(undefined, onDeclined))
       if (isConfirmed) return true
     } catch (error) {
-      logger.logError(error, 'event payment refused', eventIds)
+      logger.logError(error, 'event payment declined', eventIds)
     }
     const [cardError] = errors
     // useStripeSdk has already shown the reason.

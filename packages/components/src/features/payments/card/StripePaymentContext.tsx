@@ -51,11 +51,11 @@ export const useStripePaymentContext = () => useContext(StripePaymentContext)
 /** Each payment needs its own provider, so that payments don't share secrets. */
 export function StripePaymentContextProvider({
   children,
-  initialState: given,
+  initialState: overrides,
 }: {
   children: ReactNode
   initialState?: Partial<StripePaymentState>
 }) {
-  const payment = useState<StripePaymentState>(() => ({...initialState, ...given}))
+  const payment = useState<StripePaymentState>(() => ({...initialState, ...overrides}))
   return <StripePaymentContext value={payment}>{children}</StripePaymentContext>
 }

@@ -29,7 +29,7 @@ type PureGroupPaidMembershipInfoProps = {
   canUpgradeMembership: boolean
   communityProfile: CommunityProfileRecord | null
   freeTrialEnd: number
-  /** The user's roles are exempt from paying. */
+  /** One of the user's roles is exempt from paying. */
   isExempt?: boolean
   membershipTier: MembershipPlanRecord | null
   nextMembershipTier: MembershipPlanRecord | null

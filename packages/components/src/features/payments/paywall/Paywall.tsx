@@ -133,9 +133,9 @@ export function Paywall({
   /** The plan of a purchase or change whose result is unknown. */
   const [unclearPlan, setUnclearPlan] = useState<MembershipPlanRecord | null>(null)
   // Keeps the previous membership on screen during a purchase and while the success message shows.
-  const [shown, setShown] = useState(ownMembership)
-  if (!frozenStates.includes(uiState) && !unclearPlan && shown !== ownMembership)
-    setShown(ownMembership)
+  const [shownMembership, setShownMembership] = useState(ownMembership)
+  if (!frozenStates.includes(uiState) && !unclearPlan && shownMembership !== ownMembership)
+    setShownMembership(ownMembership)
 
   const latestData = useRef(data)
   useLayoutEffect(() => {
@@ -205,7 +205,7 @@ export function Paywall({
     setUnclearPlan(plan)
     updateState({uiState: PaywallUiState.IDLE})
   }
-  const isFirst = isFirstMembership(shown.subscription)
+  const isFirst = isFirstMembership(shownMembership.subscription)
   const isConfirmed = unclearPlan !== null && isOnPlan(ownMembership.subscription, unclearPlan)
   const finish = () => {
     if (isFirst) complete()
@@ -250,7 +250,7 @@ export function Paywall({
 
   const changePlan = async (plan: MembershipPlanRecord, billingStartsAt: number) => {
     const planId = plan.id ?? ''
-    const {subscription} = shown
+    const {subscription} = shownMembership
     const {id: subscriptionId = '', priceId = ''} = subscription ?? {}
     try {
       if (!subscription || !subscriptionId || !planId) {
@@ -289,7 +289,7 @@ export function Paywall({
     }
   }
 
-  const {plan: currentPlan, subscription: current} = shown
+  const {plan: currentPlan, subscription: current} = shownMembership
   const withFee = (plan: MembershipPlanRecord) =>
     current && !isFirst ? withRemainingFee(plan, {plan: currentPlan, subscription: current}) : plan
   return (

@@ -31,7 +31,7 @@ export const usePaywallState = () => {
 /** Created for each opening of the sheet. Continues from the persisted state, if there is one. */
 export function PaywallContextProvider({
   children,
-  initialState: given,
+  initialState: overrides,
 }: {
   children: ReactNode
   initialState?: Partial<PaywallState>
@@ -39,7 +39,7 @@ export function PaywallContextProvider({
   const store = useStore<StripeRootState>()
   const state = useState<PaywallState>(() => ({
     ...initialState,
-    ...given,
+    ...overrides,
     ...selectPersistedPaywallState(store.getState()),
   }))
   return <PaywallContext value={state}>{children}</PaywallContext>

@@ -56,7 +56,7 @@ type PurePaywallProps = {
   billingStartTimestampOverride?: number
   communityProfile: CommunityProfileRecord | null
   initialSubscription: SubscriptionRecord | null
-  /** The user's roles are exempt from paying. */
+  /** One of the user's roles is exempt from paying. */
   isExempt?: boolean
   /** The user's subscriptions have loaded. Nothing can be bought before. */
   isKnown?: boolean

@@ -13,7 +13,7 @@ import type {TextKey} from '@/translations/textKeys'
 
 export type PaywallInputs = {
   communityProfile: CommunityProfileRecord | null | undefined
-  /** The user's roles are exempt from paying. */
+  /** One of the user's roles is exempt from paying. */
   isExempt: boolean
   member: CommunityMemberRecord | undefined
   membership: MembershipStatusRecord | null

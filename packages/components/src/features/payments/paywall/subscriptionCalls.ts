@@ -40,7 +40,7 @@ export const fetchHasSubscription = async (
 
 /** Whether the back end has stored a subscription to the plan; undefined if it can't be reached. */
 export const fetchIsOnPlan = (userId: string, plan: MembershipPlanRecord) =>
-  fetchHasSubscription(userId, one => isOnPlan(one, plan))
+  fetchHasSubscription(userId, subscription => isOnPlan(subscription, plan))
 
 /** "unclear": the card may have been charged, but the back end can't be reached. */
 type Outcome = 'done' | 'unclear'
@@ -128,7 +128,10 @@ export const changeSubscriptionPrice = async ({
     return 'done'
   } catch (error) {
     const isChanged = () =>
-      fetchHasSubscription(userId, one => one.id === subscriptionId && isOnPlan(one, plan))
+      fetchHasSubscription(
+        userId,
+        subscription => subscription.id === subscriptionId && isOnPlan(subscription, plan),
+      )
     if (!isResponseLost(error)) throw error
     return resolveOutcome(isChanged(), error)
   }
