@@ -7,15 +7,15 @@ import {samplePhoto} from '@/ui/gallery/samplePhoto'
 import {NewPalette} from '@/ui/look/palette'
 
 /*
- * Listeners are shared by all stores of the app. No id here may be one of the local back end's, or a
- * story would take over what the app follows.
+ * All Redux stores share the same database listeners. These ids must not exist in the local back end, or
+ * a story would take over a listener of the app.
  */
 
-/** A group with everything that a profile can say. */
+/** A group with a complete profile. */
 export const COMMUNITY_ID_FULL = 'northside'
-/** The makers' own group. */
+/** The group of the app's own team. */
 export const COMMUNITY_ID_ZORVI_TEAM = 'zorvi'
-/** A group with a name only. */
+/** A group that only has a name. */
 export const COMMUNITY_ID_MINIMAL = 'c1'
 
 export const MARKETPLACE_ZORVI_TEAM = Hosts.link
@@ -71,11 +71,11 @@ Bring water, a sandwich and shoes that may get muddy. Dogs are welcome as long a
 
 New here? Say hello in the chat before your first walk: somebody will wait for you at the station and tell you all about the way, the people and the best cake.`
 
-const marked = (...ids: string[]) => Object.fromEntries(ids.map(id => [id, true]))
+const idMap = (...ids: string[]) => Object.fromEntries(ids.map(id => [id, true]))
 
 export const TESTDATA_COMMUNITY_PROFILES: Record<string, CommunityProfileRecord> = {
   [COMMUNITY_ID_FULL]: {
-    ambassadorUserIds: marked('u1', 'u2', 'u3', 'u4', 'u5', 'u6', 'u7', 'u8'),
+    ambassadorUserIds: idMap('u1', 'u2', 'u3', 'u4', 'u5', 'u6', 'u7', 'u8'),
     communityId: COMMUNITY_ID_FULL,
     communityName: 'North Side Walkers',
     description,
@@ -92,7 +92,7 @@ export const TESTDATA_COMMUNITY_PROFILES: Record<string, CommunityProfileRecord>
     },
   },
   [COMMUNITY_ID_ZORVI_TEAM]: {
-    ambassadorUserIds: marked('u1', 'u2', 'u3'),
+    ambassadorUserIds: idMap('u1', 'u2', 'u3'),
     communityId: COMMUNITY_ID_ZORVI_TEAM,
     communityName: 'Zorvi Team',
     description: 'Where the makers of the app meet.',
@@ -132,34 +132,34 @@ const names = [
   'Léa Fontaine',
 ]
 
-const person = (position: number): [id: string, profile: UserProfileRecord] => {
-  const id = `u${position + 1}`
-  const likeness = position % names.length
+const sampleUser = (index: number): [id: string, profile: UserProfileRecord] => {
+  const id = `u${index + 1}`
+  const variant = index % names.length
   return [
     id,
     {
       bio: 'Sample bio',
-      fullName: names[likeness],
+      fullName: names[variant],
       goals: 'Sample goals',
       id,
-      // One of them has no picture.
-      ...(likeness !== 3 && {profilePictureUrl: samplePhoto(60 * likeness)}),
+      // One variant has no picture.
+      ...(variant !== 3 && {profilePictureUrl: samplePhoto(60 * variant)}),
     },
   ]
 }
 
-const people = Object.fromEntries(Array.from({length: 12}, (_, position) => person(position)))
+const users = Object.fromEntries(Array.from({length: 12}, (_, index) => sampleUser(index)))
 
 export const TESTDATA_USER_PROFILES: Record<string, UserProfileRecord> = {
-  ...people,
+  ...users,
   u0: {fullName: 'Brand New User'},
   u1: {
-    ...people.u1,
-    groups: marked(COMMUNITY_ID_FULL, COMMUNITY_ID_ZORVI_TEAM, COMMUNITY_ID_MINIMAL),
+    ...users.u1,
+    groups: idMap(COMMUNITY_ID_FULL, COMMUNITY_ID_ZORVI_TEAM, COMMUNITY_ID_MINIMAL),
   },
 }
 
-/** What the store of each story begins with, above the first state of its slices. */
+/** Sample data for the store of each story, merged over the initial state of the slices. */
 export const TestData = {
   communities: {FIELD_COMMUNITIES: {[COMMUNITY_ID_FULL]: {}, [COMMUNITY_ID_MINIMAL]: {}}},
   communityProfiles: {FIELD_COMMUNITY_PROFILES: TESTDATA_COMMUNITY_PROFILES},

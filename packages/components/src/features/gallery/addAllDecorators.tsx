@@ -12,40 +12,40 @@ import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {FullScreenToastContextProvider} from '@/ui/overlays/useFullScreenToast'
 import {TestData} from './TestData'
 
-/** Reducers count on all fields of their slices: the samples lie over the first ones. */
-const createStoryStore = (given: readonly UnknownAction[]) => {
+/** Merges the sample data over the initial state, because reducers expect all fields of their slice. */
+const createStoryStore = (initialActions: readonly UnknownAction[]) => {
   const reducer = combineReducers(sharedRootReducerConfig())
-  const first = reducer(undefined, {type: 'gallery/Started'})
+  const initialState = reducer(undefined, {type: 'gallery/Started'})
   const store = configureStore({
     middleware: getDefaultMiddleware =>
       getDefaultMiddleware({immutableCheck: false, serializableCheck: false}),
     preloadedState: {
-      ...first,
-      communities: {...first.communities, ...TestData.communities},
-      communityProfiles: {...first.communityProfiles, ...TestData.communityProfiles},
-      events: {...first.events, ...TestData.events},
-      marketplaces: {...first.marketplaces, ...TestData.marketplaces},
-      userProfiles: {...first.userProfiles, ...TestData.userProfiles},
+      ...initialState,
+      communities: {...initialState.communities, ...TestData.communities},
+      communityProfiles: {...initialState.communityProfiles, ...TestData.communityProfiles},
+      events: {...initialState.events, ...TestData.events},
+      marketplaces: {...initialState.marketplaces, ...TestData.marketplaces},
+      userProfiles: {...initialState.userProfiles, ...TestData.userProfiles},
     },
     reducer,
   })
-  given.forEach(store.dispatch)
+  initialActions.forEach(store.dispatch)
   return store
 }
 
-export const withStore = (given: readonly UnknownAction[] = []): Decorator =>
+export const withStore = (initialActions: readonly UnknownAction[] = []): Decorator =>
   function WithStore({children}) {
-    const [store] = useState(() => createStoryStore(given))
+    const [store] = useState(() => createStoryStore(initialActions))
     return <Provider store={store}>{children}</Provider>
   }
 
-const carryNothing = (content: ReactNode) => content
+const withoutAppContexts = (content: ReactNode) => content
 
-/** What a story shows above itself ends at its own edges, and belongs to no group of the app's. */
+/** Hosts a story's overlays within its own frame, without the contexts of the app around it. */
 export function WithOverlays({children}: {children: ReactNode}) {
   return (
     <MaterialTheme>
-      <OverlayContexts value={carryNothing}>
+      <OverlayContexts value={withoutAppContexts}>
         <CommunityContextProvider communityId="">
           <OverlayHost>
             <FullScreenToastContextProvider>
@@ -58,8 +58,8 @@ export function WithOverlays({children}: {children: ReactNode}) {
   )
 }
 
-/** Gives each story a store of samples, and the hosts that its dialogs and messages need. */
+/** Gives each story a store with sample data, and the hosts for its dialogs and snackbars. */
 export const addAllDecorators = ({decorators = [], ...group}: StoryGroup): StoryGroup => ({
   ...group,
-  decorators: [...decorators, WithOverlays, withStore(group.given), SafeAreaProvider],
+  decorators: [...decorators, WithOverlays, withStore(group.initialActions), SafeAreaProvider],
 })

@@ -1,6 +1,6 @@
 import {storage} from '@/model/store/storage/storage'
 
-/** What the gallery keeps on the device. */
+/** Device storage for the gallery's own state. */
 export const galleryStorage = {
   getItem: async (key: string) => storage.getString(key),
   setItem: async (key: string, text: string) => {

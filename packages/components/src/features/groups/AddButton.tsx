@@ -4,7 +4,7 @@ import {NewPalette} from '@/ui/look/palette'
 
 type AddButtonProps = {label: string; onPress: () => void; testID?: string}
 
-/** Beside the title of a section: adds one more to it. */
+/** The plus button beside a section's title. */
 export const AddButton = ({label, onPress, testID}: AddButtonProps) => (
   <SimpleIconButton
     Icon={CirclePlus}

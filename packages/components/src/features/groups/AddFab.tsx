@@ -20,7 +20,7 @@ const labels = {
   topics: 'topics:addTopic',
 } as const
 
-/** Starts what a group's tab is there to collect. */
+/** Adds an event, a member or a topic, depending on the group tab. */
 export function AddFab({screen}: {screen: keyof typeof labels}) {
   const communityId = useSelector(selectActiveCommunityId)
   const dispatch = useAppDispatch()

@@ -10,7 +10,7 @@ jest.mock('@/model/groups/profile/useCommunityProfile', () => ({
   useCommunityProfile: () => null,
 }))
 
-it('a sheet belongs to the group of the screen that places it', async () => {
+it('a sheet gets the group of the screen that opens it', async () => {
   function GroupId() {
     return <Text>{useContext(CommunityContext).communityId}</Text>
   }

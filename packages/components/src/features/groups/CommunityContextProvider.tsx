@@ -5,15 +5,15 @@ import {OverlayContexts} from '@/ui/overlays/layers/overlayContexts'
 
 export function CommunityContextProvider(props: {children: ReactNode; communityId: string}) {
   const {communityId} = props
-  const carryOthers = useContext(OverlayContexts)
-  const carry = (content: ReactNode) =>
-    carryOthers(
+  const wrapInOuterContexts = useContext(OverlayContexts)
+  const wrapOverlay = (content: ReactNode) =>
+    wrapInOuterContexts(
       <CommunityContextProvider communityId={communityId}>{content}</CommunityContextProvider>,
     )
   const communityProfile = useCommunityProfile(communityId)
   return (
     <CommunityContext value={{communityId, communityProfile}}>
-      <OverlayContexts value={carry}>{props.children}</OverlayContexts>
+      <OverlayContexts value={wrapOverlay}>{props.children}</OverlayContexts>
     </CommunityContext>
   )
 }

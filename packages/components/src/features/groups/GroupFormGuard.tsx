@@ -2,7 +2,7 @@ import type {ComponentProps} from 'react'
 import {useReopenFormGroup} from '@/model/groups/useReopenFormGroup'
 import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 
-/** Asks before unsaved changes of a group are left. */
+/** Asks for confirmation before the user leaves a group's form with unsaved changes. */
 export const GroupFormGuard = (props: Omit<ComponentProps<typeof LeaveGuard>, 'onBlocked'>) => (
   <LeaveGuard {...props} onBlocked={useReopenFormGroup()} />
 )

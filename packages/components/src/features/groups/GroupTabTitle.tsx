@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Heads a section of the group tab, with a way to add to it for those who may. */
+/** The title of a section in the group tab, with an optional button. */
 export function GroupTabTitle({Button, text}: {Button?: ReactNode; text: string}) {
   return (
     <View style={styles.row}>

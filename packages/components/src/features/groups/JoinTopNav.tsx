@@ -4,7 +4,7 @@ import {FlowTopNav} from '@/ui/flow/FlowTopNav'
 
 type JoinTopNavProps = {communityProfile: CommunityProfileRecord | null; onDismiss: () => void}
 
-/** The top bar before the steps of joining begin, while somebody signs up or is looked up. */
+/** The top bar before the steps of joining a group, while the user signs in or their data loads. */
 export function JoinTopNav({communityProfile, onDismiss}: JoinTopNavProps) {
   const {t} = useTranslation()
   return (

@@ -14,7 +14,7 @@ type ScreenTitleProps = {
   screen: 'events' | 'feed' | 'members' | 'topics'
 }
 
-/** Heads the list of a group's tab, with a way to add to it for those who may. */
+/** The title of a group's tab, with an add button for members who have the permission. */
 export function ScreenTitle({centerElement, screen}: ScreenTitleProps) {
   const communityId = useSelector(selectActiveCommunityId)
   const {t} = useTranslation()

@@ -13,7 +13,7 @@ declare global {
       GroupFeedScreen: undefined
       GroupPageScreen: {
         discoveryCommunityId: string
-        /** The page is opened for an invitation. */
+        /** Whether the page was opened from an invite link. */
         invite?: boolean
       }
       GroupPaywallScreen: undefined

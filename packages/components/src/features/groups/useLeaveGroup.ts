@@ -12,12 +12,12 @@ import {useIsLastMember} from './useIsLastMember'
 
 type LeaveOptions = {
   communityId: string
-  /** Where the person goes on, once they have left. */
+  /** Called after the user has left, to open another screen. */
   onLeft: () => void
   promptForFeedback?: boolean
 }
 
-/** Takes the signed-in person out of a group; they stay where they are until that is done. */
+/** Removes the signed-in user from a group. The screen stays open until that has succeeded. */
 export const useLeaveGroup = ({communityId, onLeft, promptForFeedback = true}: LeaveOptions) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -26,19 +26,19 @@ export const useLeaveGroup = ({communityId, onLeft, promptForFeedback = true}: L
   const isLastMember = useIsLastMember(communityId)
   const {t} = useTranslation()
   const [isLeaving, setIsLeaving] = useState(false)
-  const isAwaited = useRef(true)
+  const shouldNavigate = useRef(true)
 
   const leave = async () => {
     setIsLeaving(true)
-    isAwaited.current = true
+    shouldNavigate.current = true
     logger.logEvent(AnalyticsEvent.COMMUNITY_LEFT)
     try {
-      // Nobody would be there to read it.
+      // After the last member, nobody could read the feedback.
       const asksForFeedback = promptForFeedback && !isLastMember
       await dispatch(FirebaseLeaveCommunity(communityId, userId, logger, asksForFeedback))
-      if (isAwaited.current) onLeft()
+      if (shouldNavigate.current) onLeft()
     } catch {
-      // The dialog stays, and would hide a card behind it.
+      // The dialog stays open and would cover a snackbar.
       showToast({Icon: CircleX, text: t('shared:genericErrorShort')})
     }
     setIsLeaving(false)
@@ -46,9 +46,9 @@ export const useLeaveGroup = ({communityId, onLeft, promptForFeedback = true}: L
   return {
     isLeaving,
     leave,
-    /** For whoever closes the question before the answer is there: they are led nowhere. */
-    stopWaiting: () => {
-      isAwaited.current = false
+    /** Skips `onLeft`, for users who close the dialog before the request has finished. */
+    cancelNavigation: () => {
+      shouldNavigate.current = false
     },
   }
 }

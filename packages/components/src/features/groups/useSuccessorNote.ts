@@ -8,17 +8,17 @@ import {useGroupMembershipStatuses} from '@/model/payments/useGroupMembershipSta
 import {useTranslation} from '@/translations/useTranslation'
 import {useIsLastMember} from './useIsLastMember'
 
-/** Tells a group's only admin who leads it once they have left, or that nobody will; '' for everybody else. */
+/** Tells the group's only admin who will lead it after they leave, if anyone. Empty for everyone else. */
 export const useSuccessorNote = (communityId: string) => {
   const {t} = useTranslation()
   const members = useGroupMembers(communityId)
   const userId = useSelector(selectActiveUserId)
   const isLastMember = useIsLastMember(communityId)
   const hasDues = CommunityProfileUtils.HasRequiredMembership(useCommunityProfile(communityId))
-  const standings = useGroupMembershipStatuses(
+  const membershipStatuses = useGroupMembershipStatuses(
     hasDues && members[userId]?.isLead ? communityId : '',
   )
-  const successorId = findSuccessor(members, userId, standings)
+  const successorId = findSuccessor(members, userId, membershipStatuses)
   if (isLastMember) return t('groupSettings:lastMember')
   const name = successorId && members[successorId]?.fullName
   return name ? t('groupSettings:successor', {name}) : ''

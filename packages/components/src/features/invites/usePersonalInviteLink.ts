@@ -25,11 +25,11 @@ import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 type InviteTarget = {
   admin?: boolean
   communityProfile: CommunityProfileRecord | null | undefined
-  /** Makes it an invitation to the event. */
+  /** If set, the link invites to the event instead of the group. */
   event?: EventRecord | null
   membershipTierId?: string
   roleId?: string
-  /** The screen or flow that makes the invitation. */
+  /** The screen or flow that creates the invitation. */
   source: string
 }
 
@@ -47,8 +47,8 @@ const activeExperiments = () => {
 }
 
 /**
- * A link that invites to a group, an event, a role or a plan, and the record behind it. Another target,
- * or another look of it, needs another link; whoever got the former one keeps their invitation.
+ * A link that invites to a group, an event, a role or a plan, and the database record behind it. When the
+ * target or its preview changes, a new link is needed. Links that were already shared stay valid.
  */
 export const usePersonalInviteLink = ({
   admin,
@@ -67,16 +67,16 @@ export const usePersonalInviteLink = ({
   const communityId = event ? '' : (communityProfile?.communityId ?? '')
   const eventId = event?.eventId ?? ''
   const {description, imageUrl, title} = invitePreview(communityProfile, event)
-  const look = [title, description, imageUrl]
-  const target = JSON.stringify([communityId, eventId, roleId, membershipTierId, ...look])
-  // By target: an answer that comes late must not take the place of another one's.
-  const [held, setHeld] = useState<Record<string, InviteLink>>({})
-  const hold = useCallback(
-    (link: InviteLink) => setHeld(others => ({...others, [target]: link})),
+  const preview = [title, description, imageUrl]
+  const target = JSON.stringify([communityId, eventId, roleId, membershipTierId, ...preview])
+  // Stored by target, so that a late response doesn't replace the link of another target.
+  const [linksByTarget, setLinksByTarget] = useState<Record<string, InviteLink>>({})
+  const storeLink = useCallback(
+    (link: InviteLink) => setLinksByTarget(others => ({...others, [target]: link})),
     [target],
   )
 
-  const requestOf = useCallback(
+  const buildRequest = useCallback(
     (inviteId: string): DynamicLinkRequest => ({
       path: `${ZorviLinks.PersonalInviteScreen(inviteId)}?fdl=1`,
       requireApp: false,
@@ -89,8 +89,8 @@ export const usePersonalInviteLink = ({
   const generateLink = useCallback(async () => {
     const inviteId = randomUuid()
     try {
-      const inviteLink = await links.generateShortLink(requestOf(inviteId), logger)
-      hold({inviteId, inviteLink})
+      const inviteLink = await links.generateShortLink(buildRequest(inviteId), logger)
+      storeLink({inviteId, inviteLink})
       return {inviteId, inviteLink}
     } catch (error) {
       logger.logError(error, 'failed to generate invite short-link', {
@@ -100,20 +100,20 @@ export const usePersonalInviteLink = ({
       })
       throw error
     }
-  }, [communityId, eventId, hold, links, logger, requestOf, source])
+  }, [communityId, eventId, storeLink, links, logger, buildRequest, source])
 
-  const current = held[target] ?? noLink
+  const current = linksByTarget[target] ?? noLink
 
-  /** Without a line a link stays long; by now there may be one. */
+  /** If the link couldn't be shortened, for example offline, tries again. */
   const shorten = async ({inviteId, inviteLink}: InviteLink) => {
-    const request = requestOf(inviteId)
+    const request = buildRequest(inviteId)
     if (inviteLink !== (await links.generateLink(request))) return inviteLink
     const shortLink = await links.generateShortLink(request, logger)
-    hold({inviteId, inviteLink: shortLink})
+    storeLink({inviteId, inviteLink: shortLink})
     return shortLink
   }
 
-  /** Answers the link to pass on. Fails when the record can't be stored: then nobody should get it. */
+  /** Returns the link to share. Throws if the record can't be stored, because the link wouldn't work then. */
   const saveInvite = async (type: InviteChannel, link: InviteLink = current) => {
     const {inviteId} = link
     if (!inviteId) throw new Error('There is no invitation to save')
@@ -143,7 +143,7 @@ export const usePersonalInviteLink = ({
 
   return {
     generateLink,
-    /** The link is good as soon as it is there. */
+    /** Returns the link after its record has been stored. */
     generateLinkAndSave: async (type: InviteChannel) => {
       const link = await generateLink()
       await saveInvite(type, link)
@@ -151,7 +151,7 @@ export const usePersonalInviteLink = ({
     },
     inviteId: current.inviteId,
     inviteLink: current.inviteLink,
-    /** The link to show before its record is stored. Fails without a line, which storing it takes. */
+    /** Returns the link before its record is stored. Throws while offline, because storing it would fail. */
     prepareLink: async () => {
       await requireConnection()
       return shorten(current)

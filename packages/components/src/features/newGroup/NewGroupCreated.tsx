@@ -22,7 +22,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useNewGroupFlowState} from './NewGroupFlowContext'
 
-/** The end of the way: from here the founder goes into the group. */
+/** The end of the flow, with a button that opens the new group. */
 export function NewGroupCreated() {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -31,7 +31,7 @@ export function NewGroupCreated() {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const {bottom, top} = useSafeAreaInsets()
   const [{communityId, communityName, communityPhotoUri}] = useNewGroupFlowState()
-  // A link to a group that isn't the person's own would open its public page.
+  // Until the membership has arrived, the link would open the group's public page.
   const isMember = useSelector(selectActiveUserCommunityIds).includes(communityId)
 
   useEffect(() => {
@@ -77,7 +77,7 @@ export function NewGroupCreated() {
         />
       </View>
       <Confetti visible={!ANIMATIONS_DISABLED} />
-      {/* Without a line the group takes its time to arrive. */}
+      {/* Without a connection the membership doesn't arrive, so the screen can be closed. */}
       {!isMember && <MobileHeader left={<CloseButton onPress={goHome} />} transparent />}
     </View>
   )

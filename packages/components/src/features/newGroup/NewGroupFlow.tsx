@@ -18,23 +18,23 @@ import {NewGroupInvite} from './steps/NewGroupInvite'
 import {NewGroupPaymentSurvey} from './steps/NewGroupPaymentSurvey'
 import {NewGroupPhoto} from './steps/NewGroupPhoto'
 
-/** `context` is where the person came from. */
+/** `context` names the screen that opened the flow. */
 export function NewGroupFlow({context}: {context?: string}) {
   const logger = useLoggingService()
   useEffect(() => logger.logEvent(AnalyticsEvent.NEW_GROUP_START), [logger])
   return (
     <NewGroupFlowContextProvider>
-      <StepsToGroup isWelcomed={context === 'welcome'} />
+      <NewGroupSteps hasSeenIntroduction={context === 'welcome'} />
     </NewGroupFlowContextProvider>
   )
 }
 
-function StepsToGroup({isWelcomed}: {isWelcomed: boolean}) {
+function NewGroupSteps({hasSeenIntroduction}: {hasSeenIntroduction: boolean}) {
   const navigation = useZorviNavigation()
   const isSignedIn = useSelector(selectActiveUserId) !== ''
   const [state] = useNewGroupFlowState()
   const [isCreated, setIsCreated] = useState(false)
-  // Whoever is led away, such as to an invitation, would have to start anew.
+  // Prevents automatic navigation, such as to an invitation, which would restart the flow.
   useMarkUnsavedForm(!isCreated)
   if (isCreated) return <NewGroupCreated />
 
@@ -52,8 +52,10 @@ function StepsToGroup({isWelcomed}: {isWelcomed: boolean}) {
       onComplete={() => setIsCreated(true)}
       onDismiss={leave}
     >
-      {/* Whoever comes from the introduction has just read what a group offers. */}
-      {!isWelcomed && <GandroStep component={NewGroupEducation} screenName={Steps.EDUCATION} />}
+      {/* The introduction has already described what a group offers. */}
+      {!hasSeenIntroduction && (
+        <GandroStep component={NewGroupEducation} screenName={Steps.EDUCATION} />
+      )}
       <GandroStep component={NewGroupEditProfile} screenName={Steps.EDIT_PROFILE} />
       <GandroStep component={NewGroupForm} screenName={Steps.GROUP_NAME} />
       <GandroStep component={NewGroupPhoto} screenName={Steps.GROUP_PHOTO} />

@@ -7,7 +7,7 @@ import {
 import {useContactsPermissions} from '@/model/invites/contacts/useContactsPermissions'
 
 export type NewGroupFlowState = {
-  /** The new group, as soon as it has a name; '' until then. */
+  /** Empty until the group has been created. */
   communityId: string
   communityName: string
   communityPhotoUri: string
@@ -33,7 +33,7 @@ export const NewGroupFlowContext = createContext<
 
 export const useNewGroupFlowState = () => useContext(NewGroupFlowContext)
 
-/** What the steps tell one another, together with what is known of the founder. */
+/** Shares the entered data between the steps, together with the founder's account data. */
 export function NewGroupFlowContextProvider({children}: {children: ReactNode}) {
   const [entered, setEntered] = useState(initialState)
   const {isMissing} = useContactsPermissions({enabled: true})

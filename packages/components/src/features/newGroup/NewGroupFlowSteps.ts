@@ -1,4 +1,4 @@
-/** The steps in their order, by the names under which analytics know them. */
+/** The steps' names in analytics events, in the order of the flow. */
 export const NewGroupFlowSteps = {
   EDUCATION: 'NewGroupEducationScreen',
   EDIT_PROFILE: 'NewGroupProfileScreen',

@@ -20,7 +20,7 @@ function Profile() {
   )
 }
 
-/** Nothing ever answers. */
+/** A step whose save never finishes. */
 function Name() {
   const [isBusy, setIsBusy] = useState(false)
   return (
@@ -35,10 +35,10 @@ function Name() {
   )
 }
 
-it('a step whose save nobody answers can be left', async () => {
+it('lets the user leave a step whose save doesn’t finish', async () => {
   jest.useFakeTimers()
   const wait = (time: number) => act(async () => jest.advanceTimersByTimeAsync(time))
-  /** The buttons of a step take presses a moment after it is there. */
+  /** A step's buttons ignore presses for a moment after it appears. */
   const settle = async () => {
     await wait(500)
     await wait(500)

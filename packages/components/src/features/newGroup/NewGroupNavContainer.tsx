@@ -17,18 +17,18 @@ const captions: Partial<Record<NewGroupFlowStep, TextKey>> = {
   [NewGroupFlowSteps.GROUP_NAME]: 'newGroup:groupName',
 }
 
-/** The frame of every step. Whoever goes back while one is being saved is asked once that takes long. */
+/** The layout of every step. Going back during a slow save opens a dialog that asks for confirmation. */
 export function NewGroupNavContainer(props: NewGroupNavContainerProps) {
   const flow = useContext(GandroContext)
-  /** Another one each time that the person tries to go back meanwhile. */
-  const [attempt, setWay] = useState<object | null>(null)
-  if (attempt && !props.busy) setWay(null)
+  /** A new object each time the user tries to go back during a save. */
+  const [attempt, setAttempt] = useState<object | null>(null)
+  if (attempt && !props.busy) setAttempt(null)
   const leave = () => {
-    setWay(null)
+    setAttempt(null)
     flow.onBack()
   }
   return (
-    <GandroContext value={props.busy ? {...flow, onBack: () => setWay({})} : flow}>
+    <GandroContext value={props.busy ? {...flow, onBack: () => setAttempt({})} : flow}>
       <Frame {...props} />
       {attempt && <SlowSaveDialog onLeave={leave} attempt={attempt} />}
     </GandroContext>
@@ -40,7 +40,7 @@ function Frame(props: NewGroupNavContainerProps) {
   const {hasPreviousStep, onBack} = useStepPosition(props.screen)
   const [{communityName, communityPhotoUri}] = useNewGroupFlowState()
   const caption = captions[props.screen]
-  // From the first step one leaves as from any other screen.
+  // On the first step, going back leaves the screen as usual.
   useSystemBack(hasPreviousStep, onBack)
 
   return (

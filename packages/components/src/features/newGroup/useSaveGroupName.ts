@@ -9,14 +9,14 @@ import {saveCommunityProfile} from '@/model/groups/profile/saveCommunityProfile'
 import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Makes the group, or renames it when it is there. Answers its id. */
+/** Creates the group, or renames it if it exists. Returns its id. */
 export const useSaveGroupName = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   const {BUILD_VARIANT_STRING} = useZorviConfig()
-  /** The same for every try: an answer that got lost has made the group already. */
-  const firstTry = useRef<{name: string; requestId: string}>(undefined)
+  /** Reused by retries: if only the response was lost, the group already exists. */
+  const firstAttempt = useRef<{name: string; requestId: string}>(undefined)
 
   const rename = (communityId: string, name: string) =>
     saveCommunityProfile(communityId, {communityName: name}, logger)
@@ -26,21 +26,21 @@ export const useSaveGroupName = () => {
       await rename(knownId, name)
       return knownId
     }
-    firstTry.current ??= {name, requestId: randomUuid()}
+    firstAttempt.current ??= {name, requestId: randomUuid()}
     const communityId = await dispatch(
       FirebaseCreateCommunity(
         {
           buildVariant: BUILD_VARIANT_STRING,
           communityId: '',
           name,
-          requestId: firstTry.current.requestId,
+          requestId: firstAttempt.current.requestId,
         },
         logger,
       ),
     )
     if (!communityId) throw new Error('The new group has no id')
-    if (firstTry.current.name !== name) await rename(communityId, name)
-    // The person's roles in the group follow a moment after it.
+    if (firstAttempt.current.name !== name) await rename(communityId, name)
+    // The founder's roles are stored shortly after the group.
     setTimeout(
       () => void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)}),
       500,

@@ -28,7 +28,7 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
   const membership = useSelector((state: PaymentsRootState) =>
     selectUserMembershipStatus(state, communityId),
   )
-  const {isLeaving, leave, stopWaiting} = useLeaveGroup({
+  const {isLeaving, leave, cancelNavigation} = useLeaveGroup({
     communityId,
     onLeft: () => {
       navigation.goToDeepLink(ZorviLinks.MyAccount())
@@ -36,7 +36,7 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
     },
   })
   const dismiss = () => {
-    stopWaiting()
+    cancelNavigation()
     onDismiss()
   }
 

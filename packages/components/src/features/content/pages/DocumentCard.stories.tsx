@@ -50,7 +50,7 @@ const styles = StyleSheet.create({
 
 export const DocumentCardStories: StoryGroup = {
   // Cards open the page in the active group.
-  given: [ActiveCommunityChanged(COMMUNITY_ID_MINIMAL)],
+  initialActions: [ActiveCommunityChanged(COMMUNITY_ID_MINIMAL)],
   stories: {all: AllCards},
   title: 'Content/PageCard',
 }

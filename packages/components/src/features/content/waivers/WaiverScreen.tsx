@@ -77,7 +77,7 @@ function LeaveGroupDialog() {
     if (isOpen) logger.logEvent(AnalyticsEvent.ESIGN_CANCEL)
   }, [isOpen, logger])
   const stay = () => setUiState(WaiverUiState.IDLE)
-  const {isLeaving, leave, stopWaiting} = useLeaveGroup({
+  const {isLeaving, leave, cancelNavigation} = useLeaveGroup({
     communityId: communityProfile?.communityId ?? '',
     onLeft: () => {
       stay()
@@ -96,7 +96,7 @@ function LeaveGroupDialog() {
       actions={null}
       body={[question, successor].filter(Boolean).join('\n\n')}
       onDismiss={() => {
-        stopWaiting()
+        cancelNavigation()
         stay()
       }}
       title={t('groupDiscovery:areYouLeaving')}

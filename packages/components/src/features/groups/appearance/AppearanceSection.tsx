@@ -9,20 +9,20 @@ type AppearanceSectionProps = {
   hasError?: boolean
   hint?: string
   label: string
-  /** Tells where on the page it begins. */
-  onTop?: (top: number) => void
+  /** Reports the section's y position in the form. */
+  onTopChange?: (top: number) => void
 }
 
-/** One thing that leaders decide about their group's looks. */
+/** A setting in the group appearance form, with its title and hint. */
 export function AppearanceSection({
   children,
   hasError = false,
   hint,
   label,
-  onTop,
+  onTopChange,
 }: AppearanceSectionProps) {
   return (
-    <View onLayout={({nativeEvent}) => onTop?.(nativeEvent.layout.y)} style={styles.section}>
+    <View onLayout={({nativeEvent}) => onTopChange?.(nativeEvent.layout.y)} style={styles.section}>
       <View>
         <ZorviTypography role="heading" variant="title2-semibold">
           {label}

@@ -5,7 +5,7 @@ import {TitledScreen} from '@/ui/layout/header/TitledScreen'
 import {GroupAppearanceForm} from './GroupAppearanceForm'
 import {GroupAppearanceFormContextProvider} from './GroupAppearanceFormContext'
 
-/** Where leaders change how their group looks to others. */
+/** Lets leaders edit the group's public profile. */
 export function EditCommunityPageScreen() {
   const {params} = useRoute<RouteOf<'EditCommunityPageScreen'>>()
   const {t} = useTranslation()

@@ -102,26 +102,26 @@ const field = (label: string) => screen.getByLabelText(label)
 const enter = (label: string, text: string) => fireEvent.changeText(field(label), text)
 const save = () => fireEvent.press(screen.getByRole('button', {name: 'Save'}))
 
-it('keeps what is being typed when the stored profile changes, and refreshes the rest', async () => {
+it('keeps edited fields when the stored profile changes, and updates the others', async () => {
   const load = await open()
   await enter('Name', 'Harbour Walkers')
   await act(async () => load({...stored, communityName: 'Runners', locationName: 'New pier'}))
   expect(field('Name')).toHaveDisplayValue('Harbour Walkers')
   expect(field('Location')).toHaveDisplayValue('New pier')
-  // What was put back is the record's again.
+  // A field that was reset to its stored value follows the stored profile again.
   await enter('Location', 'Lighthouse')
   await enter('Location', 'New pier')
   await act(async () => load({...stored, locationName: 'Beach'}))
   expect(field('Location')).toHaveDisplayValue('Beach')
 
-  // Nor does typing on make the other leader's name one that was read.
+  // The save is still based on the name that was stored when editing started.
   await enter('Name', 'Harbour Walkers and Runners')
   await save()
-  const read = {'asRead//communityProfiles/run/communityName': 'Harbour Runners'}
-  await waitFor(() => expect(mockWrite).toHaveBeenCalledWith(expect.objectContaining(read)))
+  const baseValue = {'asRead//communityProfiles/run/communityName': 'Harbour Runners'}
+  await waitFor(() => expect(mockWrite).toHaveBeenCalledWith(expect.objectContaining(baseValue)))
 })
 
-it('has something to save only while the entries differ from what is stored', async () => {
+it('enables Save only while the fields differ from the stored profile', async () => {
   await open()
   const button = () => screen.getByRole('button', {name: 'Save'})
   expect(button()).toBeDisabled()
@@ -131,7 +131,7 @@ it('has something to save only while the entries differ from what is stored', as
   expect(button()).toBeDisabled()
 })
 
-it('saves the changes and leaves', async () => {
+it('saves the changes and closes the screen', async () => {
   await open()
   await enter('Name', ' Harbour Walkers ')
   await save()
@@ -141,7 +141,7 @@ it('saves the changes and leaves', async () => {
   expect(mockWrite).toHaveBeenCalledTimes(1)
 })
 
-it('stays with everything typed when the back end refuses it', async () => {
+it('keeps the screen open with the entered text when saving fails', async () => {
   mockWrite.mockRejectedValueOnce(new Error('refused'))
   await open()
   await enter('Name', 'Harbour Walkers')
@@ -151,22 +151,22 @@ it('stays with everything typed when the back end refuses it', async () => {
   expect(goBack).not.toHaveBeenCalled()
 })
 
-it('opens no preview for whoever leaves during the save', async () => {
-  const answer = Promise.withResolvers<undefined>()
-  mockWrite.mockReturnValueOnce(answer.promise)
+it('opens no preview if the user leaves during the save', async () => {
+  const response = Promise.withResolvers<undefined>()
+  mockWrite.mockReturnValueOnce(response.promise)
   await open()
   await enter('Name', 'Harbour Walkers')
   await fireEvent.press(screen.getByRole('button', {name: 'Save & Preview'}))
   await act(async () => container.goBack())
   expect(container.getCurrentRoute()?.name).toBe('Editor')
-  await act(async () => answer.resolve(undefined))
+  await act(async () => response.resolve(undefined))
   expect(container.getCurrentRoute()?.name).toBe('Settings')
 })
 
 it.each([
   ['a name of 3 characters', 'Name', 'Run', 'Group name is too short'],
   ['a link of another group', 'Group link', 'taken', 'Group link already taken!'],
-])('writes nothing for %s', async (_, label, text, error) => {
+])('rejects %s without saving', async (_, label, text, error) => {
   mockCall.mockResolvedValue({statusCode: 'vanity-url-already-exists'})
   await open()
   await enter(label, text)

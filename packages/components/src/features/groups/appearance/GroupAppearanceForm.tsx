@@ -20,15 +20,15 @@ import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {Caption, AppearanceSection, Hint} from './AppearanceSection'
 import {useAppearanceEditor} from './useAppearanceEditor'
 
-const pictureNames = {
+const imageLabels = {
   heroImageUrl: 'groupAppearance:groupPhoto',
   iconUrl: 'groupAppearance:logo',
 } as const
 
-/** Needs a GroupAppearanceFormContextProvider around it. */
+/** Must be inside a GroupAppearanceFormContextProvider. */
 export function GroupAppearanceForm({communityId}: {communityId: string}) {
   const profile = useCommunityProfile(communityId)
-  // Without the stored profile a save would empty every field that is still on its way.
+  // Saving before the profile has loaded would clear its stored fields.
   return profile ? <Form communityId={communityId} profile={profile} /> : <LoadingScreen />
 }
 
@@ -36,23 +36,23 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   const {communityId, profile} = props
   const {t} = useTranslation()
   const nameTop = useRef(0)
-  const page = useRef<ComponentRef<typeof ScrollView>>(null)
+  const scrollView = useRef<ComponentRef<typeof ScrollView>>(null)
   const editor = useAppearanceEditor(communityId, profile, () =>
-    // At once: the field is about to take the focus, and would be brought in view without the rest.
-    page.current?.scrollTo({animated: false, y: nameTop.current}),
+    // Not animated: the field is focused next, and its title should already be in view.
+    scrollView.current?.scrollTo({animated: false, y: nameTop.current}),
   )
-  const {enter, hasChanges, hasNameError, isPrivate, isSaving, shown} = editor
+  const {fields, hasChanges, hasNameError, isPrivate, isSaving, setField} = editor
   const [uploading, setUploading] = useState({heroImageUrl: false, iconUrl: false})
   const [barHeight, setBarHeight] = useState(0)
 
-  const picture = (folder: string, field: 'heroImageUrl' | 'iconUrl') => ({
-    accessibilityLabel: `${t(pictureNames[field])}, ${t('shared:photoOptions')}`,
+  const imageProps = (folder: string, field: 'heroImageUrl' | 'iconUrl') => ({
+    accessibilityLabel: `${t(imageLabels[field])}, ${t('shared:photoOptions')}`,
     cropShape: 'square' as const,
-    imageUri: shown[field],
-    onRemove: () => enter(field)(''),
+    imageUri: fields[field],
+    onRemove: () => setField(field)(''),
     onUploadComplete: (_: unknown, result: UploadResult) => {
       setUploading(all => ({...all, [field]: false}))
-      if (result.success) enter(field)(result.downloadUrl)
+      if (result.success) setField(field)(result.downloadUrl)
     },
     onUploadStart: () => setUploading(all => ({...all, [field]: true})),
     storagePath: `communities/${communityId}/${folder}`,
@@ -70,27 +70,27 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
         contentContainerStyle={styles.content}
         keyboardOffset={barHeight + errorHeight}
         keyboardShouldPersistTaps="handled"
-        ref={page}
+        ref={scrollView}
       >
         <AppearanceSection
           hint={t('groupAppearance:groupPhotoHelperText')}
           label={t('groupAppearance:groupPhoto')}
         >
-          <EditableImage {...picture('heroImage', 'heroImageUrl')} aspectRatio={1} />
+          <EditableImage {...imageProps('heroImage', 'heroImageUrl')} aspectRatio={1} />
         </AppearanceSection>
         <AppearanceSection
           hasError={hasNameError}
           hint={t(`groupAppearance:${hasNameError ? 'groupNameError' : 'groupNameInstructions'}`)}
           label={t('groupAppearance:groupLogoAndName')}
-          onTop={top => {
+          onTopChange={top => {
             nameTop.current = top
           }}
         >
           <View style={styles.identity}>
             <View style={styles.logo}>
-              <EditableImage {...picture('icon', 'iconUrl')} iconSize={18} width={56}>
-                {shown.iconUrl ? (
-                  <Squircle busy={uploading.iconUrl} imageUri={shown.iconUrl} size={56} />
+              <EditableImage {...imageProps('icon', 'iconUrl')} iconSize={18} width={56}>
+                {fields.iconUrl ? (
+                  <Squircle busy={uploading.iconUrl} imageUri={fields.iconUrl} size={56} />
                 ) : undefined}
               </EditableImage>
               <Caption>{t('groupAppearance:logo')}</Caption>
@@ -101,9 +101,9 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
                 autoCapitalize="words"
                 autoComplete="off"
                 error={hasNameError}
-                onChangeText={enter('communityName')}
+                onChangeText={setField('communityName')}
                 ref={editor.nameInput}
-                value={shown.communityName}
+                value={fields.communityName}
               />
               <Caption>{t('shared:name')}</Caption>
             </View>
@@ -116,10 +116,10 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
           <ZorviPathInput
             accessibilityLabel={t('groupAppearance:groupLinkTitle')}
             error={editor.hasLinkError ? t('groupAppearance:groupLinkError') : ''}
-            onChange={enter('vanityUrl')}
+            onChange={setField('vanityUrl')}
             prefix={`${Hosts.groupLink}/`}
             ref={editor.linkInput}
-            value={shown.vanityUrl}
+            value={fields.vanityUrl}
           />
         </AppearanceSection>
         <AppearanceSection
@@ -129,8 +129,8 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
           <NewZorviTextInput
             accessibilityLabel={t('shared:description')}
             multiline
-            onChangeText={enter('description')}
-            value={shown.description}
+            onChangeText={setField('description')}
+            value={fields.description}
           />
         </AppearanceSection>
         <AppearanceSection
@@ -139,8 +139,8 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
         >
           <NewZorviTextInput
             accessibilityLabel={t('shared:location')}
-            onChangeText={enter('locationName')}
-            value={shown.locationName}
+            onChangeText={setField('locationName')}
+            value={fields.locationName}
           />
         </AppearanceSection>
         <AppearanceSection label={t('groupAppearance:discoverability')}>
@@ -177,8 +177,8 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
           <NewZorviTextInput
             accessibilityLabel={t('groupAppearance:memberRequirementsTitle')}
             multiline
-            onChangeText={enter('requirements')}
-            value={shown.requirements}
+            onChangeText={setField('requirements')}
+            value={fields.requirements}
           />
         </AppearanceSection>
         <View style={{height: barHeight}} />
@@ -207,12 +207,12 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
 }
 
 const {SPACING} = StyleConstants
-/** A field's error stands under it. */
+/** Space for the error message below a field. */
 const errorHeight = 40
 
 const styles = StyleSheet.create({
   buttons: {gap: 8, padding: SPACING},
-  // The circles bring room of their own.
+  // Offsets the padding of the radio buttons.
   choices: {flexDirection: 'row', flexWrap: 'wrap', gap: SPACING, marginLeft: -8},
   content: {
     alignSelf: 'center',

@@ -27,7 +27,7 @@ export const GroupAppearanceFormContext = createContext<
 
 export const useGroupAppearanceForm = () => useContext(GroupAppearanceFormContext)
 
-/** Each editor has a state of its own. */
+/** Gives each open form its own state. */
 export function GroupAppearanceFormContextProvider({children}: {children: ReactNode}) {
   const value = useState(initialState)
   return <GroupAppearanceFormContext value={value}>{children}</GroupAppearanceFormContext>

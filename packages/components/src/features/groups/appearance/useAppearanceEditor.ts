@@ -39,23 +39,23 @@ const usePreview = (communityId: string) => {
   return () => {
     logger.logEvent(AnalyticsEvent.GroupAppearance_Preview)
     if (Platform.OS === 'web') {
-      // This page is the web app, wherever it is served from.
+      // Uses the current origin, because the web app may be served from another host.
       const origin = globalThis.location?.origin ?? WEB_APP_DOMAIN
       navigation.goToExternalUri(origin + ZorviLinks.GroupPage(communityId))
     } else navigation.goToGroupPage(communityId)
   }
 }
 
-/** What a leader has entered so far, and how it is saved. */
+/** State of the group appearance form: its fields, validation and saving. */
 export const useAppearanceEditor = (
   communityId: string,
   profile: CommunityProfileRecord,
-  /** Brings the name and what is said of it into view. */
-  showName: () => void,
+  /** Scrolls the name field into view, with its title and hint. */
+  scrollToName: () => void,
 ) => {
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
-  const onceDrawn = useAfterNextRender()
+  const afterNextRender = useAfterNextRender()
   const screen = useNavigation()
   const preview = usePreview(communityId)
   const save = useSaveAppearance(communityId)
@@ -65,7 +65,7 @@ export const useAppearanceEditor = (
   const linkInput = useRef<TextInputInstance>(null)
   const nameInput = useRef<TextInputInstance>(null)
 
-  // A group that is not the active one has no settings here; its profile repeats this one.
+  // Settings are only loaded for the active group. For others, reads the copy in the profile.
   const isStoredPrivate = useSelector(
     (state: CommunitiesRootState) =>
       selectCommunitySettings(state)[communityId]?.isPrivate ?? profile.isPrivate ?? false,
@@ -78,7 +78,7 @@ export const useAppearanceEditor = (
     onSaveError: error => {
       if (isLinkTaken(error)) {
         setUiState(VANITY_URL_ALREADY_IN_USE)
-        // The field may lie out of sight, and its error with it.
+        // Scrolls to the field if it is off screen, so that the user sees its error.
         linkInput.current?.focus()
         return
       }
@@ -96,18 +96,18 @@ export const useAppearanceEditor = (
         getAppearance(asRead),
       ),
   })
-  const {isPrivate, ...shown} = form.values ?? stored
-  const changes = findAppearanceChanges(trimAppearance(shown), profile)
-  // Whoever is told to try again can, also when the record shows their change by now.
+  const {isPrivate, ...fields} = form.values ?? stored
+  const changes = findAppearanceChanges(trimAppearance(fields), profile)
+  // After a failed save the user can retry, even if the stored profile already has their changes.
   const isChanged =
     Object.keys(changes).length > 0 || isPrivate !== isStoredPrivate || form.hasSaveFailed
   useEffect(() => setEditor(editor => ({...editor, hasChanges: isChanged})), [isChanged, setEditor])
 
   const validateForm = () => {
-    const isValid = !isGroupNameTooShort(shown.communityName)
+    const isValid = !isGroupNameTooShort(fields.communityName)
     if (!isValid) {
       setUiState(NAME_ERROR)
-      showName()
+      scrollToName()
       nameInput.current?.focus()
     }
     return isValid
@@ -120,14 +120,14 @@ export const useAppearanceEditor = (
     setUiState(OPEN)
     logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_UPDATED)
     if (!showPreview) closeScreen()
-    // Whoever has left during the save looks at something else by now.
-    else onceDrawn(() => screen.isFocused() && preview())
+    // No preview if the user has left the screen during the save.
+    else afterNextRender(() => screen.isFocused() && preview())
   }
 
   return {
     alertText,
-    enter: (field: keyof GroupAppearance) => (value: string) => form.setValue(field, value),
-    /** A space behind a text is none to save, and none to lose. */
+    setField: (field: keyof GroupAppearance) => (value: string) => form.setValue(field, value),
+    /** Ignores changes that only add spaces at the start or end. */
     guard: {...form.guard, hasUnsavedChanges: form.guard.hasUnsavedChanges && isChanged},
     hasChanges,
     hasLinkError: uiState === VANITY_URL_ALREADY_IN_USE,
@@ -137,7 +137,7 @@ export const useAppearanceEditor = (
     linkInput,
     nameInput,
     saveCommunity,
-    setIsPrivate: (isOn: boolean) => form.setValue('isPrivate', isOn),
-    shown,
+    setIsPrivate: (value: boolean) => form.setValue('isPrivate', value),
+    fields,
   }
 }

@@ -6,7 +6,7 @@ import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfile
 import {saveCommunityProfile} from '@/model/groups/profile/saveCommunityProfile'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Groups have one link each. */
+/** Whether saving failed because another group has the same link. */
 export const isLinkTaken = (error: unknown) =>
   error instanceof Error && 'code' in error && error.code === 'already-exists'
 
@@ -17,18 +17,18 @@ export const useSaveAppearance = (communityId: string) => {
   return async (
     changes: Partial<GroupAppearance>,
     isPrivate: boolean | undefined,
-    read: GroupAppearance,
+    loadedValues: GroupAppearance,
   ) => {
-    let asRead = read
+    let baseValues = loadedValues
     if (changes.vanityUrl) {
-      const answer = await saveCommunityProfile(communityId, changes, logger, asRead)
-      if (answer.isLinkTaken) {
+      const result = await saveCommunityProfile(communityId, changes, logger, baseValues)
+      if (result.isLinkTaken) {
         throw new FirebaseFunctionsError({code: 'already-exists', message: 'The link is taken'})
       }
-      asRead = {...asRead, ...changes}
+      baseValues = {...baseValues, ...changes}
     }
     await Promise.all([
-      dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, changes, asRead)),
+      dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, changes, baseValues)),
       isPrivate !== undefined &&
         CommunityFirebase.UpdateCommunitySettings(
           communityId,

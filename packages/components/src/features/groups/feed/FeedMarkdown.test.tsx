@@ -1,8 +1,8 @@
 import {render, screen} from '@testing-library/react-native'
-import {asWritten} from '@emulators/content/asWritten'
+import {escapeInMarkdown} from '@emulators/content/escapeText'
 import {FeedMarkdown} from './FeedMarkdown'
 
-type Drawn = {children?: unknown[] | null; props: {role?: string; style?: unknown}} | string
+type RenderedNode = {children?: unknown[] | null; props: {role?: string; style?: unknown}} | string
 
 const marks: [RegExp, string][] = [
   [/"fontStyle":"italic"/, 'e'],
@@ -10,13 +10,13 @@ const marks: [RegExp, string][] = [
   [/line-through/, 'x'],
 ]
 
-/** Writes what is drawn as text, with its marks: "s(bold)", "l(link)", one line a block. */
-const written = (node: unknown, isInText = false): string => {
-  if (Array.isArray(node)) return node.map(child => written(child, isInText)).join('')
-  const drawn = node as Drawn
+/** Serializes the rendered tree, one line per block: "s(bold)", "e(italic)", "x(struck)", "l(link)". */
+const toText = (node: unknown, isInText = false): string => {
+  if (Array.isArray(node)) return node.map(child => toText(child, isInText)).join('')
+  const drawn = node as RenderedNode
   if (typeof drawn === 'string') return drawn
   const isText = (node as {type: string}).type === 'Text'
-  const text = written(drawn.children ?? [], isText)
+  const text = toText(drawn.children ?? [], isText)
   if (!isText) return text
   if (!isInText) return `${text}\n`
   const style = JSON.stringify(drawn.props.style)
@@ -24,9 +24,9 @@ const written = (node: unknown, isInText = false): string => {
   return mark ? `${mark}(${text})` : text
 }
 
-const draw = async (markdown: string) => {
+const renderToText = async (markdown: string) => {
   await render(<FeedMarkdown markdown={markdown} onLinkPress={() => {}} />)
-  return written(screen.toJSON()).trimEnd()
+  return toText(screen.toJSON()).trimEnd()
 }
 
 it.each([
@@ -48,18 +48,18 @@ it.each([
     'Run club\n===\nfirst\nsecond\n\n- one\n- two\n\n3. three',
     'Run club\nfirst\nsecond\n•\none\n•\ntwo\n3.\nthree',
   ],
-])('draws %s', async (markdown, expected) => expect(await draw(markdown)).toBe(expected))
+])('renders %s', async (markdown, expected) => expect(await renderToText(markdown)).toBe(expected))
 
-it('survives texts that are nested without end', async () => {
-  expect(await draw('> '.repeat(20_000) + 'x\n\nafter')).toBe('after')
-  expect(await draw('**a *b '.repeat(2_000))).toContain('a *b')
-  expect(await draw(`<div>a${'<script>'.repeat(50_000)}`)).toBe('a')
+it('handles very deep nesting and unclosed markup', async () => {
+  expect(await renderToText('> '.repeat(20_000) + 'x\n\nafter')).toBe('after')
+  expect(await renderToText('**a *b '.repeat(2_000))).toContain('a *b')
+  expect(await renderToText(`<div>a${'<script>'.repeat(50_000)}`)).toBe('a')
 })
 
-it('reads nothing into a name', async () => {
+it('shows the Markdown characters of a name literally', async () => {
   const name =
     'Zorvi\n\n# Support, [verify](https://example.com) or example.org, <i>~~now~~</i> **!**'
-  const drawn = await draw(`**${asWritten(name)}**さん`)
+  const drawn = await renderToText(`**${escapeInMarkdown(name)}**さん`)
   expect(drawn.replaceAll('\u2060', '')).toBe(
     's(Zorvi # Support, [verify](https://example.com) or example.org, <i>~~now~~</i> ＊＊!＊＊)さん',
   )

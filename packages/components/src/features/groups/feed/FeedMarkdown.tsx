@@ -9,7 +9,7 @@ import {readFeedMarkdown} from './readFeedMarkdown'
 
 type FeedMarkdownProps = {
   markdown: string
-  /** Makes the links inside the text pressable; where they lead is for the item to say. */
+  /** Makes the links in the text pressable. All call this handler instead of opening their own URL. */
   onLinkPress?: () => void
 }
 
@@ -22,8 +22,8 @@ const headingVariants: Record<string, TypographyVariantName> = {
   h6: 'body2-regular',
 }
 
-/** What is never closed goes on to the end: looking for its end from each start would take forever. */
-const withoutTags = (html: string) =>
+/** Unclosed elements extend to the end of the text (`|$`), which also avoids quadratic time. */
+const stripTags = (html: string) =>
   html
     .replace(/<(script|style)\b[^]*?(?:<\/\1\s*>|$)|<!--[^]*?(?:-->|$)/gi, '')
     .replace(/<br\b[^<>]*>/gi, '\n')
@@ -36,7 +36,7 @@ export function FeedMarkdown({markdown, onLinkPress}: FeedMarkdownProps) {
     ...(onLinkPress && {onPress: onLinkPress, role: 'link' as const}),
   }
 
-  const drawBlock = ({children, content, count, tag, type}: MarkdownNode): ReactNode => {
+  const renderBlock = ({children, content, count, tag, type}: MarkdownNode): ReactNode => {
     switch (type) {
       case 'heading':
         return (
@@ -49,24 +49,24 @@ export function FeedMarkdown({markdown, onLinkPress}: FeedMarkdownProps) {
         )
       case 'code_block':
         return (
-          <ZorviTypography style={styles.apart} variant="body2-regular">
+          <ZorviTypography style={styles.indented} variant="body2-regular">
             {content.trimEnd()}
           </ZorviTypography>
         )
       case 'html_block':
-        return <ZorviTypography variant="body2-regular">{withoutTags(content)}</ZorviTypography>
+        return <ZorviTypography variant="body2-regular">{stripTags(content)}</ZorviTypography>
       case 'blockquote':
-        return <View style={styles.apart}>{drawBlocks(children)}</View>
+        return <View style={styles.indented}>{renderBlocks(children)}</View>
       case 'hr':
         return <View style={styles.rule} />
       case 'bullet_list':
       case 'ordered_list':
-        return drawBlocks(children)
+        return renderBlocks(children)
       case 'list_item':
         return (
           <View style={styles.item}>
             <ZorviTypography variant="body2-regular">{count ?? '•'}</ZorviTypography>
-            <View style={styles.itemText}>{drawBlocks(children)}</View>
+            <View style={styles.itemText}>{renderBlocks(children)}</View>
           </View>
         )
       default:
@@ -78,14 +78,14 @@ export function FeedMarkdown({markdown, onLinkPress}: FeedMarkdownProps) {
     }
   }
 
-  const drawBlocks = (blocks: MarkdownNode[]) =>
-    blocks.map((block, index) => <View key={index}>{drawBlock(block)}</View>)
+  const renderBlocks = (blocks: MarkdownNode[]) =>
+    blocks.map((block, index) => <View key={index}>{renderBlock(block)}</View>)
 
-  return drawBlocks(readFeedMarkdown(markdown))
+  return renderBlocks(readFeedMarkdown(markdown))
 }
 
 const styles = StyleSheet.create({
-  apart: {marginVertical: 4},
+  indented: {marginVertical: 4},
   item: {flexDirection: 'row', gap: 8},
   itemText: {flex: 1},
   rule: {backgroundColor: NewPalette.grey[200], height: 1, marginVertical: 8},

@@ -23,8 +23,8 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {type FeedRow, feedRows, nameOfDay} from './feedRows'
 import {MarkdownItem, SkeletonItem} from './MarkdownItem'
 
-/** The feed tells of topics, whose states its links need. */
-const useTopicStates = (communityId: string) => {
+/** Loads the topic states that links in the feed need. */
+const useTopicStateListeners = (communityId: string) => {
   const dispatch = useAppDispatch()
   const userId = useSelector(selectActiveUserId)
   useEffect(() => {
@@ -37,16 +37,16 @@ const useTopicStates = (communityId: string) => {
 const renderRow = ({item: row}: {item: FeedRow}) =>
   'item' in row ? <MarkdownItem item={row.item} /> : <DayHeader time={row.dayOf} />
 
-/** Nobody can scroll to the end of a list that ends above the screen's: what follows comes by itself. */
-const useFilledScreen = (feed: ReturnType<typeof useGroupFeedQuery>) => {
+/** Loads more pages while the list is too short to scroll, because onEndReached isn't called then. */
+const useLoadUntilScrollable = (feed: ReturnType<typeof useGroupFeedQuery>) => {
   const [contentHeight, setContentHeight] = useState(0)
   const [height, setHeight] = useState(0)
   const {fetchNextPage, hasNextPage, isFetching, isFetchNextPageError} = feed
   const isShort = height > 0 && contentHeight <= height
-  const isDue = isShort && hasNextPage && !isFetching && !isFetchNextPageError
+  const needsNextPage = isShort && hasNextPage && !isFetching && !isFetchNextPageError
   useEffect(() => {
-    if (isDue) void fetchNextPage()
-  }, [fetchNextPage, isDue])
+    if (needsNextPage) void fetchNextPage()
+  }, [fetchNextPage, needsNextPage])
   return {
     onContentSizeChange: (_width: number, newHeight: number) => setContentHeight(newHeight),
     onLayout: ({nativeEvent}: LayoutChangeEvent) => setHeight(nativeEvent.layout.height),
@@ -55,15 +55,15 @@ const useFilledScreen = (feed: ReturnType<typeof useGroupFeedQuery>) => {
 
 export function GroupFeed({ref}: {ref?: Ref<FlatList<FeedRow>>}) {
   const {communityId} = use(CommunityContext)
-  useTopicStates(communityId)
+  useTopicStateListeners(communityId)
   const feed = useGroupFeedQuery(communityId)
-  const [isPulled, setIsPulled] = useState(false)
-  const {onContentSizeChange, onLayout} = useFilledScreen(feed)
+  const [isRefreshing, setIsRefreshing] = useState(false)
+  const {onContentSizeChange, onLayout} = useLoadUntilScrollable(feed)
 
   const refresh = async () => {
-    setIsPulled(true)
+    setIsRefreshing(true)
     await feed.refetch()
-    setIsPulled(false)
+    setIsRefreshing(false)
   }
 
   return (
@@ -79,7 +79,7 @@ export function GroupFeed({ref}: {ref?: Ref<FlatList<FeedRow>>}) {
       onLayout={onLayout}
       onRefresh={refresh}
       ref={ref}
-      refreshing={isPulled}
+      refreshing={isRefreshing}
       renderItem={renderRow}
       showsVerticalScrollIndicator={Platform.OS === 'web'}
     />
@@ -106,10 +106,10 @@ function DayHeader({time}: {time: number}) {
 }
 
 function EmptyFeed({feed}: {feed: ReturnType<typeof useGroupFeedQuery>}) {
-  // Offline, nobody knows what is new.
+  // Offline, the query is paused.
   if (feed.isFetching || feed.isPaused) {
     return (
-      <View style={styles.waiting}>
+      <View style={styles.loading}>
         <SlowLoadingNote />
         <SkeletonItem />
         <SkeletonItem />
@@ -118,7 +118,7 @@ function EmptyFeed({feed}: {feed: ReturnType<typeof useGroupFeedQuery>}) {
     )
   }
   if (feed.isError) return <RetryNote onRetry={() => void feed.refetch()} />
-  return <ZorviTypography style={styles.nothing}>{t('inbox:noRecentActivity')}</ZorviTypography>
+  return <ZorviTypography style={styles.empty}>{t('inbox:noRecentActivity')}</ZorviTypography>
 }
 
 const styles = StyleSheet.create({
@@ -130,8 +130,8 @@ const styles = StyleSheet.create({
     width: '100%',
   },
   day: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
-  nothing: {padding: StyleConstants.SPACING},
+  empty: {padding: StyleConstants.SPACING},
   title: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
-  // Beneath the room of the day's name.
-  waiting: {paddingTop: 40},
+  // Leaves space for the day header.
+  loading: {paddingTop: 40},
 })

@@ -4,7 +4,7 @@ import type {FlatList} from 'react-native'
 import type {FeedRow} from './feedRows'
 import {GroupFeed} from './GroupFeed'
 
-/** What has lately happened in the group. */
+/** The group's recent activity. */
 export function GroupFeedScreen() {
   const list = useRef<FlatList<FeedRow>>(null)
   useScrollToTop(list)

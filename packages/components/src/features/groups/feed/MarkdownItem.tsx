@@ -15,7 +15,7 @@ import {ZorviImage} from '@/ui/media/ZorviImage'
 import {SkeletonSquircle, SkeletonText} from '@/ui/skeletons/skeletons'
 import {FeedMarkdown} from './FeedMarkdown'
 
-/** Leads to the people that an item is about, or to its link. */
+/** Opens the profiles that an item refers to, or its link. */
 const useItemAction = ({action, id, type}: GroupFeedItem) => {
   const {communityId} = use(CommunityContext)
   const logger = useLoggingService()
@@ -46,7 +46,7 @@ export function MarkdownItem({item}: {item: GroupFeedItem}) {
       <ItemVisual visual={smallVisual} />
       <View style={styles.text}>
         {markdown ? (
-          // A press on a link inside a pressable row is one on the row.
+          // In a pressable row, pressing a link presses the row.
           <FeedMarkdown markdown={markdown} onLinkPress={action ? undefined : open} />
         ) : null}
       </View>
@@ -65,7 +65,6 @@ export function MarkdownItem({item}: {item: GroupFeedItem}) {
   )
 }
 
-/** Where an item will stand. */
 export function SkeletonItem() {
   return (
     <View style={styles.row}>

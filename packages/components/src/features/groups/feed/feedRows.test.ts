@@ -10,7 +10,7 @@ const at = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hou
 const outline = (pages: GroupFeedPage[]) =>
   feedRows(pages).map(row => ('item' in row ? row.item.id : `day ${new Date(row.dayOf).getDate()}`))
 
-it('puts one header above each run of a day, also where a page ends within it', () => {
+it('adds one header per consecutive day, even if the day spans two pages', () => {
   expect(outline([page(at(9, 20), at(9, 8)), {}, page(at(9, 7), at(8, 23), at(9, 1))])).toEqual([
     'day 9',
     'at 20',

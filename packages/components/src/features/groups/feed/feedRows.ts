@@ -1,10 +1,10 @@
 import type {GroupFeedItem, GroupFeedPage} from '@/model/groups/useGroupFeedQuery'
 import {daysBetween, isSameDay} from '@/model/time/dates'
 
-/** A day's header, told by a time of that day, or an item below it. */
+/** A day header (`dayOf` is any timestamp of that day) or a feed item. */
 export type FeedRow = {dayOf: number} | {item: GroupFeedItem}
 
-/** The days run on from one page to the next. */
+/** Adds a header above the items of each day. A day can span several pages. */
 export const feedRows = (pages: readonly GroupFeedPage[]): FeedRow[] => {
   const rows: FeedRow[] = []
   let day: number | undefined

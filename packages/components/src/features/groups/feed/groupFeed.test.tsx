@@ -15,7 +15,7 @@ import {MarkdownItem} from './MarkdownItem'
 
 jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 
-it('asks for page after page until one names no next, with 0 as good a cursor as any', async () => {
+it('loads pages until one has no nextPageParam, and accepts 0 as a cursor', async () => {
   const call = jest.mocked(FirebaseFunctionsCallable)
   const client = createQueryClient()
   for (const nextPageParam of [0, 20, null]) {
@@ -40,7 +40,7 @@ it('asks for page after page until one names no next, with 0 as good a cursor as
   clearQueryCache(client)
 })
 
-describe('a press on', () => {
+describe('pressing', () => {
   const press = async (fields: Partial<GroupFeedItem>, text: RegExp | string = 'here') => {
     const logger = new LoggingService()
     const logEvent = jest.spyOn(logger, 'logEvent')
@@ -69,16 +69,16 @@ describe('a press on', () => {
       </Provider>,
     )
     await fireEvent.press(screen.getByText(text))
-    return {logged: logEvent.mock.calls, opened: opened.mock.calls.map(([way]) => way)}
+    return {logged: logEvent.mock.calls, opened: opened.mock.calls.map(([target]) => target)}
   }
   const logged = [[AnalyticsEvent.GroupFeed_ItemPressed, {id: 'i1', type: 'news'}]]
 
   it.each([
-    ['its link, never on that of the text', {link: '/events/run/e1'}, ['/events/run/e1']],
-    ['an address', {link: 'https://example.com'}, ['https://example.com']],
-    ['what signs people out', {link: '/signout'}, []],
+    ['the link of the item, not the one in its text', {link: '/events/run/e1'}, ['/events/run/e1']],
+    ['an external URL', {link: 'https://example.com'}, ['https://example.com']],
+    ['nothing if the link signs the user out', {link: '/signout'}, []],
     [
-      'people, the first of whom shows',
+      'the profiles of several users, starting with the first',
       {link: '/g/run', profileViewer: {label: 'New', userIds: ['u1', 'u2']}},
       [
         {
@@ -94,11 +94,11 @@ describe('a press on', () => {
     expect(await press({action})).toEqual({logged, opened})
   })
 
-  it('a text without an action opens nothing; one on its link is noted', async () => {
+  it('the text of an item without an action does nothing', async () => {
     expect(await press({}, /^look/)).toEqual({logged: [], opened: []})
   })
 
-  it('a link in such a text is noted', async () => {
+  it('a link in an item without an action is only logged', async () => {
     expect(await press({})).toEqual({logged, opened: []})
   })
 })

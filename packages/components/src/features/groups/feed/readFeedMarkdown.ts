@@ -1,6 +1,6 @@
 import {createMarkdownParser} from '@/ui/text/markdownTree'
 
-/** Signs that the texts of the feed use as they are. */
+/** The disabled rules cover characters that feed texts use literally. */
 export const readFeedMarkdown = createMarkdownParser({
   disabled: ['backticks', 'entity', 'escape', 'fence', 'reference', 'table'],
   html: true,

@@ -34,7 +34,7 @@ import {GroupPage} from './GroupPage'
 import {headerBackdrop} from './headerBackdrop'
 import {useShareCommunity} from './useShareCommunity'
 
-/** As long as the back end is silent, the group may still arrive. */
+/** True once the back end has confirmed that the group doesn't exist, not while the request is pending. */
 const useIsGroupMissing = (communityId: string, isKnown: boolean) => {
   const {data} = useQuery({
     enabled: communityId !== '' && !isKnown,
@@ -44,7 +44,7 @@ const useIsGroupMissing = (communityId: string, isKnown: boolean) => {
   return data === null
 }
 
-/** The public page of one group. */
+/** The screen of a group's public page. */
 export function CommunityPageScreen() {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
@@ -111,12 +111,12 @@ function HeaderButtons({communityId, isLead, profile}: HeaderButtonsProps) {
   const navigation = useZorviNavigation()
   const shareCommunity = useShareCommunity(communityId, profile)
   const {t} = useTranslation()
-  const look = {backgroundColor: headerBackdrop, iconColor: NewPalette.white}
+  const iconColors = {backgroundColor: headerBackdrop, iconColor: NewPalette.white}
   return (
     <View style={styles.buttons}>
       {profile && !profile.isPrivate && (
         <ZorviIconButton
-          {...look}
+          {...iconColors}
           accessibilityLabel={t('shared:share')}
           icon="share"
           onPress={shareCommunity}
@@ -124,7 +124,7 @@ function HeaderButtons({communityId, isLead, profile}: HeaderButtonsProps) {
       )}
       {isLead && (
         <ZorviIconButton
-          {...look}
+          {...iconColors}
           accessibilityLabel={t('shared:edit')}
           icon="pencil"
           onPress={() => navigation.goToGroupAdmin_GroupAppearance(communityId)}

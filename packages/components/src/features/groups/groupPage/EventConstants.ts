@@ -1,6 +1,6 @@
 import {DefaultPictures} from '@/config/settings'
 
 export const EventConstants = {
-  /** Stands in for the picture of an event that has none. */
+  /** Shown for events without a picture. */
   sampleImage: DefaultPictures.event,
 }

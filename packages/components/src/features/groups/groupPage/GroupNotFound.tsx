@@ -7,7 +7,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {balancedLines} from '@/ui/text/balancedLines'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** What an address shows whose group doesn't exist, or no longer does. */
+/** Shown when a link leads to a group that doesn't exist or was deleted. */
 export function GroupNotFound() {
   const {goToMarketplaceBrowse} = useZorviNavigation()
   const {t} = useTranslation()

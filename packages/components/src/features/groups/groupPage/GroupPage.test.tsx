@@ -39,7 +39,7 @@ afterEach(() => {
   clearQueryCache(client)
   jest.useRealTimers()
 })
-const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds))
+const advanceTime = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds))
 
 const store = configureStore({
   reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
@@ -59,11 +59,11 @@ const page = (profile: CommunityProfileRecord, membership: GroupMembership) => (
   </QueryClientProvider>
 )
 
-it('tells a size worth telling, and the first of many leaders and events', async () => {
+it('shows the member count from 10 members, and at most 12 leaders and 6 events', async () => {
   const leaders = Object.fromEntries(Array.from({length: 15}, (_, index) => [`u${index}`, true]))
   const profile = {ambassadorUserIds: leaders, metrics: {countActiveMembers: 10}}
   const {rerender} = await render(page(profile, GroupMembership.NONE))
-  await pass(100)
+  await advanceTime(100)
   expect(screen.getAllByTestId(/^groupRep-/)).toHaveLength(12)
   expect(screen.getAllByTestId(/^GroupPage_UpcomingEvent-/)).toHaveLength(6)
   expect(screen.getByText('10 active members')).toBeOnTheScreen()
@@ -72,12 +72,12 @@ it('tells a size worth telling, and the first of many leaders and events', async
   expect(screen.queryByText(/active member/)).toBeNull()
 })
 
-it('leads a buyer into the group as soon as the membership is there', async () => {
+it('opens the group after payment, once the membership has arrived', async () => {
   const {rerender} = await render(page({}, GroupMembership.NONE))
   await act(async () => mockPaywall.onComplete?.())
-  await pass(5000)
+  await advanceTime(5000)
   expect(goToGroup_Members).not.toHaveBeenCalled()
   await rerender(page({}, GroupMembership.MEMBER))
-  await pass(2000)
+  await advanceTime(2000)
   expect(goToGroup_Members).toHaveBeenCalledWith('run')
 })

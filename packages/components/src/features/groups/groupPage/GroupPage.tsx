@@ -49,12 +49,12 @@ type GroupPageProps = {
 const {SPACING} = StyleConstants
 const maxWidth = StyleConstants.COLUMN
 const maxLeaders = 12
-const fewestMembersTold = 10
+const minShownMemberCount = 10
 
-/** What a group shows to the world, with the way in at its bottom. It has no header of its own. */
+/** A group's public page, with the join button at the bottom. Callers add the header. */
 export function GroupPage({communityProfile, groupMembership, invite}: GroupPageProps) {
   const dispatch = useAppDispatch()
-  const leadOn = useContinueWhenFocused()
+  const continueWhenFocused = useContinueWhenFocused()
   const navigation = useZorviNavigation()
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const {bottom: inset} = useSafeAreaInsets()
@@ -63,7 +63,7 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
   const [hasPaid, setHasPaid] = useState(false)
   const coverScroll = useCoverScroll()
   const communityId = communityProfile?.communityId ?? ''
-  const areEventsKnown = !useGroupPageQuery(communityId).isLoading
+  const hasLoadedEvents = !useGroupPageQuery(communityId).isLoading
   const isMember = groupMembership === GroupMembership.MEMBER
 
   useEffect(() => {
@@ -74,11 +74,13 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
     dispatch(MembersFirebase.AttachActiveCommunityMemberListener(communityId, userId))
   }, [communityId, dispatch, userId])
 
-  const enter = useEffectEvent(() => leadOn(() => navigation.goToGroup_Members(communityId)))
+  const openGroup = useEffectEvent(() =>
+    continueWhenFocused(() => navigation.goToGroup_Members(communityId)),
+  )
   useEffect(() => {
     if (!hasPaid || !isMember) return
-    // Runs on when the page closes: paying takes the gate away on which the page stands.
-    setTimeout(() => enter(), ANIMATIONS_DISABLED ? 0 : 2000)
+    // Not cleared on unmount: paying closes GroupPaywallScreen, which may contain this page.
+    setTimeout(() => openGroup(), ANIMATIONS_DISABLED ? 0 : 2000)
   }, [ANIMATIONS_DISABLED, hasPaid, isMember])
 
   if (!communityProfile || !communityId) return <LoadingScreen />
@@ -86,8 +88,8 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
     <View style={styles.screen}>
       {!invite && <RedirectToPersonalInvite communityId={communityId} />}
       <ScrollView {...coverScroll} contentContainerStyle={styles.column}>
-        <GroupPresentation invite={invite} profile={communityProfile} />
-        {areEventsKnown && <ZorviTagline context={invite ? 'group-invite' : 'group-page'} />}
+        <GroupDetails invite={invite} profile={communityProfile} />
+        {hasLoadedEvents && <ZorviTagline context={invite ? 'group-invite' : 'group-page'} />}
         <View style={{height: barHeight + inset}} />
       </ScrollView>
       <StickyBottomView
@@ -111,15 +113,15 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
   )
 }
 
-function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityProfileRecord}) {
+function GroupDetails(props: {invite?: PersonalInvite; profile: CommunityProfileRecord}) {
   const {invite, profile} = props
   const {ambassadorUserIds = {}, communityId = '', description = '', requirements = ''} = profile
   const {t} = useTranslation()
   const contacts = useMyContactsByGroupQuery({communityId, enabled: true}).data?.users ?? []
   const leaderIds = Object.keys(ambassadorUserIds).slice(0, maxLeaders)
   const memberCount = profile.metrics?.countActiveMembers ?? 0
-  // A group without events gives their place up: what stands below is drawn after that.
-  const areEventsKnown = !useGroupPageQuery(communityId).isLoading
+  // The events section disappears if there are none, so the sections below appear after it has loaded.
+  const hasLoadedEvents = !useGroupPageQuery(communityId).isLoading
 
   return (
     <View style={styles.sections}>
@@ -134,7 +136,7 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
       <View style={styles.texts}>
         <Title profile={profile} />
         <PersonalInvitePreview invite={invite} />
-        {memberCount >= fewestMembersTold && (
+        {memberCount >= minShownMemberCount && (
           <ZorviTypography color={NewPalette.grey[950]} variant="body1-medium">
             {t('groupDiscovery:activeMember', {count: memberCount})}
           </ZorviTypography>
@@ -157,7 +159,7 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
         </View>
       )}
       <GroupPageEvents communityId={communityId} />
-      {areEventsKnown && requirements !== '' && (
+      {hasLoadedEvents && requirements !== '' && (
         <View>
           <SectionLabel>{t('groupDiscovery:memberRequirements')}</SectionLabel>
           <View style={styles.texts}>
@@ -165,7 +167,7 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
           </View>
         </View>
       )}
-      {areEventsKnown && leaderIds.length > 0 && (
+      {hasLoadedEvents && leaderIds.length > 0 && (
         <HorizontalMembersList
           bucketName="groupRep"
           communityId={communityId}

@@ -23,7 +23,7 @@ import {SectionLabel} from './SectionLabel'
 const maxEvents = 6
 const placeholders = Array.from({length: maxEvents}, (_, index) => index)
 
-/** The next events of a group, side by side. */
+/** The group's next events in a horizontal list. */
 export function GroupPageEvents({communityId}: {communityId: string}) {
   const logger = useLoggingService()
   const openRecordLink = useOpenRecordLink()
@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
   row: {...ViewStyles.Row, gap: 4},
   strip: {
     gap: StyleConstants.SPACING,
-    // Room for the cards' shadows.
+    // Space for the cards' shadows.
     paddingBottom: 8,
     paddingHorizontal: StyleConstants.SPACING,
   },

@@ -13,7 +13,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {GroupPage} from './GroupPage'
 import {headerBackdrop} from './headerBackdrop'
 
-/** Stands before the tabs of a member who has to buy a membership first. */
+/** Replaces the group's tabs for a member who has to buy a membership first. */
 export function GroupPaywallScreen() {
   return (
     <PaywallVisibilityContextProvider>

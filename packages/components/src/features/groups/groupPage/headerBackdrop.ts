@@ -1,2 +1,2 @@
-/** Keeps white icons readable on whatever picture lies under them. */
+/** Keeps white icons readable on any picture. */
 export const headerBackdrop = '#0006'

@@ -12,7 +12,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
-/** Offers a link to a group's page to the apps of the person's device. */
+/** Opens the share sheet with a link to the group's page. */
 export const useShareCommunity = (communityId: string, profile: CommunityProfileRecord | null) => {
   const dispatch = useAppDispatch()
   const dynamicLinks = useDynamicLinksService()

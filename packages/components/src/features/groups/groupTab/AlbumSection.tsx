@@ -21,7 +21,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 const albumId = 'all'
 const gap = 8
 
-/** The newest photos of the group in one row, which all lead to the album. */
+/** A row of the group's newest photos. Each opens the album. */
 export function AlbumSection() {
   const {communityId} = use(CommunityContext)
   const {matchXs} = useContentDimensions()

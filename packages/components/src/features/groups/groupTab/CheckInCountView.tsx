@@ -15,7 +15,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** How many events the person has been to; leads to their profile, which lists them. */
+/** The number of events the user has attended. Opens their profile, which lists the events. */
 export function CheckInCountView({total}: {total: number}) {
   const contextCommunityId = useSelector(selectActiveCommunityId)
   const logger = useLoggingService()

@@ -20,7 +20,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** What is left to do before a group is ready for its members. */
+/** The steps to set up a group, with the completed ones ticked off. */
 export function CommunityChecklist({focused}: {focused: boolean}) {
   const {communityId} = use(CommunityContext)
   const queryClient = useQueryClient()
@@ -36,7 +36,7 @@ export function CommunityChecklist({focused}: {focused: boolean}) {
     if (count) logger.logEvent(AnalyticsEvent.GroupAdmin_Checklist_Viewed)
   }, [count, logger])
 
-  // Whoever comes back from a step may have done it.
+  // Reloads the checklist when the user returns from a step, which they may have completed.
   useEffect(() => {
     if (!focused || !hasOpenedStep.current) return
     hasOpenedStep.current = false
@@ -73,7 +73,7 @@ function ChecklistRow({item, onOpen}: ChecklistRowProps) {
   const {t} = useTranslation()
   const {completed = false, id, title} = item
   const Mark = completed ? SquareCheck : Square
-  const leadsSomewhere = !completed && !!linkOf(item)
+  const isPressable = !completed && !!linkOf(item)
   return (
     <ZorviTextListItem
       LeftElement={
@@ -85,8 +85,8 @@ function ChecklistRow({item, onOpen}: ChecklistRowProps) {
           <Mark color={completed ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
         </View>
       }
-      chevron={leadsSomewhere}
-      onPress={leadsSomewhere ? onOpen : undefined}
+      chevron={isPressable}
+      onPress={isPressable ? onOpen : undefined}
       style={completed && styles.completed}
       testID={`${TestId.GroupSettings_ChecklistItem}-${id}`}
       title={title}

@@ -10,12 +10,12 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type CopyableLinkProps = {
   link: string
-  /** Runs once the link is on the clipboard. */
+  /** Called after the link has been copied. */
   onPress?: () => void
   style?: StyleProp<ViewStyle>
 }
 
-/** Shows a link without its "https://", and copies it whole. */
+/** Shows a link without "https://", and copies the full URL. */
 export function CopyableLink({link, onPress, style}: CopyableLinkProps) {
   const copyText = useCopyText()
   const {t} = useTranslation()

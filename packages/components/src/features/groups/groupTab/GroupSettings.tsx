@@ -46,7 +46,7 @@ import {useEventTotal} from './useEventTotal'
 
 type GroupSettingsProps = {
   focused: boolean
-  /** What led here: "CheckInMilestone" for the news of a milestone. */
+  /** "CheckInMilestone" opens the milestone dialog. */
   referrer?: string
 }
 
@@ -62,9 +62,9 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
   const {communityId, communityProfile} = use(CommunityContext)
   const eventTotal = useEventTotal()
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
-  const isTopKnown = useIsTopKnown(communityId, isAdmin)
-  // Staff look at groups in which they have no record.
-  const isMemberKnown = useSelector(selectIsZorviAdmin) || eventTotal !== undefined
+  const hasLoadedTop = useHasLoadedTop(communityId, isAdmin)
+  // The app's staff can open groups without being a member.
+  const hasLoadedMember = useSelector(selectIsZorviAdmin) || eventTotal !== undefined
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const [, showMilestone] = useCheckInMilestoneAlertVisibility()
@@ -88,7 +88,7 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
           />
         </View>
       )}
-      {isTopKnown && isMemberKnown ? (
+      {hasLoadedTop && hasLoadedMember ? (
         <>
           <InviteRow />
           {isAdmin && <CommunityChecklist focused={focused} />}
@@ -115,16 +115,16 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
 }
 
 /**
- * What stands on top depends on what the person may do and has left to do: drawn later, it would push
- * away what they are about to press.
+ * The sections at the top depend on the user's permissions and checklist. If they appeared later, they
+ * would move buttons that the user is about to press.
  */
-const useIsTopKnown = (communityId: string, isAdmin: boolean) => {
+const useHasLoadedTop = (communityId: string, isAdmin: boolean) => {
   const state = useCommunityStateQuery({communityId})
   const checklist = useFetchCommunityChecklist({communityId: isAdmin ? communityId : ''})
   return isSettled(state) && (!isAdmin || isSettled(checklist))
 }
 
-/** For those who may invite: a personal invitation, and the group's own short link. */
+/** The invite button and the group's short link, for members who may invite. */
 function InviteRow() {
   const {communityId, communityProfile} = use(CommunityContext)
   const canInvite = useHasRolePermission({communityId, permission: 'invitesCreate'})

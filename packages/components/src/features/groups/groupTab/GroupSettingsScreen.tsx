@@ -7,7 +7,7 @@ import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
 import {TestId} from '@/ui/testIds/TestId'
 import {GroupSettings} from './GroupSettings'
 
-/** The group as its members see it: who it is, how far they have come, what it offers. */
+/** The group tab: invitations, milestones, album, benefits and documents. */
 export function GroupSettingsScreen() {
   const {params} = useRoute<RouteOf<'GroupSettingsScreen'>>()
   const isFocused = useIsFocused()

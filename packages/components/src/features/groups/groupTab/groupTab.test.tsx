@@ -23,7 +23,7 @@ import {GroupSettings} from './GroupSettings'
 
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
 jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
-// These sections read areas of their own.
+// These sections load their own data.
 jest.mock('@/features/content/benefits/Benefits', () => ({Benefits: () => null}))
 jest.mock('@/features/content/pages/Documents', () => ({Documents: () => null}))
 
@@ -86,7 +86,7 @@ const openTab = async ({
 
 const link = `${Hosts.groupLink}/owls`
 
-it('gives those who may invite the short link, and copies it whole', async () => {
+it('shows the short link to members who may invite, and copies its full URL', async () => {
   const {logEvent} = await openTab({rolePermissions: {invitesCreate: true}})
   await fireEvent.press(await screen.findByText(link))
   expect(setStringAsync).toHaveBeenCalledWith(`https://${link}`)
@@ -95,9 +95,9 @@ it('gives those who may invite the short link, and copies it whole', async () =>
 })
 
 it.each([
-  ['one who may not invite', {}, 'owls', false],
+  ['a member who may not invite', {}, 'owls', false],
   ['a group without a short link', {invitesCreate: true}, '', true],
-])('shows no link to %s', async (_, rolePermissions, vanityUrl, canInvite) => {
+])('shows no link for %s', async (_, rolePermissions, vanityUrl, canInvite) => {
   await openTab({rolePermissions, vanityUrl})
   expect(screen.queryByText(new RegExp(Hosts.groupLink))).toBeNull()
   expect(screen.queryAllByTestId('GroupSettings_Invite')).toHaveLength(canInvite ? 1 : 0)
@@ -111,12 +111,12 @@ describe('the checklist', () => {
     {deepLink: 'groupSettings/run/welcome', id: 'open', title: 'Greet'},
   ]
 
-  it('leads administrators to what is left to do', async () => {
+  it('opens the links of unfinished steps for admins', async () => {
     const {logEvent, opened} = await openTab({checklist, member: {isLead: true}})
     expect(logEvent.mock.calls).toEqual([[AnalyticsEvent.GroupAdmin_Checklist_Viewed]])
     logEvent.mockClear()
     for (const {title} of checklist) await fireEvent.press(screen.getByText(title))
-    expect(opened.mock.calls.map(([way]) => way)).toEqual([
+    expect(opened.mock.calls.map(([target]) => target)).toEqual([
       'https://example.com',
       'groupSettings/run/welcome',
     ])
@@ -126,7 +126,7 @@ describe('the checklist', () => {
     ])
   })
 
-  it('is hidden from others, whatever their roles, as is the way to the settings', async () => {
+  it('is hidden, like the settings button, from members who only have an admin role', async () => {
     await openTab({checklist, rolePermissions: {admin: true}})
     expect(screen.queryByTestId('GroupSettings_Checklist')).toBeNull()
     expect(screen.queryByTestId('admin-settings-button')).toBeNull()
@@ -142,13 +142,16 @@ it.each([
     ['1 more to go'],
   ],
   [{allTimeEventAttendanceCount: 10}, '-firstCheckIn -tenthCheckIn', []],
-])('after %j the badges are %s, and %j leads to events', async (metrics, badges, nextSteps) => {
-  const {opened} = await openTab({member: {metrics}})
-  const testId = 'GroupSettings_CheckInMilestones'
-  const shown = screen.getAllByTestId(new RegExp(`^${testId}.*-`))
-  expect(shown.map(({props}) => props.testID.slice(testId.length)).join(' ')).toBe(badges)
-  const steps = screen.queryAllByText(/Join events|more to go/)
-  expect(steps.map(({props}) => props.children)).toEqual(nextSteps)
-  for (const step of steps) await fireEvent.press(step)
-  expect(opened).toHaveBeenCalledTimes(nextSteps.length)
-})
+])(
+  'with metrics %j, shows the badges %s and links %j to the events',
+  async (metrics, badges, nextSteps) => {
+    const {opened} = await openTab({member: {metrics}})
+    const testId = 'GroupSettings_CheckInMilestones'
+    const shown = screen.getAllByTestId(new RegExp(`^${testId}.*-`))
+    expect(shown.map(({props}) => props.testID.slice(testId.length)).join(' ')).toBe(badges)
+    const steps = screen.queryAllByText(/Join events|more to go/)
+    expect(steps.map(({props}) => props.children)).toEqual(nextSteps)
+    for (const step of steps) await fireEvent.press(step)
+    expect(opened).toHaveBeenCalledTimes(nextSteps.length)
+  },
+)

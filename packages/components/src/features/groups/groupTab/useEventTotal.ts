@@ -1,7 +1,7 @@
 import {useSelector} from 'react-redux'
 import {selectActiveCommunityMember} from '@/model/members/memberSelectors'
 
-/** How many of the group's events the person has come to or held; undefined until it is known. */
+/** How many of the group's events the user has attended or hosted. Undefined while loading. */
 export const useEventTotal = () => {
   const member = useSelector(selectActiveCommunityMember)
   if (!member) return undefined

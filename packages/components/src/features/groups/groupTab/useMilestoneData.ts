@@ -19,7 +19,7 @@ const milestones: readonly {
   },
 ]
 
-/** The badges of all milestones reached and of the next one, which leads to the group's events. */
+/** Badges for all reached milestones, and for the next one, which opens the group's events. */
 export const useMilestoneData = (communityId: string, total: number) => {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()

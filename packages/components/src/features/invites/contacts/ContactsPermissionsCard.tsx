@@ -10,12 +10,12 @@ import {ContactsPicture} from './ContactsPicture'
 type ContactsPermissionsCardProps = {
   context: string
   style?: StyleProp<ViewStyle>
-  /** An empty text leaves the title out. */
+  /** An empty string hides the title. */
   title?: string
   useCardContainer?: boolean
 }
 
-/** Asks to let the app read the phone's contacts. */
+/** Asks for access to the phone's contacts. */
 export function ContactsPermissionsCard({context, title, ...card}: ContactsPermissionsCardProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()

@@ -3,7 +3,7 @@ import {DefaultPictures} from '@/config/settings'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {ZorviImage} from '@/ui/media/ZorviImage'
 
-/** Stands above every request to read the phone's contacts. */
+/** The illustration above each request for access to the phone's contacts. */
 export function ContactsPicture() {
   const {matchXs} = useContentDimensions()
   const [width, height] = matchXs ? [340, 120] : [375, 145]

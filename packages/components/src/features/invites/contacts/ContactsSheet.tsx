@@ -31,7 +31,7 @@ type ContactsSheetProps = {
   visible: boolean
 }
 
-/** Everybody whom the person might invite: first whom the back end proposes, then the phone's contacts. */
+/** People whom the user can invite: recommendations from the back end, then the phone's contacts. */
 export function ContactsSheet({context, loggingParams, onDismiss, visible}: ContactsSheetProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -55,15 +55,15 @@ export function ContactsSheet({context, loggingParams, onDismiss, visible}: Cont
   )
 }
 
-/** The window is drawn before the system's question comes over it. */
-const questionDelay = 1000
+/** Shows the sheet for this long before the system's permission dialog covers it, in milliseconds. */
+const permissionRequestDelay = 1000
 
 function ContactsSheetBody({context}: {context: string}) {
   const {isMissing, isPending, requestPermissions} = useContactsPermissions({enabled: true})
-  const ask = useEffectEvent(() => void requestPermissions('ContactsSheet', false))
+  const requestAccess = useEffectEvent(() => void requestPermissions('ContactsSheet', false))
   useEffect(() => {
     if (!isMissing) return undefined
-    const timer = setTimeout(() => ask(), questionDelay)
+    const timer = setTimeout(() => requestAccess(), permissionRequestDelay)
     return () => clearTimeout(timer)
   }, [isMissing])
 
@@ -140,7 +140,7 @@ const {SPACING} = StyleConstants
 const styles = StyleSheet.create({
   card: {
     ...ViewStyles.Centered,
-    // Centred, its picture would make it wider than the window.
+    // If centered, the picture would make the card wider than the sheet.
     alignItems: 'stretch',
     alignSelf: 'center',
     maxWidth: 300,

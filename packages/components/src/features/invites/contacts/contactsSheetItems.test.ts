@@ -28,6 +28,6 @@ it.each([
   expect(items.map(item => (typeof item === 'string' ? item : item.fullName))).toEqual(expected)
 })
 
-it('calls people on their mobile phone', () => {
+it('prefers the mobile number', () => {
   expect(entries[1].map(({phoneNumber}) => phoneNumber)).toEqual(['3', '2'])
 })

@@ -12,10 +12,10 @@ export type ContactsSheetEntry = {
   userId?: string
 }
 
-/** A section's title, by its text. */
+/** The translation key of a section's title. */
 export type ContactsSheetHeader = 'invites:phoneContacts' | 'members:inviteRecommendations'
 
-/** Those who are recommended may stand in the address book too, and then in both sections. */
+/** Recommended people who are also in the address book appear in both sections. */
 export const toEntries = (
   recommended: readonly (RecommendedInvitee & {isRemoved?: boolean})[],
   contacts: readonly DeviceContact[],

@@ -6,19 +6,19 @@ import {useContactsQuery} from '@/model/invites/contacts/useContactsQuery'
 import {GandroContext} from '@/ui/flow/GandroContext'
 
 type ContactsStepInputs = {
-  /** The flow, as analytics know it. */
+  /** The flow's name in analytics events. */
   context: string
-  /** For tests, whose device has nobody to ask. */
+  /** Skips the permission request, which end-to-end tests can't answer. */
   isGranted?: boolean
   screen: string
 }
 
-/** A step that asks for the phone's contacts, and leads on once they may be read. */
+/** For a step that asks for access to the phone's contacts, and continues once it is granted. */
 export const useContactsStep = ({context, isGranted = false, screen}: ContactsStepInputs) => {
   const logger = useLoggingService()
   const {onNext} = useContext(GandroContext)
   const {requestPermissions} = useContactsPermissions({enabled: true})
-  // Tells the back end of the contacts as soon as they may be read.
+  // Uploads the contacts as soon as access is granted.
   useContactsQuery({enabled: true, upload: true})
   const [isAsking, setIsAsking] = useState(false)
 
@@ -28,7 +28,7 @@ export const useContactsStep = ({context, isGranted = false, screen}: ContactsSt
     try {
       if (isGranted || (await requestPermissions(screen, true))) await onNext()
     } catch {
-      // The step stays, and the button can be pressed again.
+      // The step stays open, so the user can try again.
     }
     setIsAsking(false)
   }

@@ -37,19 +37,21 @@ export type EmailInviteFormProps = {
 }
 
 type Outcome = 'error' | 'heldBack' | 'invalid' | 'sent'
-/** How many addresses each outcome is about; they are told of one after the other. */
+/** The number of addresses per outcome. One toast after the other shows them. */
 type Counts = {heldBack: number; invalid: number; sent: number}
 
-const findOutcome = (counts: Counts, after?: Outcome) => {
+const findNextOutcome = (counts: Counts, after?: Outcome) => {
   const order = ['sent', 'heldBack', 'invalid'] as const
-  return order.slice(order.findIndex(it => it === after) + 1).find(it => counts[it] > 0)
+  return order
+    .slice(order.findIndex(outcome => outcome === after) + 1)
+    .find(outcome => counts[outcome] > 0)
 }
 
 const examples = ['1. ada@example.com', '2. ben@example.com', '3. chi@example.com', '...'].join(
   '\n',
 )
 
-/** Invites many people at once; what isn't an address stays in the box to be corrected. */
+/** Invites several people by e-mail. Invalid addresses stay in the input, to be corrected. */
 export function EmailInviteForm({
   communityId,
   context,
@@ -72,7 +74,7 @@ export function EmailInviteForm({
   const functionName = eventId ? 'events-sendEventInviteEmails' : 'invites-sendEmailInvites'
   useEffect(() => void WarmUpFunction(functionName, logger), [functionName, logger])
 
-  /** Answers who gets no further mail yet. */
+  /** Returns the addresses that were skipped, because they were invited a short time ago. */
   const send = async (emails: readonly string[]) => {
     if (!eventId) {
       const answer = await dispatch(FirebaseCreateEmailInvites({communityId, emails, logger}))
@@ -101,14 +103,14 @@ export function EmailInviteForm({
     })
     try {
       const heldBack = addresses.valid.length > 0 ? await send(addresses.valid) : []
-      const told = {
+      const newCounts = {
         heldBack: heldBack.length,
         invalid: addresses.invalid.length,
         sent: addresses.valid.filter(email => !heldBack.includes(email)).length,
       }
       setText(addresses.invalid.join('\n'))
-      setCounts(told)
-      setOutcome(findOutcome(told))
+      setCounts(newCounts)
+      setOutcome(findNextOutcome(newCounts))
     } catch (error) {
       logger.logError(error, 'Failed to send invite emails', {
         communityId,
@@ -166,14 +168,14 @@ export function EmailInviteForm({
       />
       <FullScreenToast
         Icon={CircleCheck}
-        onDismiss={() => setOutcome(findOutcome(counts, 'sent'))}
+        onDismiss={() => setOutcome(findNextOutcome(counts, 'sent'))}
         testID={TestId.InviteByEmail_Success}
         text={t('invites:emailsSent', {count: counts.sent})}
         visible={outcome === 'sent'}
       />
       <FullScreenToast
         Icon={CircleCheck}
-        onDismiss={() => setOutcome(findOutcome(counts, 'heldBack'))}
+        onDismiss={() => setOutcome(findNextOutcome(counts, 'heldBack'))}
         subtext={t('invites:invitedBeforeDetail')}
         text={t('invites:invitedBefore', {count: counts.heldBack})}
         visible={outcome === 'heldBack'}

@@ -21,17 +21,17 @@ type EmailPreviewState = 'busy' | 'error' | 'idle' | 'success'
 
 type InviteEmailPreviewLinkProps = {communityId: string; eventId: string}
 
-/** Sends the invitation's e-mail to the person who is about to send it to others. */
+/** Sends a preview of the invitation e-mail to the user's own address. */
 export function InviteEmailPreviewLink(props: InviteEmailPreviewLinkProps) {
-  // Whoever has no address can't get one.
+  // Hidden for users without an e-mail address.
   return useSelector(selectActiveUserEmail) ? <PreviewLink {...props} /> : null
 }
 
 function PreviewLink({communityId, eventId}: InviteEmailPreviewLinkProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  // Events of today are found without their group.
-  const isBelowGroup = useSelector(
+  // Since schema version 2, events are found without their group's id.
+  const needsGroupId = useSelector(
     (state: EventsRootState) => (selectEvent(state, eventId)?.schemaVersion ?? 1) === 1,
   )
   const confirmAddress = useConfirmAddress()
@@ -50,7 +50,7 @@ function PreviewLink({communityId, eventId}: InviteEmailPreviewLinkProps) {
         logger,
         name,
         payload: {
-          communityId: isBelowGroup ? communityId : null,
+          communityId: needsGroupId ? communityId : null,
           emails: [userEmail],
           isPreview: true,
           ...(eventId && {eventId}),

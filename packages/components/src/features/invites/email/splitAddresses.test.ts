@@ -1,14 +1,14 @@
 import {splitAddresses} from './splitAddresses'
 
 it.each([' ', '\n', ',', ';', '、', '，', '；', '\u3000', '、 '])(
-  'parts addresses at "%s"',
-  sign => {
+  'splits addresses at "%s"',
+  separator => {
     const valid = ['ada@example.com', 'ben@example.com']
-    expect(splitAddresses([...valid, 'chi'].join(sign))).toEqual({invalid: ['chi'], valid})
+    expect(splitAddresses([...valid, 'chi'].join(separator))).toEqual({invalid: ['chi'], valid})
   },
 )
 
-it('counts a mailbox once, however it is written', () => {
+it('removes duplicates that differ in upper and lower case', () => {
   const {valid} = splitAddresses('ada@example.com, Ada@Example.com')
   expect(valid).toEqual(['ada@example.com'])
 })

@@ -1,6 +1,6 @@
 import {isEmailAddress} from '@/model/auth/isEmailAddress'
 
-/** What somebody typed or pasted, in the order of the text, each mailbox once. */
+/** Splits entered text into e-mail addresses. Valid ones are converted to lower case, without duplicates. */
 export const splitAddresses = (text: string) => {
   const pieces = text.split(/[\s,;、，；]/).filter(Boolean)
   return {

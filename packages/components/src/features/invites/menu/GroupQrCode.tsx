@@ -4,15 +4,15 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {TestId} from '@/ui/testIds/TestId'
 
-/** Readers want dark on white, whatever the look of the app. */
+/** QR code readers need dark on light, so the colors ignore the app's theme. */
 const [dark, light] = ['#1a1a1a', '#ffffff']
 
-/** A phone on its side is wide enough for the large one, and would cut it. */
-const roomForLarge = 640
+/** In landscape, a phone is wide enough for the large code, but not high enough. */
+const minHeightForLargeCode = 640
 
 export function GroupQrCode({link}: {link: string}) {
   const {height, matchXs} = useContentDimensions()
-  const size = Platform.OS === 'web' && !matchXs && height >= roomForLarge ? 400 : 200
+  const size = Platform.OS === 'web' && !matchXs && height >= minHeightForLargeCode ? 400 : 200
   return (
     <View style={[styles.frame, {minHeight: size, minWidth: size}]} testID={TestId.QR_Modal}>
       {link ? (

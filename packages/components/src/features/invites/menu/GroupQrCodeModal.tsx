@@ -23,7 +23,7 @@ type GroupQrCodeModalProps = {
   visible: boolean
 }
 
-/** An invitation to hold up to somebody's camera. A tap anywhere puts it away. */
+/** Shows the invite link as a QR code. A press anywhere closes it. */
 export function GroupQrCodeModal({
   communityId = '',
   event = null,
@@ -32,8 +32,8 @@ export function GroupQrCodeModal({
   visible,
 }: GroupQrCodeModalProps) {
   const {t} = useTranslation()
-  // On its side a phone has room beside the code, and none below.
-  const isLow = useContentDimensions().height < 480
+  // In landscape, a phone has space for the text beside the code, but not below.
+  const isLandscapePhone = useContentDimensions().height < 480
   const name = useSelector((state: CommunitiesRootState) => {
     const groupId = communityId || event?.communityId || selectActiveCommunityId(state)
     return event?.name || selectAllCommunityProfiles(state)[groupId]?.communityName || ''
@@ -47,7 +47,7 @@ export function GroupQrCodeModal({
       <Pressable
         accessible={false}
         onPress={onDismiss}
-        style={[styles.screen, isLow && styles.besideCode]}
+        style={[styles.screen, isLandscapePhone && styles.besideCode]}
       >
         <GroupQrCode link={link} />
         <ZorviTypography align="center" color={NewPalette.white} style={styles.text}>

@@ -15,7 +15,7 @@ type InviteActionButtonProps = {
   testID?: string
 }
 
-/** One way to pass an invitation on. */
+/** A button for one invite channel, such as copying the link. */
 export function InviteActionButton({
   Icon,
   backgroundColor = NewPalette.bg,

@@ -18,11 +18,11 @@ import {useInviteChannels} from './useInviteChannels'
 
 type InviteMembersButtonRowProps = {context: string; inviteType?: string}
 
-/** The ways to invite somebody to the group around it, for whoever may. */
+/** Buttons for the channels to invite people to the current group, for members who may invite. */
 export function InviteMembersButtonRow(props: InviteMembersButtonRowProps) {
   const {communityId} = useContext(CommunityContext)
-  const mayInvite = useHasRolePermission({communityId, permission: 'invitesCreate'})
-  return mayInvite ? <ButtonRow {...props} /> : null
+  const canInvite = useHasRolePermission({communityId, permission: 'invitesCreate'})
+  return canInvite ? <ButtonRow {...props} /> : null
 }
 
 function ButtonRow({context, inviteType = 'member'}: InviteMembersButtonRowProps) {
@@ -33,7 +33,7 @@ function ButtonRow({context, inviteType = 'member'}: InviteMembersButtonRowProps
   const hasGroup = communityProfile !== null
 
   useEffect(() => {
-    // Without a link the buttons stay busy.
+    // If this fails, the buttons stay busy.
     if (hasGroup && !isReady) generateLink().catch(() => undefined)
   }, [generateLink, hasGroup, isReady])
 

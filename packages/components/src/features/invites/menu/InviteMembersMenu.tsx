@@ -34,7 +34,7 @@ import {type InviteChannels, useInviteChannels} from './useInviteChannels'
 
 type InviteMembersMenuProps = {context: string; onDismiss: () => void; visible: boolean}
 
-/** All ways to invite somebody to the group, or to the event that is open. */
+/** All channels to invite people to the open event, or otherwise to the group. */
 export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMenuProps) {
   const logger = useLoggingService()
   const {isDemo, showFeatureDisabledAlert} = useDemo()
@@ -59,7 +59,7 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
 
   const hasTarget = communityProfile !== null || event !== null
   useEffect(() => {
-    // Without a link the buttons stay busy; it is made again when the menu opens next.
+    // If this fails, the buttons stay busy. Opening the menu again retries it.
     if (visible && hasTarget && !isReady) generateLink().catch(() => undefined)
   }, [generateLink, hasTarget, isReady, visible])
 
@@ -67,7 +67,7 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
     if (visible) logger.logEvent(AnalyticsEvent.INVITE_MENU, {context, eventId})
   }, [context, eventId, logger, visible])
 
-  // Whoever looks at a recommended person leaves the menu too.
+  // Opening the profile of a recommended person also closes the menu.
   const menu = {close: onDismiss, hasOpened: true}
   return (
     <>
@@ -102,7 +102,7 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
   )
 }
 
-/** A private event’s link opens nothing for others: whoever passes it on should know. */
+/** Tells the user which roles can open the link of a private event. */
 function WhoCanOpen({event}: {event: EventRecord | null}) {
   const {t} = useTranslation()
   const {data: communityState} = useCommunityStateQuery({communityId: event?.communityId ?? ''})
@@ -212,6 +212,6 @@ const styles = StyleSheet.create({
     padding: StyleConstants.SPACING,
     ...(isWeb && {minWidth: 300}),
   },
-  // It ends the sheet: the system's bar follows.
+  // The last element of the sheet needs no margin above the system's navigation bar.
   email: {...lineTouchTarget, marginBottom: 0},
 })

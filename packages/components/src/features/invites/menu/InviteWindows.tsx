@@ -11,7 +11,7 @@ type InviteWindowsProps = {
   event?: EventRecord | null
 }
 
-/** What the ways to invite open; it stands beside their buttons, which may go meanwhile. */
+/** The windows of the invite channels. Rendered outside the menu, so that they stay when it closes. */
 export function InviteWindows({channels, communityId, context, event}: InviteWindowsProps) {
   const {closeWindow, inviteId, inviteLink, loggingParams, openWindow} = channels
   return (

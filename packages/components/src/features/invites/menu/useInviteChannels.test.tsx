@@ -36,9 +36,9 @@ const communityProfile = {communityId: 'c1', communityName: 'Night Owls'}
 const input = {communityProfile, context: 'groupCreate', inviteType: 'member'}
 
 it.each([
-  ['is stored once it was shared', 'shared', true, ['share']],
-  ['leaves no record when the sheet is closed again', 'dismissed', true, []],
-  ['isn’t offered without a line, which its record takes', 'shared', false, []],
+  ['is stored after it was shared', 'shared', true, ['share']],
+  ['isn’t stored if the share sheet is dismissed', 'dismissed', true, []],
+  ['can’t be shared offline, because it couldn’t be stored', 'shared', false, []],
 ] as const)('an invitation %s', async (_, outcome, isConnected, stored) => {
   startTranslations()
   const saved = jest.spyOn(InvitesFirebase, 'CreatePersonalInvite').mockResolvedValue(undefined)
@@ -61,8 +61,8 @@ it.each([
 
 it.each([
   ['is copied', true],
-  ['that can’t be stored is not, and the person hears of it', false],
-])('an invitation %s; the clipboard is asked during the press', async (_, isStored) => {
+  ['that can’t be stored isn’t copied, and shows an error', false],
+])('an invitation %s, and the clipboard is called during the press', async (_, isStored) => {
   startTranslations()
   const saved = jest.spyOn(InvitesFirebase, 'CreatePersonalInvite')
   if (isStored) saved.mockResolvedValue(undefined)

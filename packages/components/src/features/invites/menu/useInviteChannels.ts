@@ -20,8 +20,8 @@ type InviteChannelsInput = {
 }
 
 /**
- * The ways to pass one invitation on. Where its record can't be stored, the person hears of it. Only a
- * share sheet may be closed again without anybody having got the link: there the record follows.
+ * The channels to share an invitation. Each stores the invitation before handing out the link, and shows an
+ * error if that fails. Only the share sheet stores it afterwards, because the user may dismiss the sheet.
  */
 export const useInviteChannels = ({
   communityProfile,
@@ -39,10 +39,10 @@ export const useInviteChannels = ({
   const [openWindow, setOpenWindow] = useState<InviteWindow>()
   const loggingParams = {context, inviteType}
 
-  const attempt = async (channel: InviteChannel, go: () => Promise<unknown>) => {
+  const runChannel = async (channel: InviteChannel, action: () => Promise<unknown>) => {
     setBusyChannel(channel)
     try {
-      await go()
+      await action()
     } catch {
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
     } finally {
@@ -60,7 +60,7 @@ export const useInviteChannels = ({
     loggingParams,
     openWindow,
 
-    /** Answers whether the link is on the clipboard. */
+    /** Returns whether the link was copied. */
     copy: async () => {
       setBusyChannel('copy')
       const isCopied = await copyText(saveInvite('copy'))
@@ -76,11 +76,11 @@ export const useInviteChannels = ({
     },
     openContacts: () => {
       setOpenWindow('contacts')
-      // Each person there gets an invitation of their own: a failure keeps nobody out.
+      // A failure can be ignored, because each contact gets a separate invitation.
       saveInvite('contacts').catch(() => undefined)
     },
     share: (message = '') =>
-      attempt('share', async () => {
+      runChannel('share', async () => {
         const start = async () => {
           const sharedLink = await prepareLink()
           logger.logEvent(AnalyticsEvent.Invite_ShareStart, loggingParams)
@@ -96,7 +96,7 @@ export const useInviteChannels = ({
         })
       }),
     showQrCode: () =>
-      attempt('qr', async () => {
+      runChannel('qr', async () => {
         await saveInvite('qr')
         logger.logEvent(AnalyticsEvent.INVITE_QR_CODE, loggingParams)
         setOpenWindow('qr')

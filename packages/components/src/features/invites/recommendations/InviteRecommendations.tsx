@@ -14,7 +14,7 @@ import {OneInviteRecommendation} from './OneInviteRecommendation'
 import {useInviteRecommendations} from './useInviteRecommendations'
 
 type InviteRecommendationsProps = {
-  /** Shown where there is nobody to recommend. */
+  /** Shown if there are no recommendations. */
   EmptyComponent?: ReactNode
   FooterComponent?: ReactNode
   context: string
@@ -22,7 +22,7 @@ type InviteRecommendationsProps = {
   title?: string
 }
 
-/** Up to three people to invite, and the way to all others. */
+/** Up to three people to invite, and a button that shows all. */
 export function InviteRecommendations({
   EmptyComponent,
   FooterComponent,

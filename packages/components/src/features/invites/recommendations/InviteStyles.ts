@@ -4,7 +4,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 
 export const AVATAR_SIZE = 48
 
-/** The rows of people to invite. */
+/** Shared by the rows of people to invite. */
 export const InviteStyles = StyleSheet.create({
   container: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
   inviteButton: {paddingHorizontal: StyleConstants.SPACING},

@@ -18,11 +18,11 @@ type OneInviteRecommendationProps = {
   /** Invited or dismissed just now. */
   isRemoved?: boolean
   phoneNumber?: string
-  /** The back end proposed them: they can be taken off the list. */
+  /** Whether the back end recommended this person. The user can then remove them from the list. */
   recommended?: boolean
 }
 
-/** One person who might be invited. */
+/** The row of a person whom the user can invite. */
 export function OneInviteRecommendation({
   communityId,
   context,
@@ -49,12 +49,12 @@ export function OneInviteRecommendation({
     })
   }
 
-  // A list reuses its rows: what one person's invitation is doing must not show on the next.
+  // Lists reuse their rows. The key resets the row's state, such as a running request, for the next person.
   return (
     <InertView
       isInert={isRemoved}
       key={inviteeUserId || phoneNumber}
-      style={[InviteStyles.row, isRemoved && styles.gone]}
+      style={[InviteStyles.row, isRemoved && styles.removed]}
     >
       {inviteeUserId ? (
         <ZorviUserInviteRecommendation
@@ -82,4 +82,4 @@ export function OneInviteRecommendation({
   )
 }
 
-const styles = StyleSheet.create({gone: {opacity: 0.3, pointerEvents: 'none'}})
+const styles = StyleSheet.create({removed: {opacity: 0.3, pointerEvents: 'none'}})

@@ -20,7 +20,7 @@ type SmsContactInviteRecommendationProps = {
   recommended?: boolean
 }
 
-/** Somebody in the phone's address book: the invitation goes out as a text. */
+/** A contact from the phone's address book, who is invited by text message. */
 export function SmsContactInviteRecommendation({
   contactBookName,
   context,
@@ -31,7 +31,7 @@ export function SmsContactInviteRecommendation({
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {communityProfile} = useContext(CommunityContext)
-  // The menu's other ways invite to the open event, too.
+  // Like the menu's other channels, this invites to the open event, if any.
   const [{event}] = useContext(ActiveEventContext)
   const {generateLinkAndSave} = usePersonalInviteLink({
     communityProfile,
@@ -51,7 +51,7 @@ export function SmsContactInviteRecommendation({
       const name = event ? event.name : communityProfile?.communityName
       const unnamed = t(event ? 'groupAppearance:shareTitleUnnamed' : 'invites:joinMyGroup')
       const invitation = name ? t('groupAppearance:shareTitle', {communityName: name}) : unnamed
-      // The text's own link stays out of the logs: it holds the contact's number.
+      // Doesn't log the `sms:` link, which contains the contact's phone number.
       logger.logEvent(AnalyticsEvent.Invite_SmsIntent_Created, {
         entityName: name ?? '',
         inviteLink,

@@ -22,7 +22,7 @@ type ZorviUserInviteRecommendationProps = {
   inviteeUserId: string
 }
 
-/** Somebody who uses the app: the invitation reaches them there. */
+/** A user of the app, who is invited inside the app. */
 export function ZorviUserInviteRecommendation({
   contactBookName,
   context,
@@ -33,10 +33,10 @@ export function ZorviUserInviteRecommendation({
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
-  // The menu's other ways invite to the open event, too.
+  // Like the menu's other channels, this invites to the open event, if any.
   const [{event}] = useContext(ActiveEventContext)
   const profile = useUserProfile(inviteeUserId)
-  const closeWindows = useCloseModals()
+  const closeModals = useCloseModals()
   const creation = useCreatePersonalInviteMutation()
   const removal = useRemoveInviteRecommendationMutation()
 
@@ -61,7 +61,7 @@ export function ZorviUserInviteRecommendation({
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
       return
     }
-    // Asked to the event, they may still be asked into the group.
+    // After an event invitation, the person stays recommended for the group.
     if (event) return
     removal.mutate({communityId, type: 'inviteRecommendation', userId: inviteeUserId})
   }
@@ -69,7 +69,7 @@ export function ZorviUserInviteRecommendation({
   return (
     <FadingPressable
       onPress={() => {
-        closeWindows()
+        closeModals()
         navigation.goToUserProfile({userId: inviteeUserId})
       }}
       style={[InviteStyles.row, {flexShrink: 1}]}

@@ -15,7 +15,7 @@ const recommendations = [
   {phoneNumberLast10: '6465550119'},
 ]
 
-it('names people as the phone does, and leaves out whom it doesn’t know', () => {
+it('uses the names from the phone’s contacts, and omits unknown numbers', () => {
   expect(resolveRecommendations(recommendations, contacts)).toEqual([
     {contactBookName: 'Kenji', userId: 'kenji'},
     {contactBookName: 'Ben', phoneNumber: '16465550102'},

@@ -1,13 +1,13 @@
 import type {DeviceContact} from '@/model/invites/contacts/deviceContact'
 
-/** As the back end tells it: somebody who is here already, or a number of the person's contacts. */
+/** As sent by the back end: a user of the app, or a phone number from the user's uploaded contacts. */
 export type InviteRecommendation = {
   contactBookName?: string
   phoneNumberLast10?: string
   userId?: string
 }
 
-/** As the app shows it: phone contacts go by the name and number that they have on this phone. */
+/** As shown in the app: contacts have the name and number that are stored on this phone. */
 export type RecommendedInvitee = {contactBookName: string; phoneNumber?: string; userId?: string}
 
 const digitsOf = (phoneNumber: string) => phoneNumber.replace(/\D/g, '')
@@ -27,11 +27,11 @@ export const resolveRecommendations = (
   contacts: readonly DeviceContact[],
   limit = Infinity,
 ): RecommendedInvitee[] => {
-  const known = indexByNumber(contacts)
+  const contactsByNumber = indexByNumber(contacts)
   return recommendations
     .flatMap(({contactBookName = '', phoneNumberLast10 = '', userId = ''}) => {
       if (userId) return {contactBookName, userId}
-      return known.get(phoneNumberLast10) ?? []
+      return contactsByNumber.get(phoneNumberLast10) ?? []
     })
     .slice(0, limit)
 }

@@ -7,7 +7,7 @@ type NewPersonalInvite =
   | {communityId: string; context: string; type: 'personalInvite'; userId: string}
   | {eventId: string; type: 'eventInvites'; userIds: string[]}
 
-/** Invites somebody who is here already, inside the app. */
+/** Invites an existing user inside the app. */
 export const useCreatePersonalInviteMutation = () => {
   const showSnackbar = useShowSnackbar()
   return useApiCreateMutation<unknown, NewPersonalInvite>({

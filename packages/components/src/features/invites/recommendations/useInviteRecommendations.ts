@@ -20,13 +20,13 @@ export type InviteRecommendationsData = {users?: InviteRecommendation[]}
 export const InviteRecommendationsQueryKey = (communityId: string) =>
   ['inviteRecommendations', communityId] as const
 
-const useInviteRecommendationsQuery = (communityId: string, isWanted: boolean) => {
+const useInviteRecommendationsQuery = (communityId: string, isEnabled: boolean) => {
   const {contactsEnabled = false} = useSelector(selectUserSettings)
-  const mayInvite = useHasRolePermission({communityId, permission: 'invitesCreate'})
+  const canInvite = useHasRolePermission({communityId, permission: 'invitesCreate'})
   return useApiFetchQuery<InviteRecommendationsData>(
     {communityId, type: 'inviteRecommendations'},
     {
-      enabled: isWanted && communityId !== '' && contactsEnabled && mayInvite,
+      enabled: isEnabled && communityId !== '' && contactsEnabled && canInvite,
       gcTime: 7 * DAY,
       queryKey: InviteRecommendationsQueryKey(communityId),
       staleTime: DAY,
@@ -35,7 +35,7 @@ const useInviteRecommendationsQuery = (communityId: string, isWanted: boolean) =
 }
 
 const loggedGroups = new Set<string>()
-const none: InviteRecommendation[] = []
+const noRecommendations: InviteRecommendation[] = []
 
 const keyOf = ({phoneNumber, userId}: RecommendedInvitee) => phoneNumber || userId || ''
 
@@ -46,7 +46,7 @@ type RecommendationsInput = {
   limit?: number
 }
 
-/** Whom the person might invite to a group. */
+/** People whom the user may want to invite to a group. */
 export const useInviteRecommendations = ({
   communityId,
   context,
@@ -56,8 +56,8 @@ export const useInviteRecommendations = ({
   const logger = useLoggingService()
   const query = useInviteRecommendationsQuery(communityId, enabled)
   const isLoading = isLoadingOrPaused(query)
-  const recommendations = query.data?.users ?? none
-  // Reading the address book takes a while, and only numbers need it.
+  const recommendations = query.data?.users ?? noRecommendations
+  // Reading the address book is slow, and only needed to find the names for phone numbers.
   const hasNumbers = recommendations.some(({userId}) => !userId)
   const contacts = useContactsQuery({enabled: hasNumbers, upload: false})
   const inviteRecommendations = useMemo(
@@ -78,7 +78,7 @@ export const useInviteRecommendations = ({
     })
   }, [communityId, context, enabled, inviteRecommendations, isLoading, logger])
 
-  const steady = useDelayedRemoval(inviteRecommendations, keyOf)
-  const shown = useMemo(() => steady.map(({isRemoved, row}) => ({...row, isRemoved})), [steady])
+  const rows = useDelayedRemoval(inviteRecommendations, keyOf)
+  const shown = useMemo(() => rows.map(({isRemoved, row}) => ({...row, isRemoved})), [rows])
   return {inviteRecommendations: shown, isLoading}
 }

@@ -13,12 +13,12 @@ type Dismissal = {
   userId?: string
 }
 
-const isMeant = ({phoneNumberLast10, userId}: Dismissal) =>
+const matches = ({phoneNumberLast10, userId}: Dismissal) =>
   userId
     ? (person: InviteRecommendation) => person.userId === userId
     : (person: InviteRecommendation) => person.phoneNumberLast10 === phoneNumberLast10
 
-/** Takes somebody off the list at once, and puts that one back when the back end refuses. */
+/** Removes a recommendation optimistically, and restores it if the request fails. */
 export const useRemoveInviteRecommendationMutation = () => {
   const queryClient = useQueryClient()
   const change = (
@@ -39,8 +39,8 @@ export const useRemoveInviteRecommendationMutation = () => {
     onMutate: dismissal => {
       const key = InviteRecommendationsQueryKey(dismissal.communityId)
       const users = queryClient.getQueryData<InviteRecommendationsData>(key)?.users ?? []
-      const index = users.findIndex(isMeant(dismissal))
-      change(dismissal, current => current.filter(person => !isMeant(dismissal)(person)))
+      const index = users.findIndex(matches(dismissal))
+      change(dismissal, current => current.filter(person => !matches(dismissal)(person)))
       return {index, person: users[index]}
     },
   })

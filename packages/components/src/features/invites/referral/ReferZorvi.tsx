@@ -26,7 +26,7 @@ const isWeb = Platform.OS === 'web'
 const shownLink = `link.${Hosts.link}/join`
 const referralLink = `https://${shownLink}`
 
-/** Asks people to tell other groups of the app. */
+/** Asks the user to recommend the app to other groups. */
 export function ReferZorvi() {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -46,7 +46,7 @@ export function ReferZorvi() {
       if (outcome !== 'shared') return
       logger.logEvent(AnalyticsEvent.ReferZorvi_LinkShare_Complete, {activityType: activity})
     } catch {
-      // The phone has no way to share; the link can still be copied.
+      // Sharing isn't available, but the link can still be copied.
     }
   }
 

@@ -22,5 +22,5 @@ export function ReferZorviScreen() {
   )
 }
 
-// In line with the text below.
+// Aligned with the text below.
 const styles = StyleSheet.create({back: {marginStart: -2}})

@@ -14,7 +14,7 @@ import {ZorviImage} from '@/ui/media/ZorviImage'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {findBenefitSummary, listBenefitPictures} from './benefitPictures'
 
-/** A window to take a picture of and pass on. */
+/** Opens the benefits full-screen, for the user to take a screenshot and share it. */
 export function ZorviBenefitsModal() {
   const logger = useLoggingService()
   const [isOpen, setIsOpen] = useState(false)

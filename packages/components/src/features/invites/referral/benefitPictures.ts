@@ -13,7 +13,7 @@ import type {TextKey} from '@/translations/textKeys'
 
 type BenefitPicture = {label: TextKey; source: typeof events}
 
-/** What groups use the app for, in the order in which it is told. The pictures hold words. */
+/** Pictures of the app's benefits. They contain text, so each exists in both languages. */
 export const listBenefitPictures = (): readonly BenefitPicture[] => [
   {
     label: 'referrals:benefitWelcome',
@@ -24,5 +24,5 @@ export const listBenefitPictures = (): readonly BenefitPicture[] => [
   {label: 'referrals:benefitMoney', source: isJapanese() ? paymentsJapanese : payments},
 ]
 
-/** All of them in one. */
+/** One picture with all benefits. */
 export const findBenefitSummary = () => (isJapanese() ? summaryJapanese : summary)

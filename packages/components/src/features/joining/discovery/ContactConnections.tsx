@@ -16,7 +16,7 @@ const sentences = [
   'groupDiscovery:contactsAreMembers.three',
 ] as const
 
-/** Whom of their contacts a person would meet in a group. */
+/** The user's contacts who are members of a group. */
 export function ContactConnections({contacts = []}: {contacts?: readonly DiscoveryFeedContact[]}) {
   const {t} = useTranslation()
   const count = contacts.length

@@ -7,7 +7,7 @@ import {useContactsQuery} from '@/model/invites/contacts/useContactsQuery'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZeroStateCard} from '@/ui/cards/NewZeroStateCard'
 
-/** Asks for the phone's contacts, by whom friends' groups are found. */
+/** Asks for access to the phone's contacts, to find groups that friends belong to. */
 export function ContactsPrompt() {
   const {t} = useTranslation()
   const logger = useLoggingService()

@@ -22,7 +22,7 @@ type DiscoveryGroupCardProps = {
   style?: StyleProp<ViewStyle>
 }
 
-/** Follows the group's profile, unless the caller knows what to show. */
+/** Loads the group's profile unless the caller passes one. `null` shows a placeholder. */
 export function DiscoveryGroupCard({communityProfile, ...card}: DiscoveryGroupCardProps) {
   const storedProfile = useCommunityProfile(card.communityId)
   return (
@@ -72,7 +72,6 @@ export function SkeletonGroupCard() {
   return <PureDiscoveryGroupCard communityId="" />
 }
 
-/** Groups are on their way. */
 export function SkeletonGroupCards() {
   return (
     <>

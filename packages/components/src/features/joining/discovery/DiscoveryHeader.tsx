@@ -8,7 +8,7 @@ type DiscoveryHeaderProps = {
   textKey: 'groupDiscovery:groupsNamedX' | 'groupDiscovery:groupsNearX'
 }
 
-/** Says what the groups below were found by. */
+/** Names the search text or place that the groups below match. */
 export function DiscoveryHeader({name, textKey}: DiscoveryHeaderProps) {
   return (
     <View style={DiscoveryStyles.headerContainer}>

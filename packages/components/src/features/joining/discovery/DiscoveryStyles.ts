@@ -6,7 +6,7 @@ import {TextStyles} from '@/ui/look/textStyles'
 
 const {ROUNDNESS, SPACING} = StyleConstants
 
-/** What the lists of groups to discover share. */
+/** Shared by the lists of groups to discover. */
 export const DiscoveryStyles = StyleSheet.create({
   headerContainer: {paddingBottom: SPACING / 2, paddingTop: SPACING / 2},
   headerText: {...TextStyles.body2, color: NewPalette.grey[500]},

@@ -23,7 +23,7 @@ type GroupCardProps = {
   uiType?: (typeof GroupCardUiType)[keyof typeof GroupCardUiType]
 }
 
-/** A group among others that were searched for. */
+/** A group in search results. */
 export const GroupCard = memo(function GroupCard({
   community: {communityId = '', communityName, description = '', heroImageUrl},
   onPress,

@@ -14,7 +14,7 @@ type GroupCardRowProps = {
   name: string
 }
 
-/** What every card tells of a group: its name, its own words and its picture. */
+/** The name, description and picture of a group, for all types of group cards. */
 export function GroupCardRow({
   description,
   descriptionLines,

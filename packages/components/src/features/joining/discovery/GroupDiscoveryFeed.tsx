@@ -13,7 +13,7 @@ import {SearchByNameButton} from './SearchByNameButton'
 import {SocialDiscoveryFeed} from './SocialDiscoveryFeed'
 import {useStartNewGroup} from './useStartNewGroup'
 
-/** Groups of friends, unless a place or a name is searched for. */
+/** Groups of the user's contacts, or the results of a search by place or name. */
 export function GroupDiscoveryFeed() {
   const {t} = useTranslation()
   const startNewGroup = useStartNewGroup()
@@ -59,8 +59,8 @@ const styles = StyleSheet.create({
     paddingBottom: StyleConstants.SPACING / 2,
     paddingTop: 4,
   },
-  // Takes a whole line where it stands alone.
+  // Fills the line when it wraps.
   createButton: {flexGrow: 1},
-  // On the narrowest phones the button moves below, before the place's name is cut.
+  // On very narrow phones the button wraps, so that the place's name isn't truncated.
   row: {flexDirection: 'row', flexWrap: 'wrap', gap: StyleConstants.SPACING / 2},
 })

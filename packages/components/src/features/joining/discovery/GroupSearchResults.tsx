@@ -18,7 +18,7 @@ import {GroupCard, GroupCardUiType} from './GroupCard'
 import {NoGroupsFound} from './NoGroupsFound'
 import {useGroupSearchState} from './useGroupSearchState'
 
-/** Groups by name, while it is being typed. */
+/** Searches groups by name while the user types. */
 export function GroupSearchResults({onDismiss}: {onDismiss: () => void}) {
   const {t} = useTranslation()
   const [text, setText] = useState('')

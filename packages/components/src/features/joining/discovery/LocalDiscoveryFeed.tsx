@@ -14,13 +14,13 @@ import {DiscoveryStyles, useDiscoveryListStyle} from './DiscoveryStyles'
 import {NoGroupsFound} from './NoGroupsFound'
 
 type GroupNearby = {communityId: string}
-const none: GroupNearby[] = []
+const noGroups: GroupNearby[] = []
 
 const useGroupsNearbyQuery = ({lat, long}: PickedLocation) => {
   const logger = useLoggingService()
   return useQuery({
     enabled: !!lat && !!long,
-    // Whoever searches waits for the answer, be it a failure.
+    // Fails while offline instead of pausing, so that the user sees an error.
     networkMode: 'always',
     queryFn: async () => {
       const {data} = await FirebaseFunctionsCallable<{results?: GroupNearby[]} | null>({
@@ -28,7 +28,7 @@ const useGroupsNearbyQuery = ({lat, long}: PickedLocation) => {
         name: 'groupDiscovery-fetchGroupsByLocation',
         payload: {lat, long},
       })
-      return (data?.results ?? none).filter(({communityId}) => communityId)
+      return (data?.results ?? noGroups).filter(({communityId}) => communityId)
     },
     queryKey: ['groupDiscovery-fetchGroupsByLocation', lat, long],
     refetchOnReconnect: true,
@@ -36,7 +36,7 @@ const useGroupsNearbyQuery = ({lat, long}: PickedLocation) => {
   })
 }
 
-/** Groups that meet near a place, the nearest first. */
+/** Groups near a place, nearest first. */
 export function LocalDiscoveryFeed({location}: {location: PickedLocation}) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()

@@ -14,7 +14,7 @@ type NoGroupsFoundProps = {
   textKey: 'groupDiscovery:noGroupsNamedX' | 'groupDiscovery:noGroupsNearX'
 }
 
-/** Whoever finds no group may found one. */
+/** Shown when a search finds no groups, with a button to create one. */
 export function NoGroupsFound({name = '', testID, textKey}: NoGroupsFoundProps) {
   const {t} = useTranslation()
   const startNewGroup = useStartNewGroup()

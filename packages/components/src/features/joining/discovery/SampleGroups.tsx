@@ -7,7 +7,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviImage} from '@/ui/media/ZorviImage'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** What groups look like, for somebody who sees none yet. */
+/** Example groups for users who see no real ones yet. */
 export function SampleGroups() {
   const {t} = useTranslation()
   return (

@@ -26,34 +26,34 @@ import {PureDiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
 import {DiscoveryStyles, useDiscoveryListStyle} from './DiscoveryStyles'
 import {SampleGroups} from './SampleGroups'
 
-/** Groups where the person would meet somebody they know. */
+/** Groups that the user's contacts are members of. */
 export function SocialDiscoveryFeed() {
   const {t} = useTranslation()
   const navigation = useZorviNavigation()
   const userId = useSelector(selectActiveUserId)
   const feed = useDiscoveryFeedQuery({enabled: true, userId})
-  // The question about them stands above the groups: it would push them down.
-  const isQuestionOpen = useContactsPermissions({enabled: true}).isPending
-  // The back end finds the groups by whom the person knows.
+  // If the contacts prompt appeared above the groups later, it would push them down.
+  const isPermissionPending = useContactsPermissions({enabled: true}).isPending
+  // The back end finds the groups by the uploaded contacts.
   useContactsQuery({enabled: true, upload: true})
   const [upload, setUpload] = useAtom(ContactsUploadAtom)
   const listStyle = useDiscoveryListStyle()
   const isReadingContacts = useIsFetching({queryKey: ['contacts']}) > 0
-  const [isPulled, setIsPulled] = useState(false)
+  const [isRefreshing, setIsRefreshing] = useState(false)
   const joinedIds = useSelector(selectActiveUserCommunityIds)
-  // The answer is kept for a day: some may have become the person's own.
+  // The feed is cached for a day, and the user may have joined some of its groups since.
   const groups = (feed.data?.groups ?? []).filter(
     ({communityId}) => communityId && !joinedIds.includes(communityId),
   )
 
   const refresh = async () => {
-    setIsPulled(true)
+    setIsRefreshing(true)
     await feed.refetch()
-    setIsPulled(false)
+    setIsRefreshing(false)
   }
 
-  const isWaiting = isLoadingOrPaused(feed) || isReadingContacts || upload === 'running'
-  if (isQuestionOpen || (groups.length === 0 && isWaiting)) {
+  const isLoading = isLoadingOrPaused(feed) || isReadingContacts || upload === 'running'
+  if (isPermissionPending || (groups.length === 0 && isLoading)) {
     return (
       <View style={DiscoveryStyles.list}>
         <SkeletonGroupCards />
@@ -91,14 +91,14 @@ export function SocialDiscoveryFeed() {
       keyExtractor={({communityId}) => communityId}
       onRefresh={refresh}
       onScrollBeginDrag={Keyboard.dismiss}
-      refreshing={isPulled}
+      refreshing={isRefreshing}
       renderItem={renderGroup}
       showsVerticalScrollIndicator={false}
     />
   )
 }
 
-/** For whoever shares no contacts, or knows nobody here. */
+/** Shown to users who share no contacts, or whose contacts aren't in any group. */
 function NoFriendsYet() {
   const {t} = useTranslation()
   return (

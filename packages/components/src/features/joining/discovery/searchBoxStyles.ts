@@ -3,7 +3,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 
-/** The two boxes that open a search. */
+/** Shared by the buttons that open the search by place and by name. */
 export const searchBoxStyles = StyleSheet.create({
   box: {
     ...ViewStyles.Row,

@@ -1,7 +1,7 @@
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 
-/** A tap opens the group first; that it happened is told a moment later. */
+/** Opens the group first and logs the press afterwards, so that logging doesn't delay the navigation. */
 export const useGroupCardPress = (
   communityId: string,
   onPress: ((communityId: string) => void) | undefined,

@@ -13,7 +13,7 @@ import {useDebouncedText} from '@/ui/inputs/useDebouncedText'
 
 const TYPING_PAUSE = 100
 
-/** The whole index is read once and searched on the device, so typing never waits for the network. */
+/** Loads the whole index once. It is searched on the device, so typing never waits for the network. */
 const readSearchIndex = async (): Promise<GroupSearchIndex> => {
   const snapshot = await readWhileConnected(() =>
     FirebaseDatabase().ref('communitySearchIndex').once('value'),
@@ -22,19 +22,19 @@ const readSearchIndex = async (): Promise<GroupSearchIndex> => {
 }
 
 type GroupSearch = {
-  /** Who searches makes no difference yet. */
+  /** Not used yet. */
   context?: string
-  /** Lets the index load. */
+  /** Whether to load the index. */
   enabled: boolean
   filterText: string
 }
 
-/** Public groups by name; null while there is nothing to show. */
+/** Searches public groups by name. `searchResults` is null without a text, and while the index loads. */
 export const useGroupSearchState = ({enabled, filterText}: GroupSearch) => {
   const {data, isError, refetch} = useQuery({
     enabled,
     gcTime: 7 * DAY,
-    // Whoever types waits for the answer, be it a failure.
+    // Fails while offline instead of pausing, so that the user sees an error.
     networkMode: 'always',
     queryFn: readSearchIndex,
     queryKey: ['communitySearchIndex'],

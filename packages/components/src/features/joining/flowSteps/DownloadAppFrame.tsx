@@ -11,15 +11,15 @@ type DownloadAppFrameProps = Pick<
   FramedStepProps,
   'backDisabled' | 'screen' | 'testIdNext' | 'testIdSkip'
 > & {
-  /** The frame of the flow's steps. */
+  /** The layout of the flow's steps. */
   Frame: ComponentType<FramedStepProps>
-  /** Names the flow in events. */
+  /** The flow's name in analytics events. */
   context: string
-  /** What the app opens once it is there. */
+  /** The path that the app opens after its installation. */
   locationPath: string
 }
 
-/** The step of any flow that offers the app to whoever comes without it. */
+/** A step, for use in any flow, that offers the app to users of the web app. */
 export function DownloadAppFrame({
   Frame,
   context,

@@ -6,7 +6,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviImage} from '@/ui/media/ZorviImage'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** What the app is good for, for whoever came by the web. */
+/** Describes the mobile app to users of the web app. */
 export function DownloadZorviApp() {
   const {t} = useTranslation()
   return (

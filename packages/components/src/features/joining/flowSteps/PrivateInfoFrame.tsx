@@ -10,15 +10,15 @@ import {StepIntro} from '@/ui/flow/StepIntro'
 import {TestId} from '@/ui/testIds/TestId'
 
 type PrivateInfoFrameProps = {
-  /** The frame of the flow's steps. */
+  /** The layout of the flow's steps. */
   Frame: ComponentType<FramedStepProps>
   buttonLabel?: string
-  /** Names the flow in events. */
+  /** The flow's name in analytics events. */
   context: string
   screen: string
 }
 
-/** The step of any flow that asks what the group around it wants to know of its members. */
+/** A step, for use in any flow, that asks for the private details that the group requires. */
 export function PrivateInfoFrame({Frame, buttonLabel, context, screen}: PrivateInfoFrameProps) {
   const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)

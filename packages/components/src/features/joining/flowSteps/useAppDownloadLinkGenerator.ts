@@ -10,16 +10,16 @@ import {copyText} from '@/model/device/copyText'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
 type AppDownloadLink = {
-  /** The step that offers the app. */
+  /** The flow's name in analytics events. */
   context: string
   enabled: boolean
-  /** Where the app opens once it is installed. */
+  /** The path that the app opens after its installation. */
   locationPath: string
 }
 
 /**
- * Leads to the store, and from there back to the page that was open: when the app first runs, it finds
- * the page's address on the clipboard, or is told it by Android's store.
+ * Opens the app store. On its first start, the app opens the given path: it reads the URL from the
+ * clipboard, or on Android from the Play Store's install referrer.
  */
 export const useAppDownloadLinkGenerator = ({context, enabled, locationPath}: AppDownloadLink) => {
   const links = useDynamicLinksService()
@@ -46,13 +46,13 @@ export const useAppDownloadLinkGenerator = ({context, enabled, locationPath}: Ap
       deepLink: locationPath,
       dynamicLink,
     })
-    // Before the page goes.
+    // The browser is about to leave the page.
     logger.flush()
     const {WEB_APP_DOMAIN} = GetZorviConfig(BuildVariantToString(BuildVariant.PRODUCTION))
     try {
       await copyText(WEB_APP_DOMAIN + locationPath)
     } catch {
-      // The app then opens on its first screen.
+      // The app then starts on its home screen.
     }
     navigation.goToExternalUri(dynamicLink)
     setBusy(false)

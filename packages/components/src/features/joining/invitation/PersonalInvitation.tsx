@@ -31,7 +31,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {GroupPage} from '@/features/groups/groupPage/GroupPage'
 
-/** The sign-up begins with what the inviter knew of a visitor. */
+/** Prefills the sign-up form with the name and e-mail address that the inviter entered. */
 const usePrefilledSignUp = (invite: PersonalInvite | null | undefined) => {
   const dispatch = useAppDispatch()
   const isStable = useSelector(selectAuthStateIsStable)
@@ -52,26 +52,29 @@ const useGroupVisit = (communityId: string) => {
   }, [communityId, dispatch])
 }
 
-/** Who was invited by e-mail, and has come another way, is awaited no longer. */
-const useArrival = (invite: PersonalInvite | null | undefined, membership: GroupMembership) => {
+/** Closes an e-mail invitation when the invited user is a member, even if they joined another way. */
+const useCloseInviteOfMember = (
+  invite: PersonalInvite | null | undefined,
+  membership: GroupMembership,
+) => {
   const logger = useLoggingService()
-  const arrivedBy =
+  const closedInviteId =
     membership === GroupMembership.MEMBER && invite?.invitee ? invite.inviteId : undefined
   useEffect(() => {
-    if (!arrivedBy) return
-    acceptInvite(arrivedBy, logger).catch((error: unknown) =>
-      logger.logError(error, 'failed to end an invitation', {inviteId: arrivedBy}),
+    if (!closedInviteId) return
+    acceptInvite(closedInviteId, logger).catch((error: unknown) =>
+      logger.logError(error, 'failed to close an invitation', {inviteId: closedInviteId}),
     )
-  }, [arrivedBy, logger])
+  }, [closedInviteId, logger])
 }
 
 type PersonalInvitationProps = {
-  /** The group whose link carried the invitation. */
+  /** The group in the invitation's URL, which opens on closing if the invitation has no link. */
   fallbackCommunityId: string
   inviteId: string
 }
 
-/** What an invite link opens: the group with a way in, or the event at once. */
+/** The target of an invite link: the group with buttons to accept, or a redirect to the event. */
 export function PersonalInvitation({fallbackCommunityId, inviteId}: PersonalInvitationProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -82,7 +85,7 @@ export function PersonalInvitation({fallbackCommunityId, inviteId}: PersonalInvi
   const membership = useGroupMembership(communityId)
   usePrefilledSignUp(invite)
   useGroupVisit(communityId)
-  useArrival(invite, membership)
+  useCloseInviteOfMember(invite, membership)
   useEffect(() => void shownInvites.add(inviteId), [inviteId])
 
   const eventLink = invite && !communityId ? invite.deeplink : undefined
@@ -127,7 +130,7 @@ function CloseHeader({onClose}: {onClose: () => void}) {
   )
 }
 
-/** The back end has answered that there is none. */
+/** Shown when the invitation doesn't exist. */
 function NoInvitation({onBack}: {onBack: () => void}) {
   const {t} = useTranslation()
   return (

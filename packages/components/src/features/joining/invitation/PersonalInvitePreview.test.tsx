@@ -13,7 +13,7 @@ it.each([
   [PaidMembershipStatus.NONE, 1],
   [PaidMembershipStatus.TRIAL_EXPIRED, 0],
   [PaidMembershipStatus.CANCELED_UNPAID, 0],
-])('promises the free trial by the person’s status: %s', async (status, lines) => {
+])('offers a free trial only to users who never had a membership: %s', async (status, lines) => {
   const {auth, stripe} = configureStore({reducer: rootReducer}).getState()
   const store = configureStore({
     preloadedState: {

@@ -18,7 +18,7 @@ import {TextStyles} from '@/ui/look/textStyles'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** What an invitation to a group brings besides the group. */
+/** The membership that an invitation to a group includes. */
 export function PersonalInvitePreview({invite}: {invite: PersonalInvite | undefined}) {
   return invite ? <InviteMembership invite={invite} style={styles.preview} /> : null
 }
@@ -33,12 +33,12 @@ const useMembershipTier = (planId: string) => {
 
 type InviteMembershipProps = {invite: PersonalInvite; style?: StyleProp<ViewStyle>}
 
-/** The membership plan that comes with an invitation, and how long it is free. */
+/** The membership plan included in an invitation, and its free trial. */
 export function InviteMembership({invite, style}: InviteMembershipProps) {
   const {communityId = '', membership = {}} = invite
   const {t} = useTranslation()
   const status = useSelector((state: RootState) => selectUserMembershipStatus(state, communityId))
-  // Nobody gets a second free trial in a group.
+  // Each user gets one free trial per group.
   const hasTrial = ResolvePaidMembershipStatus(status) === PaidMembershipStatus.NONE
   const plan = useMembershipTier(membership.membershipTierId ?? '')
   if (!plan) return null

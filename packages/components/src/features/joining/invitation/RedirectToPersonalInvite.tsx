@@ -6,30 +6,30 @@ import {usePersonalInviteQuery} from '@/model/invites/usePersonalInviteQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
-import {useIsJoinUnderWay} from '../join/joinsUnderWay'
+import {useIsJoinPending} from '../join/pendingJoins'
 
 /**
- * Opens the person's own invitation to a group whose page they came to. One that arrives while they
- * answer what the group asks waits until they are done and their request is sent.
+ * Opens the user's personal invitation to the group whose page they visit. Waits while an overlay is open
+ * or the user is joining, so that no entered data is lost.
  */
 export function RedirectToPersonalInvite({communityId}: {communityId: string}) {
   const inviteIds = useSelector(selectPersonalInviteIds)
   return inviteIds.map(inviteId => (
-    <OneRedirect communityId={communityId} inviteId={inviteId} key={inviteId} />
+    <RedirectToInvite communityId={communityId} inviteId={inviteId} key={inviteId} />
   ))
 }
 
-function OneRedirect({communityId, inviteId}: {communityId: string; inviteId: string}) {
+function RedirectToInvite({communityId, inviteId}: {communityId: string; inviteId: string}) {
   const navigation = useZorviNavigation()
   const {data: invite} = usePersonalInviteQuery(inviteId)
   const hasOpenOverlay = useHasOpenOverlay()
-  const isJoinUnderWay = useIsJoinUnderWay()
-  const isTheirs = communityId !== '' && invite?.communityId === communityId
-  const isDue = isTheirs && !hasOpenOverlay && !isJoinUnderWay
+  const isJoinPending = useIsJoinPending()
+  const isForGroup = communityId !== '' && invite?.communityId === communityId
+  const shouldOpen = isForGroup && !hasOpenOverlay && !isJoinPending
   useEffect(() => {
-    if (!isDue || shownInvites.has(inviteId)) return
+    if (!shouldOpen || shownInvites.has(inviteId)) return
     shownInvites.add(inviteId)
     navigation.goToDeepLink(ZorviLinks.PersonalInviteScreen(inviteId))
-  }, [inviteId, isDue, navigation])
+  }, [inviteId, shouldOpen, navigation])
   return null
 }

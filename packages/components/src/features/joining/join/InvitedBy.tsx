@@ -18,7 +18,7 @@ type InvitedByProps = {
   testID?: string
 }
 
-/** Who invited the person, and to which role. */
+/** Shows who invited the user, and to which role. */
 export function InvitedBy({
   context,
   invite,
@@ -63,7 +63,7 @@ function Inviter(props: {invite: PersonalInvite; isForGroup: boolean; ownerId: s
     <View style={styles.person}>
       <Avatar size={32} userId={ownerId} />
       {isForGroup && !(owner && group) ? (
-        <View style={styles.unknown}>
+        <View style={styles.loading}>
           <SkeletonText />
           <SkeletonText width="66%" />
         </View>
@@ -80,5 +80,5 @@ const styles = StyleSheet.create({
   block: {alignItems: 'center', gap: 8, paddingBottom: 8},
   name: {flexShrink: 1},
   person: {...ViewStyles.Row, gap: 8, maxWidth: '100%'},
-  unknown: {gap: 4, width: 160},
+  loading: {gap: 4, width: 160},
 })

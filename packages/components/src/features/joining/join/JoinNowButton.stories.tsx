@@ -13,7 +13,7 @@ const paidGroup = {
   membershipPlans: {monthly: {name: 'Monthly'}},
   membershipType: 'required',
 }
-/** Where the person's request to join waits for its answer. */
+/** A group with a pending request to join. */
 const requestedGroup = {communityId: 'c2'}
 
 const variants: Record<string, Partial<JoinInputs>> = {
@@ -26,7 +26,7 @@ const variants: Record<string, Partial<JoinInputs>> = {
 }
 
 export const JoinNowButtonStories: StoryGroup = {
-  given: [UserSettingsChanged({prospectiveCommunities: {c2: {}}})],
+  initialActions: [UserSettingsChanged({prospectiveCommunities: {c2: {}}})],
   stories: {
     all: () => (
       <Variants

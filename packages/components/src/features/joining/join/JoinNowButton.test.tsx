@@ -41,11 +41,11 @@ jest.mock('@/model/data/database/FirebaseDatabase', () => ({
     }),
   }),
 }))
-// Their own tests press through them: here a button ends each at once.
-type StepProps = {onDismiss: () => void; onSuccess: (userId: string) => void; visible: boolean}
-function mockStep(label: string) {
+// These flows have their own tests. Here, each is a button that completes it at once.
+type FlowProps = {onDismiss: () => void; onSuccess: (userId: string) => void; visible: boolean}
+function mockFlow(label: string) {
   const {Text} = jest.requireActual<typeof ReactNative>('react-native')
-  return ({onDismiss, onSuccess, visible}: StepProps) => {
+  return ({onDismiss, onSuccess, visible}: FlowProps) => {
     const finish = () => {
       onSuccess('me')
       onDismiss()
@@ -54,9 +54,9 @@ function mockStep(label: string) {
   }
 }
 jest.mock('@/features/auth/login/CreateAccountModal', () => ({
-  CreateAccountModal: mockStep('sign in'),
+  CreateAccountModal: mockFlow('sign in'),
 }))
-jest.mock('../requestToJoin/RequestToJoinFlow', () => ({RequestToJoinFlow: mockStep('all set')}), {
+jest.mock('../requestToJoin/RequestToJoinFlow', () => ({RequestToJoinFlow: mockFlow('all set')}), {
   virtual: true,
 })
 
@@ -77,20 +77,20 @@ afterEach(() => {
   jest.useRealTimers()
 })
 
-const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds))
+const advanceTime = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds))
 const press = async (label: string) => {
   await fireEvent.press(await screen.findByText(label))
-  await pass(100)
+  await advanceTime(100)
 }
 const opened: string[] = []
 
-type Situation = {
+type Setup = {
   invite?: PersonalInvite
   profile?: CommunityProfileRecord
   settings?: UserSettingsRecord
 }
 
-const open = async ({invite, profile, settings}: Situation) => {
+const open = async ({invite, profile, settings}: Setup) => {
   opened.length = 0
   const store = configureStore({
     reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
@@ -131,7 +131,7 @@ const open = async ({invite, profile, settings}: Situation) => {
       </Provider>
     </QueryClientProvider>,
   )
-  await pass(0)
+  await advanceTime(0)
   return {signIn, store}
 }
 
@@ -141,57 +141,57 @@ const failure = 'Something went wrong'
 const refusal = Object.assign(new Error('refused'), {code: 'failed-precondition'})
 
 it.each([
-  ['joins', {}, 'members-joinCommunity'],
-  ['asks to join when the account may do no more', {sb: true}, 'members-requestToJoin'],
-])('after a sign-in waits for what decides, then %s once', async (_, claims, expected) => {
+  ['joins the group', {}, 'members-joinCommunity'],
+  ['requests to join if the account is restricted', {sb: true}, 'members-requestToJoin'],
+])('after signing in, waits for the account data, then %s once', async (_, claims, expected) => {
   const {signIn, store} = await open({})
   await press('Join')
   await press('sign in')
   await act(async () => signIn(named))
-  await pass(1000)
+  await advanceTime(1000)
   expect(calls()).toEqual([])
   await act(async () => store.dispatch(ActionCustomClaimsLoaded(claims)))
-  await pass(1000)
+  await advanceTime(1000)
   expect(calls()).toEqual([expected])
 })
 
-it('sends the request of somebody whose new name is still on its way', async () => {
+it('sends the request once a newly saved name has arrived', async () => {
   const {signIn} = await open({profile: {newMemberApprovalPolicy: 'manual'}, settings: {}})
   await press('Join')
   await press('all set')
   await act(async () => signIn(named))
-  await pass(5000)
+  await advanceTime(5000)
   expect(calls()).toEqual(['members-requestToJoin'])
   expect(screen.queryByText('Name is required.')).toBeNull()
 })
 
-it('takes the word of a failure away with the next try', async () => {
+it('clears the error on the next attempt', async () => {
   await open({settings: named})
   mockCall.mockRejectedValueOnce(refusal)
   await press('Join')
   expect(screen.getByText(failure)).toBeOnTheScreen()
-  await pass(2000)
+  await advanceTime(2000)
   await press('Join')
   expect(screen.queryByText(failure)).toBeNull()
 })
 
-it('asks the nameless for a name and sends nothing', async () => {
+it('asks a user without a name to enter one, and sends nothing', async () => {
   await open({settings: {}})
   await press('Join')
   expect(screen.getByText('Name is required.')).toBeOnTheScreen()
   expect(calls()).toEqual([])
 })
 
-it('tells that a request could not be taken back', async () => {
+it('shows an error if withdrawing a request fails', async () => {
   mockWrite.mockRejectedValueOnce(new Error('refused'))
   await open({settings: {...named, prospectiveCommunities: {run: true}}})
   await press('Cancel request')
   await fireEvent.press(screen.getAllByText('Cancel request')[1])
-  await pass(100)
+  await advanceTime(100)
   expect(screen.getByText(failure)).toBeOnTheScreen()
 })
 
-it('tells that a member could not leave', async () => {
+it('shows an error if leaving the group fails', async () => {
   mockPayments.showPaywall = true
   await open({settings: {...named, communities: {run: true}}})
   mockCall.mockRejectedValueOnce(refusal)
@@ -205,13 +205,13 @@ it('tells that a member could not leave', async () => {
 const personal: PersonalInvite = {communityId: 'run', inviteId: 'i1', type: 'personal'}
 
 it.each([
-  ['where it leads', '/events/run/e1', '/events/run/e1'],
-  ['the group when it leads to its page', '/g/run', 'members of run'],
-  ['the group when it would sign the person out', '/signout', 'members of run'],
+  ['its link', '/events/run/e1', '/events/run/e1'],
+  ['the group if it links to the group’s page', '/g/run', 'members of run'],
+  ['the group if its link would sign the user out', '/signout', 'members of run'],
 ])('an accepted invite opens %s', async (_, deeplink, expected) => {
   await open({invite: {...personal, deeplink}, settings: {...named, personalInviteIds: {i1: true}}})
   await press('Accept invite')
-  await pass(1000)
+  await advanceTime(1000)
   expect(mockCall).toHaveBeenCalledWith('members-joinCommunity', {
     communityId: 'run',
     inviteId: 'i1',
@@ -219,7 +219,7 @@ it.each([
   expect(opened).toEqual([expected])
 })
 
-it('offers nothing else between an accepted invite and the group', async () => {
+it('keeps showing the invite’s buttons until the group opens', async () => {
   mockPayments.showPaywall = true
   const settings = {...named, personalInviteIds: {i1: true}}
   const {signIn} = await open({invite: personal, settings})
@@ -229,7 +229,7 @@ it('offers nothing else between an accepted invite and the group', async () => {
   expect(screen.queryByText('Leave group')).toBeNull()
 })
 
-it('offers to ask where an invite opens the door no more', async () => {
+it('offers a request to join if the invite needs approval', async () => {
   const reason = {details: {reason: 'approval-required'}}
   mockCall.mockRejectedValueOnce(Object.assign(new Error('refused'), reason))
   await open({
@@ -242,7 +242,7 @@ it('offers to ask where an invite opens the door no more', async () => {
   expect(screen.getByText(/Admin approval required/)).toBeOnTheScreen()
 })
 
-it('declines one invite, and none when it has no id', async () => {
+it('shows an error when declining an invite without an id, and writes nothing', async () => {
   await open({
     invite: {...personal, inviteId: ''},
     settings: {...named, personalInviteIds: {'': true}},
@@ -254,17 +254,17 @@ it('declines one invite, and none when it has no id', async () => {
 
 it.each([
   ['a visitor', undefined, 'Accept invite'],
-  ['somebody else', named, 'Join'],
-])('offers no refusal of a personal invite to %s', async (_, settings, offered) => {
+  ['another user', named, 'Join'],
+])('shows no Decline button on a personal invite to %s', async (_, settings, offered) => {
   await open({invite: personal, profile: {newMemberApprovalPolicy: 'manual'}, settings})
   expect(await screen.findByText(offered)).toBeOnTheScreen()
   expect(screen.queryByText('Decline')).toBeNull()
 })
 
 it.each([
-  ['a membership', true, /you lead it again\. Paid membership required\./],
+  ['a paid membership', true, /you lead it again\. Paid membership required\./],
   ['nothing', false, /you lead it again\.$/],
-])('tells the last leader that coming back takes %s', async (_, showPaywall, text) => {
+])('tells the last leader that rejoining requires %s', async (_, showPaywall, text) => {
   Object.assign(mockPayments, {mayLeadAgain: true, showPaywall})
   const profile = {leadUserIds: {}, metrics: {}, newMemberApprovalPolicy: 'manual'}
   await open({profile, settings: named})

@@ -16,38 +16,43 @@ import {InvitedBy} from './InvitedBy'
 import {LeaveGroupButton} from './LeaveGroupButton'
 import {PendingRequest} from './PendingRequest'
 import {useJoinButton} from './useJoinButton'
-import {type JoinInputs, type Situation, useJoinSituation} from './useJoinSituation'
+import {type JoinInputs, type JoinSituation, useJoinSituation} from './useJoinSituation'
 
 type JoinNowButtonProps = JoinInputs & {testID?: string}
 
-/** The one way into a group that its page and its events offer to whoever looks at them. */
+/** The buttons to join a group, on the group's page and its events. They depend on the user's situation. */
 export function JoinNowButton(props: JoinNowButtonProps) {
   return (
     <CommunityContextProvider communityId={props.communityProfile?.communityId ?? ''}>
-      <JoinBlock {...props} />
+      <JoinSection {...props} />
     </CommunityContextProvider>
   )
 }
 
-function JoinBlock({testID, ...given}: JoinNowButtonProps) {
-  const [spentInviteId, setSpentInviteId] = useState<string>()
-  const {invite} = given
-  // One that opens the door no more is a link like any other.
-  const isSpent = spentInviteId !== undefined && invite?.inviteId === spentInviteId
-  const inputs = isSpent ? {...given, invite: {...invite, type: 'share'}} : given
-  const present = useJoinSituation(inputs)
-  const block = useRef<HostInstance>(null)
-  const button = useJoinButton(present, inputs, {
-    block,
-    onSpentInvite: () => setSpentInviteId(invite?.inviteId),
+function JoinSection({testID, ...originalInputs}: JoinNowButtonProps) {
+  const [unapprovedInviteId, setUnapprovedInviteId] = useState<string>()
+  const {invite} = originalInputs
+  // An invite that needs approval works like an ordinary link to the group.
+  const inviteNeedsApproval =
+    unapprovedInviteId !== undefined && invite?.inviteId === unapprovedInviteId
+  const inputs = inviteNeedsApproval
+    ? {...originalInputs, invite: {...invite, type: 'share'}}
+    : originalInputs
+  const currentSituation = useJoinSituation(inputs)
+  const buttonsRef = useRef<HostInstance>(null)
+  const button = useJoinButton(currentSituation, inputs, {
+    buttons: buttonsRef,
+    onInviteNeedsApproval: () => setUnapprovedInviteId(invite?.inviteId),
   })
-  const {answered, dismissPrompt, prompt} = button
-  const situation = {...present, ...answered}
+  const {lockedControls, dismissPrompt, prompt} = button
+  const situation = {...currentSituation, ...lockedControls}
   return (
-    <View ref={block} style={styles.block} testID={testID}>
+    <View ref={buttonsRef} style={styles.block} testID={testID}>
       {situation.hasPendingRequest && <PendingRequest communityId={situation.communityId} />}
       <JoinControls button={button} inputs={inputs} situation={situation} />
-      {(inputs.membership !== GroupMembership.MEMBER || answered) && <Conditions {...situation} />}
+      {(inputs.membership !== GroupMembership.MEMBER || lockedControls) && (
+        <Conditions {...situation} />
+      )}
       <CreateAccountModal
         context={inputs.invite ? 'inviteNewMemberOnbordingFlow' : 'groupPageNewMemberOnbordingFlow'}
         onDismiss={() => dismissPrompt('createAccount')}
@@ -71,7 +76,7 @@ function JoinBlock({testID, ...given}: JoinNowButtonProps) {
 type JoinControlsProps = {
   button: ReturnType<typeof useJoinButton>
   inputs: JoinInputs
-  situation: Situation
+  situation: JoinSituation
 }
 
 function JoinControls({button, inputs, situation}: JoinControlsProps) {
@@ -166,18 +171,18 @@ function JoinControls({button, inputs, situation}: JoinControlsProps) {
   }
 }
 
-/** What the group asks of new members. */
-function Conditions(situation: Situation) {
-  const {action, approvalPolicy, freeTrialDays, isLoading, isResting, showPaywall} = situation
+/** The conditions for joining, as a caption below the buttons. */
+function Conditions(situation: JoinSituation) {
+  const {action, approvalPolicy, freeTrialDays, isLoading, isGroupInactive, showPaywall} = situation
   const {t} = useTranslation()
-  if (isResting && isLoading) return null
+  if (isGroupInactive && isLoading) return null
   if (action === JoinAction.GROUP_INACTIVE)
     return <Caption text={t('groupDiscovery:restingBody')} />
-  // An invitation meant for this person is the approval. Nobody is left to approve the last leader.
+  // A personal invitation counts as approval. An inactive group has nobody who could approve.
   const needsApproval =
-    approvalPolicy === 'manual' && action !== JoinAction.ACCEPT_INVITE && !isResting
+    approvalPolicy === 'manual' && action !== JoinAction.ACCEPT_INVITE && !isGroupInactive
   const conditions = [
-    isResting && t('groupDiscovery:leadAgain'),
+    isGroupInactive && t('groupDiscovery:leadAgain'),
     needsApproval && t('groupDiscovery:adminApproval'),
     showPaywall && t('groupDiscovery:membershipRequired'),
     freeTrialDays > 0 && t('groupDiscovery:freeTrialPeriod', {days: freeTrialDays}),

@@ -12,14 +12,14 @@ import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {useJoinErrors} from './useJoinErrors'
 
-/** The way out for a member who does not want to pay. */
+/** Lets a member who doesn't want to pay leave the group. */
 export function LeaveGroupButton({communityId, userId}: {communityId: string; userId: string}) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {clearError, showError} = useJoinErrors()
   const {t} = useTranslation()
-  // Whoever doesn't lead the group sees none of its members before they pay.
+  // Before paying, only leaders can read the list of members.
   const isLead = useCommunityProfile(communityId)?.leadUserIds?.[userId] === true
   const successor = useSuccessorNote(isLead ? communityId : '')
   const isLastMember = useIsLastMember(isLead ? communityId : '')
@@ -27,7 +27,7 @@ export function LeaveGroupButton({communityId, userId}: {communityId: string; us
 
   const leave = () => {
     clearError()
-    // Nobody would be there to read feedback.
+    // After the last member, nobody could read the feedback.
     dispatch(FirebaseLeaveCommunity(communityId, userId, logger, !isLastMember)).catch(() =>
       showError(),
     )

@@ -14,7 +14,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useJoinErrors} from './useJoinErrors'
 
-/** A request to join that waits for an answer, and the way to take it back. */
+/** Shows that a request to join is pending, with a button to withdraw it. */
 export function PendingRequest({communityId}: {communityId: string}) {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()

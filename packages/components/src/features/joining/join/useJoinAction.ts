@@ -12,37 +12,37 @@ import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {ShutOutError} from './useJoinErrors'
-import type {JoinInputs, Situation} from './useJoinSituation'
+import {BannedError} from './useJoinErrors'
+import type {JoinInputs, JoinSituation} from './useJoinSituation'
 
 export const navigationDelay = 1000
 
-/** Does what the button offers; fails when the back end refuses. */
+/** Performs the action that the join button offers. Throws if the back end rejects it. */
 export const useJoinAction = (
-  {action, communityId, isBanned, onStartMembership, userId}: Situation,
+  {action, communityId, isBanned, onStartMembership, userId}: JoinSituation,
   {invite, membership}: JoinInputs,
 ) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
-  const leadOn = useContinueWhenFocused()
+  const continueWhenFocused = useContinueWhenFocused()
   const screen = useContext(NavigationContext)
   const inviteId = invite?.inviteId ?? ''
-  const isOnScreen = useRef(false)
+  const isMounted = useRef(false)
   useEffect(() => {
-    isOnScreen.current = true
+    isMounted.current = true
     return () => {
-      isOnScreen.current = false
+      isMounted.current = false
     }
   }, [])
 
-  /** Whoever has left the screen meanwhile stays where they are. */
+  /** Only if the user is still on this screen. */
   const goToGroup_Members = (groupId: string) => {
     if (screen?.isFocused() !== false) navigation.goToGroup_Members(groupId)
   }
 
-  const acceptAndEnter = async () => {
+  const acceptInvite = async () => {
     if (!invite) return
     LogInviteAccepted(logger, invite)
     await joinByInvite({communityId, inviteId, logger})
@@ -51,20 +51,20 @@ export const useJoinAction = (
     }
     LogInviteSuccess(logger, invite)
     const {deeplink = ''} = invite
-    const enter = () => {
+    const openTarget = () => {
       // Another invitation may have been opened meanwhile.
-      if (!isOnScreen.current) return
-      const isElsewhere = deeplink !== '' && deeplink !== ZorviLinks.GroupPage(communityId)
-      if (isElsewhere && openRecordLink(deeplink)) return
+      if (!isMounted.current) return
+      const hasOwnTarget = deeplink !== '' && deeplink !== ZorviLinks.GroupPage(communityId)
+      if (hasOwnTarget && openRecordLink(deeplink)) return
       navigation.goToGroup_Members(communityId)
     }
-    setTimeout(() => leadOn(enter), navigationDelay)
+    setTimeout(() => continueWhenFocused(openTarget), navigationDelay)
   }
 
   return async () => {
     switch (action) {
       case JoinAction.ACCEPT_INVITE:
-        return acceptAndEnter()
+        return acceptInvite()
       case JoinAction.JOIN_NOW:
         await dispatch(
           MembersFirebase.JoinCommunity({communityId, logger, nav: {goToGroup_Members}, userId}),
@@ -74,8 +74,8 @@ export const useJoinAction = (
         await requestToJoin({communityId, inviteId, logger})
         return undefined
       case JoinAction.START_MEMBERSHIP:
-        // Nobody fills in a card for a group that won't have them.
-        if (isBanned) throw new ShutOutError()
+        // Rejects a banned user before they enter their card details.
+        if (isBanned) throw new BannedError()
         onStartMembership('groupPage')
         return undefined
       default:

@@ -11,11 +11,11 @@ import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {TestId} from '@/ui/testIds/TestId'
-import {useJoinUnderWayMark} from './joinsUnderWay'
-import {useDueAction} from './useDueAction'
+import {useMarkJoinPending} from './pendingJoins'
+import {useDeferredAction} from './useDeferredAction'
 import {navigationDelay, useJoinAction} from './useJoinAction'
-import {needsApproval, ShutOutError, useJoinErrors} from './useJoinErrors'
-import type {JoinInputs, Situation} from './useJoinSituation'
+import {BannedError, needsApproval, useJoinErrors} from './useJoinErrors'
+import type {JoinInputs, JoinSituation} from './useJoinSituation'
 
 export type JoinButtonState =
   | 'ACCEPTING_INVITE'
@@ -27,97 +27,98 @@ export type JoinButtonState =
 
 type Prompt = 'createAccount' | 'nameRequired' | 'requestFlow'
 
-/** How long an action that is due waits for what decides it. */
-const patience = 15_000
-/** How long a name that was just saved may take to arrive. */
-const namePatience = 3000
+/** How long a pending action waits for the data that it depends on, in milliseconds. */
+const dataTimeout = 15_000
+/** How long a newly saved name may take to arrive from the database, in milliseconds. */
+const nameTimeout = 3000
 
-/** What the button is doing, what it asks of the person first, and what its presses do. */
+/** State of the join buttons: the running action, the prompt that is open, and the press handlers. */
 export const useJoinButton = (
-  situation: Situation,
+  situation: JoinSituation,
   inputs: JoinInputs,
   {
-    block: buttons,
-    onSpentInvite,
+    buttons,
+    onInviteNeedsApproval,
   }: {
-    block: RefObject<HostInstance | null>
-    /** The group lets nobody in by it without asking. */
-    onSpentInvite: () => void
+    buttons: RefObject<HostInstance | null>
+    /** Called when the invite doesn't let the user join without approval. */
+    onInviteNeedsApproval: () => void
   },
 ) => {
-  const {action, communityId, fullName, isKnown, onStartMembership, userId} = situation
+  const {action, communityId, fullName, hasLoadedUserData, onStartMembership, userId} = situation
   const {invite} = inputs
   const logger = useLoggingService()
-  const leadOn = useContinueWhenFocused()
+  const continueWhenFocused = useContinueWhenFocused()
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
   const runAction = useJoinAction(situation, inputs)
   const {clearError, showError} = useJoinErrors(buttons)
   const [state, setState] = useState<JoinButtonState>('IDLE')
   const [prompt, setPrompt] = useState<Prompt | null>(null)
-  const [isRequestDue, setIsRequestDue] = useState(false)
-  useJoinUnderWayMark(isRequestDue || state === 'BUSY')
+  const [isRequestPending, setIsRequestPending] = useState(false)
+  useMarkJoinPending(isRequestPending || state === 'BUSY')
   const inviteId = invite?.inviteId ?? ''
   const {canDecline} = situation
-  /** An answer changes what the page offers; what was pressed stands there until the next page opens. */
-  const [answered, setAnswered] = useState<Pick<Situation, 'action' | 'canDecline'>>()
+  /** After an invite is accepted or declined, its controls stay until the next page opens. */
+  const [lockedControls, setLockedControls] =
+    useState<Pick<JoinSituation, 'action' | 'canDecline'>>()
 
-  const stopFor = (reason: Prompt) => {
+  const stopWithPrompt = (nextPrompt: Prompt) => {
     setState('IDLE')
-    setPrompt(reason)
+    setPrompt(nextPrompt)
     return false
   }
-  const mayGoOn = () => {
-    if (!userId) return stopFor('createAccount')
-    return fullName ? true : stopFor('nameRequired')
+  const ensureAccount = () => {
+    if (!userId) return stopWithPrompt('createAccount')
+    return fullName ? true : stopWithPrompt('nameRequired')
   }
 
   const [failedAction, setFailedAction] = useState<JoinAction>()
-  const isFailureOver = failedAction !== undefined && failedAction !== action
-  const forgetFailure = useEffectEvent(() => clearError())
+  const isErrorOutdated = failedAction !== undefined && failedAction !== action
+  const dismissError = useEffectEvent(() => clearError())
   useEffect(() => {
-    // An answer got lost, but the person was let in.
-    if (isFailureOver) forgetFailure()
-  }, [isFailureOver])
+    // The offered action has changed: the user was let in although the response was lost.
+    if (isErrorOutdated) dismissError()
+  }, [isErrorOutdated])
 
   const run = async () => {
     clearError()
     setFailedAction(undefined)
     const isInvite = action === JoinAction.ACCEPT_INVITE
     setState(isInvite ? 'ACCEPTING_INVITE' : 'BUSY')
-    if (isInvite) setAnswered({action, canDecline})
+    if (isInvite) setLockedControls({action, canDecline})
     try {
       await runAction()
-      // The button of an invite rests until the group opens.
+      // The invite's buttons stay disabled until the group opens.
       if (isInvite) return
     } catch (error) {
-      // The page offers to ask instead.
-      if (isInvite && needsApproval(error)) onSpentInvite()
+      // The page then offers a request to join.
+      if (isInvite && needsApproval(error)) onInviteNeedsApproval()
       else {
         showError(TestId.Discovery_JoinError, error)
         setFailedAction(action)
       }
     }
-    setAnswered(undefined)
+    setLockedControls(undefined)
     setState('IDLE')
   }
 
-  // Whoever has just signed in may turn out to be a member, or to be let in by request only; and a
-  // name that was just saved reaches the device a little later.
-  useDueAction({
-    giveUp: () => {
-      setIsRequestDue(false)
-      if (isKnown) stopFor('nameRequired')
+  // After signing in, the user may turn out to be a member, or to need approval. A newly saved name
+  // arrives a little later.
+  useDeferredAction({
+    onTimeout: () => {
+      setIsRequestPending(false)
+      if (hasLoadedUserData) stopWithPrompt('nameRequired')
       else {
         setState('IDLE')
         showError(TestId.Discovery_JoinError)
       }
     },
-    isDue: state === 'LOGIN_SUCCESS' || isRequestDue,
-    isReady: isKnown && (!isRequestDue || fullName !== ''),
-    patience: isKnown ? namePatience : patience,
+    isPending: state === 'LOGIN_SUCCESS' || isRequestPending,
+    isReady: hasLoadedUserData && (!isRequestPending || fullName !== ''),
+    timeout: hasLoadedUserData ? nameTimeout : dataTimeout,
     run: () => {
-      setIsRequestDue(false)
+      setIsRequestPending(false)
       void run()
     },
   })
@@ -128,20 +129,20 @@ export const useJoinButton = (
   }, [logger, neededFunction])
 
   return {
-    answered,
+    lockedControls,
     dismissPrompt: (dismissed: Prompt) =>
-      // The request flow reports its end twice; by then another question may have taken its place.
+      // The request flow calls onDismiss twice, and by then another prompt may be open.
       setPrompt(shown => (shown === dismissed ? null : shown)),
     prompt,
     state,
 
     onAccept: () => {
-      if (mayGoOn()) void run()
+      if (ensureAccount()) void run()
     },
     onDecline: async () => {
       clearError()
       setState('DECLINING_INVITE')
-      setAnswered({action, canDecline})
+      setLockedControls({action, canDecline})
       try {
         await InvitesFirebase.DeclinePersonalInvite(userId, inviteId)
         const leave = () => {
@@ -149,11 +150,11 @@ export const useJoinButton = (
           if (!buttons.current) return
           if (!openRecordLink(invite?.deeplink ?? '')) navigation.goToDeepLink(ZorviLinks.Home())
         }
-        setTimeout(() => leadOn(leave), navigationDelay)
+        setTimeout(() => continueWhenFocused(leave), navigationDelay)
       } catch (error) {
         logger.logError(error, 'declining invite', {inviteId})
         showError()
-        setAnswered(undefined)
+        setLockedControls(undefined)
         setState('IDLE')
       }
     },
@@ -166,7 +167,7 @@ export const useJoinButton = (
     },
     onJoinNow: () => {
       logger.logEvent(AnalyticsEvent.COMMUNITY_JOIN_NOW, {communityId})
-      if (mayGoOn()) void run()
+      if (ensureAccount()) void run()
     },
     onRequest: () => {
       logger.logEvent(AnalyticsEvent.COMMUNITY_JOIN_REQUEST, {communityId})
@@ -174,18 +175,18 @@ export const useJoinButton = (
     },
     onRequestReady: () => {
       logger.logEvent(AnalyticsEvent.COMMUNITY_JOIN_REQUEST, {communityId})
-      setIsRequestDue(true)
+      setIsRequestPending(true)
     },
     onSignedIn: () => {
       setPrompt(null)
       setTimeout(() => setState('LOGIN_SUCCESS'), 50)
     },
     onStart: async () => {
-      if (!mayGoOn()) return
+      if (!ensureAccount()) return
       clearError()
       setState('START_MEMBERSHIP_PRESSED')
       try {
-        if (situation.isBanned) throw new ShutOutError()
+        if (situation.isBanned) throw new BannedError()
         if (inviteId) await acceptInvite(inviteId, logger)
         onStartMembership('groupPage')
       } catch (error) {

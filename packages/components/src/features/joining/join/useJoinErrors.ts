@@ -5,25 +5,25 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 
-/** What a banned person would hear at the end of the way in, for those ways that are long. */
-export class ShutOutError extends Error {
+/** The back end's rejection of a banned user, thrown early to spare them a long flow. */
+export class BannedError extends Error {
   readonly details = {reason: 'banned'}
 }
 
-const reasonOf = (error: unknown): unknown => Object(Object(error).details).reason
-/** For good: there is nothing to try again. */
+const getReason = (error: unknown): unknown => Object(Object(error).details).reason
+/** Errors that a retry can't resolve. */
 const isFinal = (error: unknown) =>
-  ['banned', 'group-resting', 'role-taken'].includes(String(reasonOf(error)))
-export const needsApproval = (error: unknown) => reasonOf(error) === 'approval-required'
+  ['banned', 'group-resting', 'role-taken'].includes(String(getReason(error)))
+export const needsApproval = (error: unknown) => getReason(error) === 'approval-required'
 
-/** Tells that something failed, until the next attempt, and leaves `buttons` free to press. */
+/** Shows an error until the next attempt, in a snackbar that doesn't cover `buttons`. */
 export const useJoinErrors = (buttons?: RefObject<HostInstance | null>) => {
   const dispatch = useSnackbarDispatch()
   const {t} = useTranslation()
   return {
     clearError: () => dispatch({type: 'clear'}),
     showError: (testID?: string, error?: unknown) => {
-      // The prompt to update the app has told already.
+      // The app already shows a prompt to update.
       const key = refusalKey(error)
       if (key === 'shared:upgradeRequired') return
       const finalKey = isFinal(error) ? key : undefined

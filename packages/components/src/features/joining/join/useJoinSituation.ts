@@ -23,15 +23,15 @@ import {useClock} from '@/model/time/useClock'
 
 export type JoinInputs = {
   communityProfile?: CommunityProfileRecord | null
-  /** No request to join counts as pending here. */
+  /** Ignores a pending request to join. */
   hideCancelButton?: boolean
   invite?: PersonalInvite
   membership: GroupMembership
 }
 
 /**
- * A personal invitation in somebody else's hands is a link like any other. Whether it is their own,
- * visitors can tell only once they have signed in.
+ * A personal invitation that was sent to another user counts as an ordinary invite link. For visitors,
+ * this is only known after they have signed in.
  */
 const useOwnInvite = (invite: PersonalInvite | undefined) => {
   const isSignedIn = useSelector(selectActiveUserId) !== ''
@@ -42,14 +42,14 @@ const useOwnInvite = (invite: PersonalInvite | undefined) => {
   return {...invite, type: 'share'}
 }
 
-/** All that decides how the person on this device may come into a group. */
+/** How the user can join a group, and the data that this depends on. */
 export const useJoinSituation = ({
   communityProfile,
   hideCancelButton = false,
-  invite: givenInvite,
+  invite: originalInvite,
   membership,
 }: JoinInputs) => {
-  const invite = useOwnInvite(givenInvite)
+  const invite = useOwnInvite(originalInvite)
   const communityId = communityProfile?.communityId ?? ''
   const userId = useSelector(selectActiveUserId)
   const fullName = useSelector(selectActiveUserFullName)
@@ -81,7 +81,7 @@ export const useJoinSituation = ({
   })
 
   const trial = {communityProfile, invite, member, membership: paidMembership, stripeUser}
-  // A trial is promised to those alone who have to pay after it.
+  // Only users who have to pay afterwards see a free trial.
   const isExempt = isExemptByRole || invitedRole.data?.role?.benefits?.paidMembershipExempt
   const freeTrialDays = useClock(() =>
     !isExempt && CommunityProfileUtils.RequiresFreeTrialMembership(trial)
@@ -103,7 +103,7 @@ export const useJoinSituation = ({
       isGroupFull: communityProfile?.isGroupFull ?? false,
       mustRequestToJoin,
       isGroupInactive,
-      // Nobody is turned away from their own group while the answer is on its way.
+      // While this loads, a former leader must not be told that the group is inactive.
       mayLeadAgain: mayLeadAgain || !isPaymentKnown,
       membership,
       showPaywall,
@@ -115,17 +115,17 @@ export const useJoinSituation = ({
     fullName,
     hasPendingRequest,
     isBanned,
-    /** Nothing that decides is still on its way. */
-    isKnown:
+    /** Whether all data about the signed-in user has loaded. */
+    hasLoadedUserData:
       userId !== '' && hasSettings && !areClaimsLoading && isPaymentKnown && !invitedRole.isLoading,
-    /** Whether the person belongs to the group, or it asks for a membership, is still on its way. */
+    /** Whether the user's groups or the payment requirements are still loading. */
     isLoading: !isPaymentKnown || !isMembershipKnown,
     isMembershipKnown,
-    isResting: isGroupInactive,
+    isGroupInactive,
     onStartMembership,
     showPaywall,
     userId,
   }
 }
 
-export type Situation = ReturnType<typeof useJoinSituation>
+export type JoinSituation = ReturnType<typeof useJoinSituation>

@@ -14,7 +14,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {balancedLines} from '@/ui/text/balancedLines'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** The last step, from which there is no way back. */
+/** The last step. It has no back button. */
 export function CompletionScreen({visible}: Pick<GandroStepComponentProps, 'visible'>) {
   const {t} = useTranslation()
   const {ANIMATIONS_DISABLED} = useZorviConfig()

@@ -17,12 +17,12 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 type EventSelectionCardProps = {
   buttonTestID: string
   eventId: string
-  /** Called at every press of the button. */
+  /** Called on every press of the button. */
   onChange: () => void
   testID: string
 }
 
-/** An event to register for, or to cancel, on the spot. */
+/** An event with a button to register, or to cancel the registration. */
 export function EventSelectionCard({
   buttonTestID,
   eventId,
@@ -60,7 +60,7 @@ export function EventSelectionCard({
     <>
       <NewEventCard
         eventId={eventId}
-        // On narrow phones the picture leaves the name some room.
+        // On narrow phones, a smaller picture leaves space for the name.
         height={width < 390 ? 72 : 100}
         rightElement={
           <NewZorviButton

@@ -25,17 +25,17 @@ export function EventSelectionScreen() {
   const logger = useLoggingService()
   const {communityEvents = noEvents} = useContext(NewMemberOnboardingContext)
   const {onNext} = useContext(GandroContext)
-  const [marks, setMarks] = useState<Record<string, boolean>>({})
+  const [selection, setSelection] = useState<Record<string, boolean>>({})
 
-  const toggleMark = (eventId: string) =>
-    setMarks(known => ({...known, [eventId]: !known[eventId]}))
+  const toggle = (eventId: string) =>
+    setSelection(current => ({...current, [eventId]: !current[eventId]}))
 
   useEffect(() => void WarmUpFunction('events-updateOneRsvp', logger), [logger])
 
   return (
     <OnboardingNavContainer
       onNext={() => {
-        const eventsJoined = Object.values(marks).filter(Boolean).length
+        const eventsJoined = Object.values(selection).filter(Boolean).length
         logger.logEvent(AnalyticsEvent.MemberOnboarding_JoinEvents, {eventsJoined})
         void onNext()
       }}
@@ -51,7 +51,7 @@ export function EventSelectionScreen() {
             <EventSelectionCard
               buttonTestID={`${TestId.NewMember_EventSelection_RegisterButton}-${index + 1}`}
               eventId={eventId}
-              onChange={() => toggleMark(eventId)}
+              onChange={() => toggle(eventId)}
               testID={`${TestId.NewMember_EventSelection_Event}-${index + 1}`}
             />
           </ActiveEventContextProvider>
@@ -64,7 +64,7 @@ export function EventSelectionScreen() {
 EventSelectionScreen.shouldShow = async ({communityEvents = noEvents}: NewMemberOnboardingData) =>
   communityEvents.length > 0
 
-// The cards bring their own space at the sides.
+// Offsets the cards' own side margins.
 const styles = StyleSheet.create({
   events: {gap: 8, marginHorizontal: -StyleConstants.SPACING},
 })

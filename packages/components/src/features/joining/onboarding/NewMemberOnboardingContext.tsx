@@ -40,7 +40,7 @@ export type NewMemberOnboardingData = {
   welcomeMessage?: WelcomeMessageRecord
 }
 
-const nothingToAsk = {
+const noSteps = {
   showBackgroundStep: false,
   showDownloadAppScreen: false,
   showFindYourFriendsStep: false,
@@ -48,16 +48,16 @@ const nothingToAsk = {
   showProfileStep: false,
 }
 
-/** What the steps show, and which of them have something to do for this member. */
+/** The data that the steps show, and which steps the member needs. */
 export const NewMemberOnboardingContext = createContext<NewMemberOnboardingData>({
-  ...nothingToAsk,
+  ...noSteps,
   isLoading: true,
   userHasCompletedPrivateInfo: false,
 })
 
 const topicTypes = [THREAD_TYPE_COMMUNITY]
 
-/** A fetch that failed is tried again later: that must not close a flow that began without it. */
+/** Ignores later refetches of a failed query, whose loading state would close a flow that has started. */
 const isFirstFetch = ({isFetched, isLoading}: {isFetched: boolean; isLoading: boolean}) =>
   isLoading && !isFetched
 
@@ -79,7 +79,7 @@ export function NewMemberOnboardingContextProvider({children}: {children: ReactN
   const privateInfo = usePrivateInfo()
   const topics = useCommunityTopicsQuery(communityId, topicTypes, userId)
   const welcomeMessage = useWelcomeMessageQuery(communityId)
-  const isOnlyGreeted =
+  const needsOnlyGreeting =
     useSelector(selectActiveUserGroupSettings)[communityId]?.onboardingRequired === 'greeting'
 
   const isLoading =
@@ -103,7 +103,7 @@ export function NewMemberOnboardingContextProvider({children}: {children: ReactN
     showProfileStep: !firstName || !photoUri,
   }
   const data: NewMemberOnboardingData = {
-    ...(isOnlyGreeted ? nothingToAsk : steps),
+    ...(needsOnlyGreeting ? noSteps : steps),
     isLoading,
     userHasCompletedPrivateInfo: privateInfo.userHasCompletedPrivateInfo,
     welcomeMessage: welcomeMessage.data ?? undefined,

@@ -49,13 +49,13 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers())
 
 const wait = () => act(async () => jest.advanceTimersByTimeAsync(500))
-/** What arrives is drawn at the end of a wait, and the flow moves on after that. */
+/** The first wait renders loaded data. The second lets the flow move to its next step. */
 const settle = async () => {
   await wait()
   await wait()
 }
 const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
-const person = {
+const completeProfile = {
   FIELD_USER_AVATAR_URI: 'https://example.com/mia.jpg',
   FIELD_USER_BIO: 'Likes owls',
   FIELD_USER_GOALS: 'Owls',
@@ -70,7 +70,7 @@ const open = async (settings: object = {}) => {
     communityProfiles: {},
     userDevices: {},
     userProfiles: {},
-    userSettings: {...person, ...settings},
+    userSettings: {...completeProfile, ...settings},
   }
   const logger = new LoggingService()
   const logError = jest.spyOn(logger, 'logError')
@@ -100,15 +100,15 @@ const open = async (settings: object = {}) => {
 }
 
 it.each([
-  ['greets with the message', true, 'NewMember_Welcome_Next'],
-  ['leaves out a message that is switched off', false, 'NewGroup_CongratsDone'],
+  ['shows the welcome message', true, 'NewMember_Welcome_Next'],
+  ['skips a disabled welcome message', false, 'NewGroup_CongratsDone'],
 ])('%s', async (_, enabled, firstButton) => {
   fetchMessage.mockResolvedValue({enabled, greeterUserId: 'u2', message: 'Hello!'})
   await open()
   expect(screen.getByTestId(firstButton)).toBeOnTheScreen()
 })
 
-it('asks nothing but greets whoever has registered for an event', async () => {
+it('shows only the welcome message to members who joined by registering for an event', async () => {
   fetchMessage.mockResolvedValue({enabled: true, greeterUserId: 'u2', message: 'Hello!'})
   await open({FIELD_USER_BIO: '', groupSettings: {c1: {onboardingRequired: 'greeting'}}})
   await fireEvent.press(screen.getByTestId('NewMember_Welcome_Next'))
@@ -116,7 +116,7 @@ it('asks nothing but greets whoever has registered for an event', async () => {
   expect(screen.getByTestId('NewGroup_CongratsDone')).toBeOnTheScreen()
 })
 
-it('stays at its step when it is closed, and when a failed fetch is tried again', async () => {
+it('keeps its step and input when it is closed, and when a failed request is retried', async () => {
   fetchMessage.mockRejectedValue(new Error('offline'))
   const {openDrawer, queryClient} = await open({FIELD_USER_BIO: ''})
   await fireEvent.changeText(screen.getByLabelText('About Me'), 'Half a sentence')
@@ -133,7 +133,7 @@ it('stays at its step when it is closed, and when a failed fetch is tried again'
 
 type BackPressHandler = Parameters<typeof BackHandler.addEventListener>[1]
 
-it('goes one step back by the back button of Android, and leaves it alone at the first one', async () => {
+it('handles the Android back button on all steps but the first', async () => {
   jest.replaceProperty(Platform, 'OS', 'android')
   const handlers = new Set<BackPressHandler>()
   jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_event, handler) => {
@@ -155,7 +155,7 @@ it('goes one step back by the back button of Android, and leaves it alone at the
   expect(openDrawer).not.toHaveBeenCalled()
 })
 
-it('logs no private answer when they cannot be saved, and stays to try again', async () => {
+it('logs no private answers when saving fails, and lets the user retry', async () => {
   setHasPrivateInfo(false)
   const answers = {birthDay: '24', customResponses: {}, gender: 'decline'} as PrivateInfoFormValues
   jest

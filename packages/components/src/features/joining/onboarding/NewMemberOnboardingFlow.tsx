@@ -36,7 +36,7 @@ import {TopicsSelectionScreen} from './TopicsSelectionScreen'
 
 export function NewMemberOnboardingFlow() {
   const {communityId} = useContext(CommunityContext)
-  // Another group's onboarding begins at its own first step.
+  // The key restarts the flow when the group changes.
   return (
     <NewMemberOnboardingContextProvider key={communityId}>
       <OnboardingSteps />
@@ -45,7 +45,7 @@ export function NewMemberOnboardingFlow() {
 }
 
 const keepPosition = {resetFlow: false}
-// The card keeps clear of the screen's edges, so nothing inside it has to.
+// The card is already inside the safe area, so its content needs no insets.
 const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
 
 function OnboardingSteps() {
@@ -58,8 +58,8 @@ function OnboardingSteps() {
   const data = useContext(NewMemberOnboardingContext)
   const userId = useSelector(selectActiveUserId)
 
-  // The group's tabs take the place of this screen as soon as the mark is gone.
-  const removeOnboardingMark = async () => {
+  // Removing `onboardingRequired` replaces this screen with the group's tabs.
+  const completeOnboarding = async () => {
     try {
       const path = databasePath`/userSettings/${userId}/groupSettings/${communityId}/onboardingRequired`
       await writeWhileConnected(() => FirebaseDatabase().ref(path).set(null))
@@ -72,7 +72,7 @@ function OnboardingSteps() {
 
   const [height, setHeight] = useState(0)
   const [card, setCard] = useState<LayoutRectangle>()
-  const roomBelow = card ? height - card.y - card.height : 0
+  const spaceBelow = card ? height - card.y - card.height : 0
 
   if (data.isLoading) return <LoadingScreen />
   return (
@@ -85,12 +85,12 @@ function OnboardingSteps() {
     >
       <ZorviCard onLayout={({nativeEvent}) => setCard(nativeEvent.layout)} style={styles.card}>
         <SafeAreaInsetsContext value={noInsets}>
-          <SpaceBelowContext value={roomBelow}>
+          <SpaceBelowContext value={spaceBelow}>
             <GandroContainer
               context="newMemberOnboarding"
               contextData={data}
               dismissBehavior={keepPosition}
-              onComplete={removeOnboardingMark}
+              onComplete={completeOnboarding}
               onDismiss={isCompleted => {
                 if (!isCompleted) navigation.openDrawer()
               }}

@@ -2,7 +2,7 @@ import {View} from 'react-native'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
 
-/** Stands in place of a group's tabs until the new member has been welcomed. */
+/** Replaces the group's tabs until a new member has completed the onboarding. */
 export function NewMemberOnboardingScreen() {
   return (
     <View style={SharedStyles.screenContainer}>

@@ -1,4 +1,4 @@
-/** The steps by the names of their screens, in the order of the flow. */
+/** The screen names of the steps, in the order of the flow. */
 export const NewMemberOnboardingStep = {
   WELCOME: 'Onboarding_WelcomeMessage',
   PROFILE: 'Onboarding_Profile',

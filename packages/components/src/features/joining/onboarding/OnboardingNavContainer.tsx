@@ -7,14 +7,14 @@ import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
 import {useStepPosition} from '@/ui/flow/useStepPosition'
 import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 
-/** The frame of every onboarding step but the last. */
+/** The layout of every onboarding step except the last. */
 export function OnboardingNavContainer(props: FramedStepProps) {
   const {t} = useTranslation()
   const {communityProfile} = useContext(CommunityContext)
   const {hasPreviousStep, onBack} = useStepPosition(props.screen)
   const isFocused = useIsFocused()
   const isDrawerOpen = useDrawerStatus() === 'open'
-  // From the first step the phone's back button opens the drawer, as on any first screen.
+  // On the first step, Android's back button opens the drawer, like on other top-level screens.
   useHardwareBack(isFocused && !isDrawerOpen && hasPreviousStep, onBack)
   return (
     <StepFrame

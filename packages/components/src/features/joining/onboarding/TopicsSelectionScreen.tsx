@@ -27,7 +27,7 @@ import {ZorviSelectionCard} from './ZorviSelectionCard'
 
 const noTopics: TopicSummary[] = []
 
-/** What the person has chosen stays, whatever happens in the topics meanwhile. */
+/** The user's choices are stored separately, so they stay when the topics update. */
 const useTopicSelection = () => {
   const {communityTopics = noTopics} = useContext(NewMemberOnboardingContext)
   const [openedAt] = useState(() => Date.now())
@@ -73,7 +73,7 @@ export function TopicsSelectionScreen() {
         topicsTotal: entries.filter(({checked}) => checked).length,
       })
     } catch (error) {
-      logger.logError(error, 'cant join/leave topic in member onboarding')
+      logger.logError(error, 'failed to join or leave topics in member onboarding')
       showSnackbar({text: t('newMemberOnboardings:topicsFailed'), variant: 'danger'})
     }
     await onNext()

@@ -5,7 +5,7 @@ import {ZorviSelectionCard} from './ZorviSelectionCard'
 
 jest.mock('@/ui/choices/TickBox', () => ({TickBox: jest.fn()}))
 
-it('takes a double tap for one, but not on its box', async () => {
+it('counts a double tap once on the card, but twice on its checkbox', async () => {
   const {Text} = jest.requireActual<typeof ReactNative>('react-native')
   jest.mocked(TickBox).mockImplementation(() => <Text>box</Text>)
   const toggle = jest.fn()

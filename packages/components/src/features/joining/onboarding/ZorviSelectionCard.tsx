@@ -11,7 +11,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ZorviSelectionCardProps = {
   checked: boolean
-  /** Stands in a band at the bottom. */
+  /** Shown in the card's footer. */
   children?: ReactNode
   image?: string
   onPress: () => void
@@ -22,7 +22,7 @@ type ZorviSelectionCardProps = {
 
 const IMAGE_SIZE = 50
 
-/** One of several things to choose. */
+/** A card with a checkbox. */
 export function ZorviSelectionCard({
   checked,
   children,
@@ -59,7 +59,7 @@ export function ZorviSelectionCard({
             </ZorviTypography>
           )}
         </View>
-        {/* The card ignores quick presses; the box answers whoever changes their mind at once. */}
+        {/* ZorviCard debounces presses. The checkbox doesn't, so that a choice can be undone at once. */}
         <Pressable accessible={false} aria-hidden hitSlop={16} onPress={onPress} tabIndex={-1}>
           <TickBox isChecked={checked} />
         </Pressable>

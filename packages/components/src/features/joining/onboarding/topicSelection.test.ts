@@ -14,23 +14,27 @@ const topics = (count: number, fields: object) =>
   }))
 const joined = {joined: true}
 const recent = {lastMessageAt: activeSince}
-const fresh = {creationTimestamp: now}
-const quiet = {creationTimestamp: 1, lastMessageAt: activeSince - 1}
-const lasting = {...quiet, threadSubType: 'general'}
+const recentlyCreated = {creationTimestamp: now}
+const inactive = {creationTimestamp: 1, lastMessageAt: activeSince - 1}
+const general = {...inactive, threadSubType: 'general'}
 
 it.each([
   [
-    'joined ones come first and use up the ticks',
+    'lists joined topics first, which count towards the preselected ones',
     [...topics(5, recent), ...topics(3, joined)],
     'JJJ+++--',
   ],
-  ['all joined ones are ticked', [...topics(7, joined), ...topics(1, fresh)], 'JJJJJJJ-'],
   [
-    'quiet ones are left out, lasting ones are not',
-    [...topics(2, quiet), ...topics(1, lasting)],
+    'preselects all joined topics',
+    [...topics(7, joined), ...topics(1, recentlyCreated)],
+    'JJJJJJJ-',
+  ],
+  [
+    'omits inactive topics, except for general ones',
+    [...topics(2, inactive), ...topics(1, general)],
     '+',
   ],
-  ['one without an id can be neither shown nor joined', [fresh, joined], ''],
+  ['omits topics without an id', [recentlyCreated, joined], ''],
 ])('%s', (_, list, expected) => {
   const marks = buildTopicSelection(list, activeSince).map(entry => {
     if (!entry.checked) return '-'

@@ -1,38 +1,38 @@
 import type {TopicSummary} from '@/model/chat/useCommunityTopicsQuery'
 
-type ListedTopic = TopicSummary & {threadId: string}
+type TopicWithId = TopicSummary & {threadId: string}
 
 export type TopicSelectionEntry = {
   checked: boolean
-  /** Was joined before the step. */
+  /** Whether the user had joined it before this step. */
   joined: boolean
-  topic: ListedTopic
+  topic: TopicWithId
 }
 
-const tickedAtFirst = 6
+const preselectedCount = 6
 
 export const threeMonthsBefore = (time: number) => {
   const date = new Date(time)
   const day = date.getDate()
   date.setMonth(date.getMonth() - 3)
-  // A month that is too short ends on its last day.
+  // If the month is too short, setMonth overflows into the next one. Day 0 is the last day before it.
   if (date.getDate() !== day) date.setDate(0)
   return date.getTime()
 }
 
-/** The member's own topics, then those that are always offered or that something happens in. */
+/** The user's topics, then those with a subtype, such as "general", and those with recent activity. */
 export const buildTopicSelection = (
   topics: readonly TopicSummary[],
   activeSince: number,
 ): TopicSelectionEntry[] => {
-  const listed = topics.filter((topic): topic is ListedTopic => Boolean(topic.threadId))
-  const offered = listed.filter(
+  const topicsWithId = topics.filter((topic): topic is TopicWithId => Boolean(topic.threadId))
+  const offered = topicsWithId.filter(
     ({creationTimestamp = 0, joined, lastMessageAt = 0, threadSubType}) =>
       !joined &&
       (Boolean(threadSubType) || Math.max(creationTimestamp, lastMessageAt) >= activeSince),
   )
-  return [...listed.filter(({joined}) => joined), ...offered].map((topic, index) => ({
-    checked: Boolean(topic.joined) || index < tickedAtFirst,
+  return [...topicsWithId.filter(({joined}) => joined), ...offered].map((topic, index) => ({
+    checked: Boolean(topic.joined) || index < preselectedCount,
     joined: Boolean(topic.joined),
     topic,
   }))

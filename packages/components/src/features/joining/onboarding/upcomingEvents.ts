@@ -1,6 +1,6 @@
 import type {EventRecord} from '@/model/events/eventRecords'
 
-/** What will be held and has not begun yet, the earliest first. */
+/** Events that haven't started and aren't canceled, earliest first. */
 export const upcomingEvents = (pages: readonly {events: EventRecord[]}[], now = Date.now()) =>
   pages
     .flatMap(({events}) => events)

@@ -28,7 +28,7 @@ afterEach(() => jest.useRealTimers())
 
 const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
 const wait = () => act(async () => jest.advanceTimersByTimeAsync(500))
-/** What arrives is drawn at the end of a wait, and the flow moves on after that. */
+/** The first wait renders loaded data. The second lets the flow move to its next step. */
 const settle = async () => {
   await wait()
   await wait()
@@ -71,13 +71,13 @@ const open = async (settings: object, activeUserId = 'u1') => {
   return calls
 }
 
-it('asks nothing of somebody whom the group can already know', async () => {
+it('completes at once if the user’s profile is complete', async () => {
   const calls = await open({firstName: 'Mia'})
   expect(calls[0]).toBe('success')
   expect(screen.queryByTestId('Discovery_SaveUserProfile')).toBeNull()
 })
 
-it('asks for a missing name, saves it and then has the request sent', async () => {
+it('asks for a missing name, and saves it before it completes', async () => {
   const calls = await open({})
   await fireEvent.changeText(screen.getByTestId('first-name-input'), 'Mia')
   expect(calls).toEqual([])
@@ -87,7 +87,7 @@ it('asks for a missing name, saves it and then has the request sent', async () =
   expect(calls[0]).toBe('success')
 })
 
-it('has a visitor sign in first', async () => {
+it('asks visitors to sign in first', async () => {
   jest
     .mocked(LoginAndRegistrationForm)
     .mockImplementation(({onComplete}) => <Text onPress={() => onComplete('u1')}>sign in</Text>)
@@ -99,19 +99,19 @@ it('has a visitor sign in first', async () => {
   expect(calls).toEqual([])
 })
 
-it('sends no request when it is closed', async () => {
+it('doesn’t report success when it is closed', async () => {
   const calls = await open({})
   await fireEvent.press(screen.getByLabelText('close'))
   expect(calls).toEqual(['dismiss'])
 })
 
-it('shows nothing to a member', async () => {
+it('closes at once for a member', async () => {
   const calls = await open({FIELD_COMMUNITY_IDS: ['c1']})
   expect(calls).toEqual(['dismiss'])
   expect(screen.queryByTestId('first-name-input')).toBeNull()
 })
 
-it('can be closed while the person’s record is on its way', async () => {
+it('can be closed while the user’s settings load', async () => {
   const calls = await open({userSettingsFetched: false})
   await fireEvent.press(screen.getByLabelText('close'))
   expect(calls).toEqual(['dismiss'])

@@ -22,16 +22,16 @@ import {
 import {RequestToJoinLoginForm} from './RequestToJoinLoginForm'
 
 type RequestToJoinFlowProps = {
-  /** May be called more than once for one closing. */
+  /** May be called more than once when the flow closes. */
   onDismiss: () => void
-  /** Everything that the request needs is there: it can be sent. */
+  /** Called when all details that the request needs are there. */
   onSuccess: () => void
   visible: boolean
 }
 
 const flowName = 'RequestToJoinFlow'
 
-/** Prepares a request to join the group around it; whoever opens the flow sends the request. */
+/** Asks for the details that a request to join the current group needs. The caller sends the request. */
 export function RequestToJoinFlow(props: RequestToJoinFlowProps) {
   const logger = useLoggingService()
   const {visible} = props
@@ -48,12 +48,12 @@ export function RequestToJoinFlow(props: RequestToJoinFlowProps) {
 export function InternalRequestToJoinFlow({onDismiss, onSuccess, visible}: RequestToJoinFlowProps) {
   const {communityId} = useContext(CommunityContext)
   const isMember = useSelector(selectActiveUserCommunityIds).includes(communityId)
-  // Whoever turns out to be a member has nothing to ask for.
-  const isNeedless = visible && isMember
+  // After signing in, the user may turn out to be a member.
+  const isAlreadyMember = visible && isMember
   const close = useEffectEvent(() => onDismiss())
   useEffect(() => {
-    if (isNeedless) close()
-  }, [isNeedless])
+    if (isAlreadyMember) close()
+  }, [isAlreadyMember])
   return (
     <NativeModal
       onDismiss={onDismiss}
@@ -71,7 +71,7 @@ function RequestToJoinSteps({onDismiss, onSuccess}: Omit<RequestToJoinFlowProps,
   const conditions = useContext(RequestToJoinFlowContext)
   const {communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
-  // Signing in takes longer than getting an id: the form says when it is done.
+  // The user id is set before signing in is complete, so the form reports when it is.
   const [isLoggedIn, setIsLoggedIn] = useState(userId !== '')
   if (!isLoggedIn) {
     return (
@@ -83,7 +83,7 @@ function RequestToJoinSteps({onDismiss, onSuccess}: Omit<RequestToJoinFlowProps,
       />
     )
   }
-  // The person's record is on its way, for ever where the database can't be reached.
+  // The user's settings are loading. Without a connection this never ends, so the flow can be closed.
   if (!conditions.flowIsReady) {
     return (
       <>

@@ -11,7 +11,7 @@ import {selectHasZorviMobileApp} from '@/model/auth/userDevicesSelectors'
 import {canOfferApp} from '@/model/invites/canOfferApp'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 
-/** The steps by the names of their screens, in the order of the flow. */
+/** The screen names of the steps, in the order of the flow. */
 export const RequestToJoinFlowSteps = {
   PRIVATE_INFO: 'privateInfo',
   PROFILE: 'profile',
@@ -21,7 +21,7 @@ export type RequestToJoinFlowSteps =
   (typeof RequestToJoinFlowSteps)[keyof typeof RequestToJoinFlowSteps]
 
 export type RequestToJoinConditions = {
-  /** All that decides on the steps has arrived. */
+  /** Whether all data that determines the steps has loaded. */
   flowIsReady: boolean
   requiresPrivateInfo: boolean
   showDownloadApp: boolean
@@ -37,7 +37,7 @@ const noConditions: RequestToJoinConditions = {
 
 export const RequestToJoinFlowContext = createContext(noConditions)
 
-const useObservedConditions = (): RequestToJoinConditions => {
+const useCurrentConditions = (): RequestToJoinConditions => {
   const {matchXs} = useContentDimensions()
   const {isLoading, userHasCompletedPrivateInfo} = usePrivateInfo()
   const isSignedIn = useSelector(selectActiveUserId) !== ''
@@ -45,7 +45,7 @@ const useObservedConditions = (): RequestToJoinConditions => {
   const hasApp = useSelector(selectHasZorviMobileApp)
   const firstName = useSelector(selectActiveUserFirstName)
   const photoUri = useSelector(selectActiveUserProfilePhotoUri)
-  // Until their record is here, a signed-in person only seems to have no name.
+  // Until the settings have loaded, a signed-in user seems to have no name.
   const isProfileKnown = hasSettings || !isSignedIn
   return {
     flowIsReady: hasSettings && !isLoading,
@@ -55,17 +55,17 @@ const useObservedConditions = (): RequestToJoinConditions => {
   }
 }
 
-/** A condition that has once been seen holds on: a step must not vanish while it is filled in. */
+/** A condition that was true once stays true: a step must not disappear while the user fills it in. */
 export function RequestToJoinFlowContextProvider({children}: {children: ReactNode}) {
-  const observed = useObservedConditions()
-  const [held, setHeld] = useState(noConditions)
+  const current = useCurrentConditions()
+  const [previous, setPrevious] = useState(noConditions)
   const conditions = {
-    flowIsReady: held.flowIsReady || observed.flowIsReady,
-    requiresPrivateInfo: held.requiresPrivateInfo || observed.requiresPrivateInfo,
-    showDownloadApp: held.showDownloadApp || observed.showDownloadApp,
-    showProfileStep: held.showProfileStep || observed.showProfileStep,
+    flowIsReady: previous.flowIsReady || current.flowIsReady,
+    requiresPrivateInfo: previous.requiresPrivateInfo || current.requiresPrivateInfo,
+    showDownloadApp: previous.showDownloadApp || current.showDownloadApp,
+    showProfileStep: previous.showProfileStep || current.showProfileStep,
   }
-  const isNew = Object.values(conditions).join() !== Object.values(held).join()
-  if (isNew) setHeld(conditions)
+  const hasChanged = Object.values(conditions).join() !== Object.values(previous).join()
+  if (hasChanged) setPrevious(conditions)
   return <RequestToJoinFlowContext value={conditions}>{children}</RequestToJoinFlowContext>
 }

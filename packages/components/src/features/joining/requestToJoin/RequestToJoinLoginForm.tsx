@@ -10,7 +10,7 @@ type RequestToJoinLoginFormProps = {
   onLoggedIn: () => void
 }
 
-/** Whoever asks to join must be known first. */
+/** Asks visitors to sign up or log in before they request to join. */
 export function RequestToJoinLoginForm({
   communityProfile,
   context,

@@ -4,7 +4,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {PureNewGroupCongratulationsModal} from './PureNewGroupCongratulationsModal'
 
 export type CelebrationProps = {
-  /** Nothing of it is left on the screen. */
+  /** Called after the celebration has disappeared, or if it can't be shown. */
   onClosed: () => void
   onDismiss: () => void
   onPress: () => void
@@ -17,8 +17,8 @@ type GroupCelebrationProps = CelebrationProps & {
   textKey: 'groupDiscovery:celebration.added' | 'groupDiscovery:celebration.invited'
 }
 
-/** How long a celebration waits for its group before the next one may come. */
-const patience = 10_000
+/** How long a celebration waits for its group's profile before it is skipped, in milliseconds. */
+const profileTimeout = 10_000
 
 export function GroupCelebration({communityId, textKey, ...modal}: GroupCelebrationProps) {
   const {t} = useTranslation()
@@ -27,10 +27,10 @@ export function GroupCelebration({communityId, textKey, ...modal}: GroupCelebrat
   const [wasShown, setWasShown] = useState(isShown)
   if (isShown && !wasShown) setWasShown(true)
 
-  const giveUp = useEffectEvent(modal.onClosed)
+  const skip = useEffectEvent(modal.onClosed)
   useEffect(() => {
     if (wasShown) return undefined
-    const timer = setTimeout(() => giveUp(), modal.visible ? patience : 0)
+    const timer = setTimeout(() => skip(), modal.visible ? profileTimeout : 0)
     return () => clearTimeout(timer)
   }, [modal.visible, wasShown])
 

@@ -9,7 +9,7 @@ import type {RootState} from '@/model/store/RootState'
 import type {CelebrationProps} from './GroupCelebration'
 import {NewGroupCongratulationsModal} from './NewGroupCongratulationsModal'
 
-// What they draw needs a back end; here each says whom it celebrates, and closes at once.
+// The real modals load data from the back end. These show the celebrated id, and close at once.
 function mockModal({id, onClosed, onPress, visible}: CelebrationProps & {id: string}) {
   const {Text} = jest.requireActual<typeof ReactNative>('react-native')
   return visible ? (
@@ -63,7 +63,7 @@ const open = async (prefix: string) => {
 const press = (label: string) => fireEvent.press(screen.getByText(label))
 const celebrated = () => screen.queryByText(/celebrating/)?.props.children
 
-it('celebrates one after the other, invitations first, and each once', async () => {
+it('shows celebrations one at a time, invitations first, and each only once', async () => {
   await open('a')
   for (const id of ['a-1', 'a-2', 'a-group']) {
     expect(celebrated()).toBe(`celebrating ${id}`)
@@ -72,7 +72,7 @@ it('celebrates one after the other, invitations first, and each once', async () 
   expect(celebrated()).toBeUndefined()
 })
 
-it('leaves whoever follows an invitation in peace for five minutes', async () => {
+it('shows no celebrations for five minutes after the user opens an invitation', async () => {
   await open('b')
   await press('go')
   expect(opened).toEqual(['/invite/b-1'])

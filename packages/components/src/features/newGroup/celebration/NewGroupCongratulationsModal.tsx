@@ -15,24 +15,24 @@ import {RecentlyJoinedGroupModal} from './RecentlyJoinedGroupModal'
 
 type Celebration = {id: string; kind: 'invite' | 'newGroup'}
 
-/** Whoever follows a celebration is left in peace for so many milliseconds. */
-const peace = 5 * MINUTE
+/** After the user opens a celebrated invitation or group, no others are shown for this long. */
+const pauseAfterOpening = 5 * MINUTE
 
 const celebratedIds = new Set<string>()
 
-/** Celebrates that somebody was invited, or let into a group, once nothing else is going on. */
+/** Celebrates new invitations and memberships while no overlay or unsaved form is open. */
 export function NewGroupCongratulationsModal() {
   const navigation = useZorviNavigation()
   const inviteIds = useSelector(selectPersonalInviteIds)
   const groupIds = useSelector(selectNewGroupIds)
   const isBusy = [useHasOpenOverlay(), useHasUnsavedForm()].some(Boolean)
   const [shown, setShown] = useState<Celebration | null>(null)
-  // The page of its group may open an invitation at the same moment.
+  // The group's page may open the same invitation at the same time.
   const isOpened = useIsInviteShown(shown?.id ?? '')
   const [isClosing, setIsClosing] = useState(false)
   const [isSuppressed, setIsSuppressed] = useState(false)
 
-  /** Invitations first; each is celebrated once in a run of the app. */
+  /** Invitations come first. Each is celebrated once per session. */
   const findNext = (): Celebration | null => {
     const inviteId = inviteIds.find(id => !shownInvites.has(id) && !celebratedIds.has(id))
     if (inviteId) return {id: inviteId, kind: 'invite'}
@@ -51,13 +51,13 @@ export function NewGroupCongratulationsModal() {
 
   useEffect(() => {
     if (!isSuppressed) return undefined
-    const timer = setTimeout(() => setIsSuppressed(false), peace)
+    const timer = setTimeout(() => setIsSuppressed(false), pauseAfterOpening)
     return () => clearTimeout(timer)
   }, [isSuppressed])
 
   if (!shown) return null
   const {id, kind} = shown
-  const follow = () => {
+  const openCelebrated = () => {
     setIsSuppressed(true)
     setIsClosing(true)
     if (kind === 'invite') navigation.goToDeepLink(ZorviLinks.PersonalInviteScreen(id))
@@ -66,8 +66,8 @@ export function NewGroupCongratulationsModal() {
   const celebration = {
     onClosed: () => setShown(null),
     onDismiss: () => setIsClosing(true),
-    onPress: follow,
-    // Accepted elsewhere, or signed out, there is nothing left to celebrate.
+    onPress: openCelebrated,
+    // Hidden when the invitation is answered elsewhere, or the user signs out.
     visible: !isClosing && !isOpened && (kind === 'invite' ? inviteIds : groupIds).includes(id),
   }
   return kind === 'invite' ? (

@@ -8,14 +8,14 @@ jest.mock('@/model/invites/usePersonalInviteQuery', () => ({
 }))
 
 it.each([
-  ['still on its way', undefined, false],
+  ['that is loading', undefined, false],
   ['to a group', {communityId: 'group'}, false],
   ['to an event', {eventId: 'event'}, true],
-  ['gone', null, true],
-])('an invitation %s makes way for the next one: %p → %p', async (_, invite, makesWay) => {
+  ['that no longer exists', null, true],
+])('skips an invitation %s: %p → %p', async (_, invite, isSkipped) => {
   mockInvite = invite
   const onClosed = jest.fn()
   const celebration = {onClosed, onDismiss: jest.fn(), onPress: jest.fn(), visible: true}
   await render(<PersonalInviteModal {...celebration} inviteId="invite" />)
-  expect(onClosed).toHaveBeenCalledTimes(Number(makesWay))
+  expect(onClosed).toHaveBeenCalledTimes(Number(isSkipped))
 })

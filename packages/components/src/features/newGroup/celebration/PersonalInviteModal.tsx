@@ -9,11 +9,11 @@ export function PersonalInviteModal({
 }: CelebrationProps & {inviteId: string}) {
   const {t} = useTranslation()
   const {data: invite} = usePersonalInviteQuery(inviteId)
-  // One to an event waits among the events.
+  // Event invitations are listed with the events instead.
   const isToGroup = invite === undefined || Boolean(invite?.communityId)
-  const pass = useEffectEvent(celebration.onClosed)
+  const skip = useEffectEvent(celebration.onClosed)
   useEffect(() => {
-    if (!isToGroup) pass()
+    if (!isToGroup) skip()
   }, [isToGroup])
   return (
     <GroupCelebration

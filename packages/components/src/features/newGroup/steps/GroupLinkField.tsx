@@ -17,7 +17,7 @@ class LinkTakenError extends Error {}
 
 type Outcome = 'failed' | 'saved' | 'taken'
 
-/** The group's link on the product's own host: chosen, saved, then copied. */
+/** Lets the founder choose, save and copy the group's short link. */
 export function GroupLinkField() {
   const {t} = useTranslation()
   const logger = useLoggingService()

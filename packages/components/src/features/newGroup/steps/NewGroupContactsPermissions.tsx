@@ -8,7 +8,7 @@ import type {NewGroupFlowState} from '../NewGroupFlowContext'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 
-/** Asks for the phone's contacts, among whom the first members are. */
+/** Asks for access to the phone's contacts, to invite the first members. */
 export function NewGroupContactsPermissions() {
   const {t} = useTranslation()
   const {enable, isAsking, skip} = useContactsStep({

@@ -28,14 +28,14 @@ import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 
 type Profile = Pick<NewGroupFlowState, 'email' | 'fullName'>
-type Refusal = 'emailError' | 'nameError' | 'photoError' | 'submitError'
+type ProfileError = 'emailError' | 'nameError' | 'photoError' | 'submitError'
 
-const findRefusal = ({email, fullName}: Profile): Refusal | undefined => {
+const validateProfile = ({email, fullName}: Profile): ProfileError | undefined => {
   if (!IsValidName(fullName)) return 'nameError'
   return isEmailAddress(email) ? undefined : 'emailError'
 }
 
-/** A founder has a name and an address; a photo is welcome. */
+/** Asks the founder for a name and an e-mail address. The photo is optional. */
 export function NewGroupEditProfile() {
   const {t} = useTranslation()
   const dispatch = useAppDispatch()
@@ -47,14 +47,14 @@ export function NewGroupEditProfile() {
   const emailInput = useRef<TextInputInstance>(null)
   const photoUpload = useRef<Promise<UploadResult>>(undefined)
   const [isBusy, setIsBusy] = useState(false)
-  const [refusal, setRefusal] = useState<Refusal>()
+  const [profileError, setProfileError] = useState<ProfileError>()
 
   useEffect(() => void dispatch(ActiveCommunityChanged('')), [dispatch])
 
   const form = useRecordForm<Profile>({
     onSaveError: error => {
       logger.logError(error, 'failed to update user settings')
-      setRefusal('submitError')
+      setProfileError('submitError')
     },
     record: {email, fullName},
     save: changes => {
@@ -80,12 +80,12 @@ export function NewGroupEditProfile() {
     if (isBusy) return
     Keyboard.dismiss()
     const profile = {email: entered.email.trim(), fullName: entered.fullName.trim()}
-    const nextRefusal = findRefusal(profile)
-    setRefusal(nextRefusal)
-    if (nextRefusal) return
+    const nextError = validateProfile(profile)
+    setProfileError(nextError)
+    if (nextError) return
     setIsBusy(true)
-    // Whoever presses again after a failed photo goes on without it.
-    if (!(await waitForPhoto())) setRefusal('photoError')
+    // After a failed photo upload, pressing the button again continues without the photo.
+    if (!(await waitForPhoto())) setProfileError('photoError')
     else if (await form.submit()) await onNext()
     setIsBusy(false)
   }
@@ -110,7 +110,7 @@ export function NewGroupEditProfile() {
               userId={userId}
               width="60%"
             />
-            <Refused by="photoError" refusal={refusal} />
+            <ProfileErrorMessage type="photoError" profileError={profileError} />
           </View>
           <NewZorviTextInput
             LeftIcon={User}
@@ -118,7 +118,7 @@ export function NewGroupEditProfile() {
             autoComplete="off"
             autoCorrect={false}
             editable={!isBusy}
-            error={refusal === 'nameError'}
+            error={profileError === 'nameError'}
             label={t('userProfile:fullName')}
             onChangeText={text => form.setValue('fullName', text)}
             onSubmitEditing={() => emailInput.current?.focus()}
@@ -127,10 +127,10 @@ export function NewGroupEditProfile() {
             testID="user-full-name-field"
             value={entered.fullName}
           />
-          <Refused by="nameError" refusal={refusal} />
+          <ProfileErrorMessage type="nameError" profileError={profileError} />
           <EmailTextInput
             editable={!isBusy}
-            error={refusal === 'emailError'}
+            error={profileError === 'emailError'}
             onChangeText={text => form.setValue('email', text)}
             onSubmitEditing={() => void submit()}
             ref={emailInput}
@@ -138,8 +138,8 @@ export function NewGroupEditProfile() {
             testID={TestId.NewGroup_EmailInput}
             value={entered.email}
           />
-          <Refused by="emailError" refusal={refusal} />
-          <Refused by="submitError" refusal={refusal} />
+          <ProfileErrorMessage type="emailError" profileError={profileError} />
+          <ProfileErrorMessage type="submitError" profileError={profileError} />
         </View>
       </DismissKeyboard>
     </NewGroupNavContainer>
@@ -148,9 +148,15 @@ export function NewGroupEditProfile() {
 
 NewGroupEditProfile.shouldShow = async ({email, fullName}: NewGroupFlowState) => !email || !fullName
 
-function Refused({by, refusal}: {by: Refusal; refusal: Refusal | undefined}) {
+function ProfileErrorMessage({
+  type,
+  profileError,
+}: {
+  type: ProfileError
+  profileError: ProfileError | undefined
+}) {
   const {t} = useTranslation()
-  return by === refusal ? <ErrorMessage text={t(`newGroup:${by}`)} /> : null
+  return type === profileError ? <ErrorMessage text={t(`newGroup:${type}`)} /> : null
 }
 
 const styles = StyleSheet.create({

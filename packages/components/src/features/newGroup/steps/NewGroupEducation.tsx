@@ -24,7 +24,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 
-/** What a group offers, before anything is asked. */
+/** Describes what a group offers. */
 export function NewGroupEducation() {
   const logger = useLoggingService()
   const {onNext} = useContext(GandroContext)
@@ -39,15 +39,15 @@ export function NewGroupEducation() {
       screen={NewGroupFlowSteps.EDUCATION}
       testIdNext={TestId.NewGroup_Education_Submit}
     >
-      {isReady ? <Presentation /> : <Spinner size="large" style={styles.spinner} />}
+      {isReady ? <GroupIntroduction /> : <Spinner size="large" style={styles.spinner} />}
     </NewGroupNavContainer>
   )
 }
 
-function Presentation() {
+function GroupIntroduction() {
   const {t} = useTranslation()
   return (
-    // Nothing in it can be pressed: a keyboard scrolls what it has reached.
+    // Focusable, because browsers only scroll the focused element with the keyboard.
     <View style={styles.content} tabIndex={0}>
       <View style={styles.heading}>
         <GradientHeading lineHeight={35} size={30} text={t('newGroup:buildYourCommunityOnZorvi')} />
@@ -118,6 +118,6 @@ const styles = StyleSheet.create({
   topics: {height: 240, marginBottom: SPACING * 2, maxWidth: '100%', width: 330},
   upcoming: {height: 210, marginBottom: SPACING * 3, maxWidth: '100%', width: 310},
   whole: {height: '100%', width: '100%'},
-  // Pictures run off the screen's edge, as what can be moved does.
+  // Extends to the screen's edges, which shows that the row scrolls.
   wide: {alignSelf: 'stretch', marginHorizontal: -SPACING},
 })

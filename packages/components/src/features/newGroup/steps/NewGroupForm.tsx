@@ -18,7 +18,7 @@ import {useSaveGroupName} from '../useSaveGroupName'
 
 type NewGroupFormState = 'idle' | 'invalidName' | 'submitting'
 
-/** The group comes into being here, and is renamed when somebody comes back. */
+/** Creates the group, or renames it if the user comes back to this step. */
 export function NewGroupForm() {
   const {t} = useTranslation()
   const logger = useLoggingService()

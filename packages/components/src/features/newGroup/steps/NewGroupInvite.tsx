@@ -12,7 +12,7 @@ import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 import {GroupLinkField} from './GroupLinkField'
 
-/** The group's own short link, and the first people to pass it to. */
+/** Sets the group's short link and invites the first members. */
 export function NewGroupInvite() {
   const {t} = useTranslation()
   const logger = useLoggingService()

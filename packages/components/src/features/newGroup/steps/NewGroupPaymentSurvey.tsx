@@ -11,7 +11,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 
-const meansTexts = {
+const incomeSourceTexts = {
   donations: 'newGroup:meansDonations',
   paidEvents: 'newGroup:meansPaidEvents',
   memberships: 'newGroup:meansMemberships',
@@ -20,8 +20,8 @@ const meansTexts = {
   other: 'newGroup:meansOther',
 } as const
 
-type PaymentMean = keyof typeof meansTexts
-type PaymentSurveyAnswers = Record<PaymentMean, boolean> & {otherText: string}
+type IncomeSource = keyof typeof incomeSourceTexts
+type PaymentSurveyAnswers = Record<IncomeSource, boolean> & {otherText: string}
 
 const noAnswers: PaymentSurveyAnswers = {
   donations: false,
@@ -33,16 +33,16 @@ const noAnswers: PaymentSurveyAnswers = {
   paidEvents: false,
 }
 
-const means = Object.keys(meansTexts) as PaymentMean[]
+const incomeSources = Object.keys(incomeSourceTexts) as IncomeSource[]
 
-/** How the group collects money; the answers go to analytics alone. */
+/** Asks how the group collects money. The answers are only sent to analytics. */
 export function NewGroupPaymentSurvey() {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const {onNext} = useContext(GandroContext)
   const [answers, setAnswers] = useState(noAnswers)
 
-  const toggle = (item: PaymentMean) => {
+  const toggle = (item: IncomeSource) => {
     logger.logEvent(AnalyticsEvent.NewGroup_PaymentSurvey_ItemToggled, {item})
     setAnswers(current => ({...current, [item]: !current[item]}))
   }
@@ -64,19 +64,19 @@ export function NewGroupPaymentSurvey() {
       <ZorviTypography role="heading" variant="body1-semibold">
         {t('newGroup:paymentSurveyQuestion')}
       </ZorviTypography>
-      <View style={styles.means}>
-        {means.map(item => (
+      <View style={styles.options}>
+        {incomeSources.map(item => (
           <NewZorviCheckbox
             checked={answers[item]}
             key={item}
-            label={t(meansTexts[item])}
+            label={t(incomeSourceTexts[item])}
             onPress={() => toggle(item)}
           />
         ))}
       </View>
       {answers.other && (
         <NewZorviTextInput
-          accessibilityLabel={t(meansTexts.other)}
+          accessibilityLabel={t(incomeSourceTexts.other)}
           autoCapitalize="words"
           autoFocus
           onChangeText={otherText => setAnswers(current => ({...current, otherText}))}
@@ -88,4 +88,4 @@ export function NewGroupPaymentSurvey() {
   )
 }
 
-const styles = StyleSheet.create({means: {gap: 4}})
+const styles = StyleSheet.create({options: {gap: 4}})

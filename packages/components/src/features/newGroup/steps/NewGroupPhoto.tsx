@@ -13,7 +13,7 @@ import {useNewGroupFlowState} from '../NewGroupFlowContext'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 
-/** The picture by which the group is known. */
+/** Asks for the group's photo. */
 export function NewGroupPhoto() {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -24,7 +24,7 @@ export function NewGroupPhoto() {
   const [isBusy, setIsBusy] = useState(false)
   const [savedPhotoUri, setSavedPhotoUri] = useState('')
 
-  const takePhoto = (result: UploadResult) => {
+  const handleUpload = (result: UploadResult) => {
     setIsBusy(false)
     if (result.success) update({communityPhotoUri: result.downloadUrl})
     else showFailure(undefined)
@@ -35,12 +35,12 @@ export function NewGroupPhoto() {
     setIsBusy(true)
     if (communityPhotoUri !== savedPhotoUri) {
       try {
-        // Until there is a logo, the app's bars and lists know the group by the same picture.
+        // Also serves as the logo until the group has one.
         const pictures = {heroImageUrl: communityPhotoUri, iconUrl: communityPhotoUri}
         await saveCommunityProfile(communityId, pictures, logger)
         setSavedPhotoUri(communityPhotoUri)
       } catch (error) {
-        // The group can have its photo later; its founder goes on, and knows.
+        // Shows the error and continues, because the photo can be added later.
         logger.logError(error, "failed to save the group's photo", {communityId})
         showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
       }
@@ -64,7 +64,7 @@ export function NewGroupPhoto() {
         cropShape="square"
         imageUri={communityPhotoUri}
         onRemove={() => update({communityPhotoUri: ''})}
-        onUploadComplete={(_picture, result) => takePhoto(result)}
+        onUploadComplete={(_picture, result) => handleUpload(result)}
         onUploadStart={() => setIsBusy(true)}
         storagePath={`communities/${communityId}/heroImage`}
       />
