@@ -15,7 +15,7 @@ import {TestId} from '@/ui/testIds/TestId'
 
 type DeleteDraftProps = {
   event: EventRecord
-  /** Runs before the editor is left. */
+  /** Called before navigating away from the editor. */
   onDeleted: () => void
 }
 
@@ -25,7 +25,7 @@ export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
   const screen = useNavigation()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
-  const [isAsking, ask, close] = useZorviDialogState()
+  const [isDialogOpen, openDialog, closeDialog] = useZorviDialogState()
   const [isBusy, setIsBusy] = useState(false)
   const {communityId = '', eventId = ''} = event
 
@@ -38,11 +38,11 @@ export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
         name: 'events-deleteDraftEvent',
         payload,
       })
-      close()
+      closeDialog()
       onDeleted()
-      // Once nothing asks about unsaved changes any more. The editor itself may go with its draft.
+      // Waits until the unsaved-changes guard is off. Not an effect: the editor may unmount with its draft.
       setTimeout(() => {
-        // Whoever has gone on meanwhile stays where they are.
+        // The user may have left the screen while the request was running.
         if (!screen.isFocused()) return
         if (communityId) navigation.goToGroup_Events(communityId)
         else navigation.goToMyEventsScreen()
@@ -59,7 +59,7 @@ export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
         color={NewPalette.error.base}
         label={t('events:deleteDraft')}
         mode="text"
-        onPress={ask}
+        onPress={openDialog}
         size="small"
         testID={TestId.EditEvent_DeleteDraft}
       />
@@ -68,10 +68,10 @@ export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
         isBusy={isBusy}
         label={t('shared:delete')}
         onConfirm={() => void deleteDraft()}
-        onDismiss={close}
+        onDismiss={closeDialog}
         testID={TestId.EditEvent_DeleteDraft_Confirm}
         title={t('events:deleteOrNot')}
-        visible={isAsking}
+        visible={isDialogOpen}
       />
     </>
   )

@@ -22,7 +22,7 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {EventCover, type ImageSrcType} from './cover/EventCover'
-import type {CoverWork} from './cover/useCoverWork'
+import type {PendingCover} from './cover/usePendingCover'
 import {EditEventPriorityAccess} from './EditEventPriorityAccess'
 import {type EventForm, EventPermissionKey, startOf} from './eventForm'
 import {EditEventPayments} from './payments/EditEventPayments'
@@ -41,37 +41,37 @@ import {EventDateTime} from './times/EventDateTime'
 
 type EditEventProps = {
   currency: string
-  /** The stored event, unless a new one is made. */
+  /** The stored event; null for a new one. */
   edited: EventRecord | null
   isManualApproval: boolean
   onCoverSource: (source: ImageSrcType) => void
-  onCoverWork: (work: CoverWork) => void
-  /** Tells how far down a part of the form begins. */
-  onPlace: (field: keyof EventForm, top: number) => void
-  /** Stores what is here before somebody leaves to link an account. */
+  onPendingCover: (pendingCover: PendingCover) => void
+  /** Reports a field's vertical offset, for scrolling to errors. */
+  onFieldLayout: (field: keyof EventForm, top: number) => void
+  /** Saves the draft before the user leaves the app to link a Stripe account. */
   resolveOAuthMetadata: PaymentTermsProps['resolveOAuthMetadata']
   setValue: <Field extends keyof EventForm>(field: Field, value: EventForm[Field]) => void
   values: EventForm
 }
 
-const longestName = 64
+const maxNameLength = 64
 const maxTextLength = 4000
 
-/** All that a host says of an event, from top to bottom. */
+/** All fields of the event form. */
 export function EditEvent(props: EditEventProps) {
-  const {currency, edited, onPlace, setValue, values} = props
+  const {currency, edited, onFieldLayout, setValue, values} = props
   const {communityId} = useContext(CommunityContext)
   const {t} = useTranslation()
   const showSnackbar = useShowSnackbar()
   const eventId = edited?.eventId ?? ''
   const hasCollaborators = Object.keys(values.collaborators).length > 0
-  const placed = (field: keyof EventForm) => ({
-    onLayout: ({nativeEvent}: LayoutChangeEvent) => onPlace(field, nativeEvent.layout.y),
+  const reportOffset = (field: keyof EventForm) => ({
+    onLayout: ({nativeEvent}: LayoutChangeEvent) => onFieldLayout(field, nativeEvent.layout.y),
   })
   const changeVisibility = (visibility: EventForm['visibility']) => {
     setValue('visibility', visibility)
     if (visibility.key === values.visibility.key || !hasCollaborators) return
-    // Whoever was asked was asked to another kind of event.
+    // The other groups were invited under the previous visibility.
     setValue('collaborators', {})
     showSnackbar({text: t('events:groupsRemoved'), variant: 'dark'})
   }
@@ -82,19 +82,19 @@ export function EditEvent(props: EditEventProps) {
         image={values.image}
         onChange={image => setValue('image', image)}
         onSource={props.onCoverSource}
-        onWork={props.onCoverWork}
+        onPendingCover={props.onPendingCover}
       />
-      <View {...placed('name')}>
+      <View {...reportOffset('name')}>
         <NewZorviTextInput
           label={t('events:name')}
-          maxLength={longestName}
+          maxLength={maxNameLength}
           onChangeText={name => setValue('name', name)}
           placeholder={t('events:namePlaceholder')}
           testID={TestId.EditEvent_NameField}
           value={values.name}
         />
       </View>
-      <View {...placed('times')}>
+      <View {...reportOffset('times')}>
         <EventDateTime
           movesRepetition={Boolean(
             edited?.recurrenceInterval &&
@@ -105,8 +105,8 @@ export function EditEvent(props: EditEventProps) {
           times={values.times}
         />
       </View>
-      <Place {...props} />
-      <View {...placed('video')}>
+      <LocationFields {...props} />
+      <View {...reportOffset('video')}>
         <NewZorviTextInput
           LeftIcon={Video}
           autoCapitalize="none"
@@ -119,7 +119,7 @@ export function EditEvent(props: EditEventProps) {
           value={values.video}
         />
       </View>
-      <View {...placed('notes')}>
+      <View {...reportOffset('notes')}>
         <NewZorviTextInput
           label={t('shared:description')}
           maxHeight={240}
@@ -153,7 +153,7 @@ export function EditEvent(props: EditEventProps) {
         onChange={question => setValue('question', question)}
         value={values.question}
       />
-      <View {...placed('attendanceCapacity')}>
+      <View {...reportOffset('attendanceCapacity')}>
         <EditEventWaitlist
           onChange={limit => setValue('attendanceCapacity', limit)}
           value={values.attendanceCapacity}
@@ -165,7 +165,7 @@ export function EditEvent(props: EditEventProps) {
         value={values.priorityAccess}
       />
       {communityId !== '' && (
-        <View {...placed('visibility')} style={styles.part}>
+        <View {...reportOffset('visibility')} style={styles.part}>
           <HorizontalSeparator />
           <EditEventPermissions
             hasCollaborators={hasCollaborators}
@@ -190,21 +190,22 @@ export function EditEvent(props: EditEventProps) {
         eventId={eventId}
         onSetCollaborators={collaborators => setValue('collaborators', collaborators)}
       />
-      <View {...placed('priceInCents')}>
-        <Money {...props} />
+      <View {...reportOffset('priceInCents')}>
+        <PaymentFields {...props} />
       </View>
     </View>
   )
 }
 
-/** What concerns those who run the group's accounts. */
-function Money(props: EditEventProps) {
+/** Payment settings, for group admins only. */
+function PaymentFields(props: EditEventProps) {
   const {currency, edited, setValue, values} = props
   const {communityId} = useContext(CommunityContext)
   const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
-  // An older event keeps its one price, also while it is typed anew.
-  const hasOnePrice = values.priceInCents > 0 || (!edited?.isDraft && !!edited?.priceInCents)
-  if (!communityId || !isAdmin || (!hasOnePrice && !IsPaidEvent(values))) return null
+  // Events from before registration types have a single price. Its field stays visible while it is being
+  // edited.
+  const hasSinglePrice = values.priceInCents > 0 || (!edited?.isDraft && !!edited?.priceInCents)
+  if (!communityId || !isAdmin || (!hasSinglePrice && !IsPaidEvent(values))) return null
   const terms = {
     absorbFees: values.absorbFees,
     billingCutoff: values.billingCutoffHours,
@@ -218,7 +219,7 @@ function Money(props: EditEventProps) {
   return (
     <View style={styles.part}>
       <HorizontalSeparator />
-      {hasOnePrice ? (
+      {hasSinglePrice ? (
         <EditEventTickets
           {...terms}
           onChangePrice={price => setValue('priceInCents', price)}
@@ -231,7 +232,7 @@ function Money(props: EditEventProps) {
   )
 }
 
-function Place({edited, setValue, values}: EditEventProps) {
+function LocationFields({edited, setValue, values}: EditEventProps) {
   const {t} = useTranslation()
   const {location, locationData} = values
   const openMap = useOpenMap({eventId: edited?.eventId, locationData})

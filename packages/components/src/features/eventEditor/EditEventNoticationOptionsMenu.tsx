@@ -9,11 +9,11 @@ import {TestId} from '@/ui/testIds/TestId'
 
 type NotificationOptionsMenuProps = {
   busy?: boolean
-  /** An event that stands already, or a draft from the editor. */
+  /** Whether the event is already published. */
   isEdit?: boolean
-  /** Nobody hears of what is over. */
+  /** The event has ended, so nobody is notified. */
   isOver?: boolean
-  /** Without a group there are no members to tell. */
+  /** A personal event: there are no group members to notify. */
   isStandalone?: boolean
   notificationMode: EventNotificationMode
   onChangeNotificationMode: (mode: EventNotificationMode) => void
@@ -22,7 +22,7 @@ type NotificationOptionsMenuProps = {
   visible: boolean
 }
 
-/** Asks whom to tell, right before an event is published or changed. */
+/** Asks who should be notified, before an event is published or updated. */
 export function EditEventNoticationOptionsMenu({
   busy = false,
   isEdit = false,

@@ -8,7 +8,7 @@ import {SwitchControl} from '@/ui/choices/SwitchControl'
 import {ZorviRadioButton} from '@/ui/choices/ZorviRadioButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import type {EventForm} from './eventForm'
-import {Note} from './Note'
+import {Hint} from './Hint'
 import {readWholeNumber} from './readWholeNumber'
 
 const PriorityAccessChoice = {RESTRICTED: 0, OPEN_WITH_DELAY: 1} as const
@@ -17,12 +17,12 @@ type PriorityAccess = EventForm['priorityAccess']
 
 type EditEventPriorityAccessProps = {
   onChange: (priorityAccess: PriorityAccess) => void
-  /** 0 for no repetition, else the number of weeks */
+  /** In weeks; 0 if the event doesn't repeat. */
   recurrenceInterval: number
   value: PriorityAccess
 }
 
-/** Lets certain members register before everybody else, in the groups that were given this. */
+/** Lets members with priority access register first. Only available to selected groups. */
 export function EditEventPriorityAccess({
   onChange,
   recurrenceInterval,
@@ -34,10 +34,10 @@ export function EditEventPriorityAccess({
   const [isDelayChosen, setIsDelayChosen] = useState(false)
   if (!PRIORITY_ACCESS_GROUP_IDS.has(communityId)) return null
 
-  const usualDelay = communityProfile?.priorityAccess?.durationInDays ?? 0
+  const defaultDelay = communityProfile?.priorityAccess?.durationInDays ?? 0
   const {OPEN_WITH_DELAY, RESTRICTED} = PriorityAccessChoice
   const choice = isDelayChosen || durationInDays > 0 ? OPEN_WITH_DELAY : RESTRICTED
-  /** Less than a day would be left of the time between two dates. */
+  /** The delay is cut so that registration opens at least a day before each repeated date. */
   const isShortened = recurrenceInterval > 0 && durationInDays >= 7 * recurrenceInterval - 1
   const setDays = (days: number) => onChange({durationInDays: days, enabled})
   return (
@@ -49,7 +49,7 @@ export function EditEventPriorityAccess({
           title: t('priorities:priorityAccess'),
         }}
         onValue={isOn =>
-          onChange({durationInDays: isOn ? usualDelay : durationInDays, enabled: isOn})
+          onChange({durationInDays: isOn ? defaultDelay : durationInDays, enabled: isOn})
         }
         testID="EditEvent_PriorityAccess"
         title={t('priorities:priorityAccess')}
@@ -70,7 +70,7 @@ export function EditEventPriorityAccess({
             label={t('events:othersAfterDelay')}
             onPress={() => {
               setIsDelayChosen(true)
-              setDays(usualDelay)
+              setDays(defaultDelay)
             }}
             selectedValue={choice}
             value={OPEN_WITH_DELAY}
@@ -89,7 +89,7 @@ export function EditEventPriorityAccess({
               value={durationInDays > 0 ? String(durationInDays) : ''}
             />
           )}
-          {isShortened && <Note>{t('events:othersBeforeRepetition')}</Note>}
+          {isShortened && <Hint>{t('events:othersBeforeRepetition')}</Hint>}
         </View>
       )}
     </View>

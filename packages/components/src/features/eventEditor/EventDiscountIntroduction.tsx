@@ -11,7 +11,7 @@ import {ZorviImage} from '@/ui/media/ZorviImage'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {NewFeatureIntroduction} from '@/ui/tips/NewFeatureIntroduction'
 
-/** Tells those who run the group that its roles can make events cheaper. */
+/** Introduces event discounts for roles to the group's admins. */
 export function EventDiscountIntroduction() {
   const {communityId} = useContext(CommunityContext)
   const navigation = useZorviNavigation()

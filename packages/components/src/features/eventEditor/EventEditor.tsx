@@ -44,78 +44,83 @@ import {PersonalEventEducationDialog} from './PersonalEventEducationDialog'
 import {useEventEditing} from './useEventEditing'
 
 export type EventEditorProps = {
-  /** The day that was pressed in a calendar. */
+  /** The day selected in the calendar; 0 if none. */
   dateTimestamp: number
   event: EventRecord | null
   isDuplicating: boolean
-  /** What was planned has become a draft, which is edited from now on. */
+  /** Called when a new event has been saved as a draft, which the editor then edits. */
   onDraft: (eventId: string) => void
 }
 
 const {ALL_MEMBERS, SILENT} = EventNotificationMode
 
-/** The form with its header and buttons. */
+/** The event form with its header, save buttons and dialogs. */
 export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: EventEditorProps) {
   const logger = useLoggingService()
   const {communityId, communityProfile} = useContext(CommunityContext)
   const {accountStatus, isKnown} = useLinkedStripeAccount(communityId)
-  const onceDrawn = useAfterNextRender()
+  const runAfterNextRender = useAfterNextRender()
   const {t} = useTranslation()
   const isPersonal = communityId === ''
   const isNew = !event || isDuplicating
   const [mode, setMode] = useState<EventNotificationMode>(
     isNew && !isPersonal ? ALL_MEMBERS : SILENT,
   )
-  const [isAsking, ask, closeMenu] = useZorviDialogState()
-  const [isLinking, offerLink, closeLink] = useZorviDialogState()
+  const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
+  const [isLinkDialogOpen, openLinkDialog, closeLinkDialog] = useZorviDialogState()
 
   const scrollView = useRef<ComponentRef<typeof ScrollView>>(null)
-  const places = useRef<Partial<Record<keyof EventForm, number>>>({})
+  const fieldOffsets = useRef<Partial<Record<keyof EventForm, number>>>({})
   const editing = useEventEditing({
     dateTimestamp,
     event,
     isDuplicating,
     notificationMode: mode,
     showField: field =>
-      scrollView.current?.scrollTo({animated: !Motion.isReduced(), y: places.current[field] ?? 0}),
+      scrollView.current?.scrollTo({
+        animated: !Motion.isReduced(),
+        y: fieldOffsets.current[field] ?? 0,
+      }),
   })
-  const {check, edited, guard, hasChanges, isBusy, save, setAlert, values} = editing
+  const {prepareSave, edited, guard, hasChanges, isBusy, save, setAlert, values} = editing
   const isLiveEdit = edited !== null && !edited.isDraft
-  const isLate = useClock(now => isOver(values.times, edited, now))
+  const isEventOver = useClock(now => isOver(values.times, edited, now))
   const canSave = hasChanges || isDuplicating
 
   useEffect(() => {
     if (isNew) void WarmUpFunction('events-createEvent', logger)
   }, [isNew, logger])
 
-  const send = async () => {
+  const saveAndLeave = async () => {
     closeMenu()
     const saved = await save()
-    if (saved) onceDrawn(saved.goOn)
+    if (saved) runAfterNextRender(saved.leaveEditor)
   }
   const saveDraft = async () => {
-    if (await check({isLive: false})) await send()
+    if (await prepareSave({isLive: false})) await saveAndLeave()
   }
   const publish = async () => {
-    if (!(await check({isLive: true}))) return
+    if (!(await prepareSave({isLive: true}))) return
     const wasPaid = isLiveEdit && IsPaidEvent(edited)
-    const isUnpayable =
+    const needsBankAccount =
       isKnown && requiresBankLinkToPublish({event: values, stripeAccountStatus: accountStatus})
-    if (isUnpayable && !wasPaid) offerLink()
-    // Nobody knows yet of a new personal event.
-    else if (isPersonal && isNew && !isDuplicating && !isLate) await send()
-    else ask()
+    if (needsBankAccount && !wasPaid) openLinkDialog()
+    // A new personal event has nobody to notify yet.
+    else if (isPersonal && isNew && !isDuplicating && !isEventOver) await saveAndLeave()
+    else openMenu()
   }
 
-  /** Stores a draft before its host leaves to link an account. What is published stays as it is. */
+  /**
+   * Saves a new event or a draft before the user leaves to link an account. Published events aren't saved.
+   */
   const saveBeforeLinking = async (): Promise<OAuthResumeDirective | null> => {
     const toDirective = (eventId = '') => ({communityId, eventId, type: 'resume-draft' as const})
     if (edited && (isLiveEdit || !hasChanges)) return toDirective(edited.eventId)
-    const saved = (await check({isLive: false})) ? await save() : null
+    const saved = (await prepareSave({isLive: false})) ? await save() : null
     return saved && toDirective(saved.eventId)
   }
-  const goOnFromDialog = (dismissal?: BankLinkDismissal) => {
-    closeLink()
+  const handleLinkDismissal = (dismissal?: BankLinkDismissal) => {
+    closeLinkDialog()
     if (dismissal?.source === 'save-draft') void saveDraft()
     const {metadata} = dismissal ?? {}
     if (metadata && !isLiveEdit) onDraft(metadata.eventId)
@@ -153,9 +158,9 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
             edited={edited}
             isManualApproval={communityProfile?.newMemberApprovalPolicy === 'manual'}
             onCoverSource={editing.setCoverSource}
-            onCoverWork={editing.followCover}
-            onPlace={(field, top) => {
-              places.current[field] = top
+            onPendingCover={editing.trackCover}
+            onFieldLayout={(field, top) => {
+              fieldOffsets.current[field] = top
             }}
             resolveOAuthMetadata={async () => {
               const directive = await saveBeforeLinking()
@@ -183,20 +188,20 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
           communityId={communityId}
           context="EditEvent"
           hasDraftChoice={!isLiveEdit}
-          onDismiss={goOnFromDialog}
+          onDismiss={handleLinkDismissal}
           resolveOAuthMetadata={saveBeforeLinking}
-          visible={isLinking}
+          visible={isLinkDialogOpen}
         />
       )}
       <EditEventNoticationOptionsMenu
         isEdit={!isNew}
-        isOver={isLate}
+        isOver={isEventOver}
         isStandalone={isPersonal}
         notificationMode={mode}
         onChangeNotificationMode={setMode}
         onDismiss={closeMenu}
-        onSave={() => void send()}
-        visible={isAsking}
+        onSave={() => void saveAndLeave()}
+        visible={isMenuOpen}
       />
     </View>
   )
@@ -208,7 +213,7 @@ type SaveButtonsProps = {
   isBusy: boolean
   isLiveEdit: boolean
   onPublish: () => void
-  /** Given while the cover is awaited. */
+  /** Only set while saving waits for the cover upload. */
   onStopWaiting?: () => void
   onSaveDraft: () => void
 }
@@ -221,7 +226,7 @@ function SaveButtons(props: SaveButtonsProps) {
   const {t} = useTranslation()
   return (
     <KeyboardBar ref={bar} style={[styles.bar, {paddingBottom: bottom + 8}]}>
-      {onStopWaiting && <CoverWait onStop={onStopWaiting} />}
+      {onStopWaiting && <CoverUploadNotice onStop={onStopWaiting} />}
       <View style={styles.buttons}>
         {!isLiveEdit && (
           <NewZorviButton
@@ -248,16 +253,16 @@ function SaveButtons(props: SaveButtonsProps) {
   )
 }
 
-/** Most pictures are there before anybody wonders. */
-const usualUpload = 2000
+/** In milliseconds. Most uploads finish earlier and need no message. */
+const uploadNoticeDelay = 2000
 
-function CoverWait({onStop}: {onStop: () => void}) {
+function CoverUploadNotice({onStop}: {onStop: () => void}) {
   const {t} = useTranslation()
-  const isLong = useDelayedIndicator(true, {
+  const isVisible = useDelayedIndicator(true, {
     initialLoadingState: false,
-    minimumDelayMs: usualUpload,
+    minimumDelayMs: uploadNoticeDelay,
   })
-  return isLong ? (
+  return isVisible ? (
     <View aria-live="polite" style={styles.wait}>
       <ZorviTypography style={styles.waitText} variant="body2-regular">
         {t('events:coverUploading')}

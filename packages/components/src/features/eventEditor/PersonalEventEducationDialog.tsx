@@ -16,17 +16,17 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const interactionId = 'Event_PersonalEventEducation_Viewed'
 
-/** Milliseconds in which the editor shows itself first. */
+/** In milliseconds, so that the editor is seen first. */
 const delay = 500
 
-/** Tells, once, what an event without a group is good for. */
+/** Explains personal events (events without a group), once per user. */
 export function PersonalEventEducationDialog() {
   const {E2E_TEST_MODE} = useZorviConfig()
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {t} = useTranslation()
   const {loaded, userInteractions} = useUserInteractions()
-  // It lies above all screens: whoever has gone on meanwhile is not held up.
+  // The dialog covers all screens, so it closes when the user leaves the editor.
   const isFocused = useIsFocused()
   const isDue = !E2E_TEST_MODE && isFocused && loaded && !userInteractions[interactionId]
 

@@ -1,7 +1,7 @@
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Heads a part of the editor, and says what it is for. */
+/** Heading and help text of a section of the editor. */
 export const SectionIntro = ({help, title}: {help: string; title: string}) => (
   <>
     <ZorviTypography role="heading" variant="title2-semibold">

@@ -20,7 +20,7 @@ declare global {
   }
 }
 
-/** A day that somebody may plan for; times far outside of what calendars know would break the form. */
+/** Parses the day in a link. Ignores days more than 100 years away, which the date pickers can't handle. */
 const linkedDay = (text: string) => {
   const day = Number(text)
   return Math.abs(day - Date.now()) < 100 * 365 * DAY ? day : undefined

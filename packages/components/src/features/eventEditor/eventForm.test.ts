@@ -40,19 +40,19 @@ const toFields = (changes: Partial<EventForm>, shown: Partial<EventForm> = {}) =
   buildEventRecord({changes, currency: 'usd', values: form({...shown, ...changes})})
 const ticket = {name: 'Ticket', priceInCents: 1250}
 
-it('shows an event in the time of its place, with an end where none is stored', () => {
+it('shows local times of the event’s zone, and a default end if none is stored', () => {
   const {times} = fillFormFromEvent({...source, event: stored})
   expect(times.start).toMatchObject({day: 1, hour: 18, month: 5})
   expect(times.end).toMatchObject({day: 1, hour: 21})
   expect(toFields({times})).toMatchObject({timestamp: stored.timestamp})
 })
 
-it('shows an event of a zone that this device doesn’t know in the device’s own time', () => {
+it('uses the device’s time zone if the event’s zone is unknown', () => {
   const {times} = fillFormFromEvent({...source, event: {...stored, timezone: 'Mars/Olympus'}})
   expect(times.timezone).toBe(deviceTimezone())
 })
 
-it('copies an event without its past', () => {
+it('duplicates an event without its name tag, repetition, single price and accepted invitations', () => {
   const priced = {...stored, currency: 'jpy', priceInCents: 1500}
   const copy = fillFormFromEvent({...source, event: priced, isDuplicating: true})
   expect(copy).toMatchObject({
@@ -62,36 +62,40 @@ it('copies an event without its past', () => {
     recurrenceInterval: 0,
     registrationTypes: {new: {currency: 'jpy', priceInCents: 1500}},
   })
-  // Whoever copies it asks the other groups, and nobody's closed registration goes along.
+  // The copy sends new invitations to the other groups, and reopens its only registration type.
   const registrationTypes = {ticket: {...ticket, closed: true}}
-  const ofOther = {...source, event: {...stored, registrationTypes}, userId: 'you'}
-  expect(fillFormFromEvent({...ofOther, isDuplicating: true})).toMatchObject({
+  const eventOfOtherUser = {...source, event: {...stored, registrationTypes}, userId: 'you'}
+  expect(fillFormFromEvent({...eventOfOtherUser, isDuplicating: true})).toMatchObject({
     collaborators: {other: {createdBy: 'you'}},
     registrationTypes: {ticket: {closed: false, name: 'Ticket'}},
   })
-  expect(fillFormFromEvent(ofOther)).toMatchObject({registrationTypes})
-  // What is closed beside an open ticket is no longer offered.
-  const beside = {going: {closed: true, name: 'Going'}, ticket}
-  const ofTicket = {...source, event: {...stored, registrationTypes: beside}, isDuplicating: true}
-  expect(fillFormFromEvent(ofTicket).registrationTypes).toEqual(beside)
+  expect(fillFormFromEvent(eventOfOtherUser)).toMatchObject({registrationTypes})
+  // A closed type stays closed if another one is open.
+  const typesWithOpenTicket = {going: {closed: true, name: 'Going'}, ticket}
+  const sourceWithOpenTicket = {
+    ...source,
+    event: {...stored, registrationTypes: typesWithOpenTicket},
+    isDuplicating: true,
+  }
+  expect(fillFormFromEvent(sourceWithOpenTicket).registrationTypes).toEqual(typesWithOpenTicket)
 })
 
-it('moves the end along with the start, over the change of the clocks too', () => {
+it('keeps the duration when the start moves across a daylight saving change', () => {
   const {times} = fillFormFromEvent({...source, event: {...stored, timezone: 'America/New_York'}})
   const moved = moveStart(times, {day: 13, hour: 23, minute: 30, month: 3, year: 2027})
   expect(moved.end).toMatchObject({day: 14, hour: 3, minute: 30})
 })
 
-it('hides an event of a private group, and one for roles from everybody else', () => {
+it('hides events of private groups and events for roles from the public', () => {
   const hidden = fillFormFromEvent({...source, communityProfile: {...group, isPrivate: true}})
   expect(toFields(hidden)).toMatchObject({isVisibleToPublic: false, roleIds: null})
   const visibility = {key: 'role-restricted', roleIds: ['captains']} as const
   expect(toFields({visibility})).toEqual({isVisibleToPublic: false, roleIds: {captains: true}})
-  // A question that was switched off is not asked.
+  // A question that is switched off is cleared.
   expect(toFields({question: {isOn: false, text: 'Why?'}})).toEqual({attendeeQuestions: ''})
 })
 
-it('ends a repetition with another group, and takes it up again without one', () => {
+it('ends the repetition with a co-hosting group, and restores it when the group is removed', () => {
   const weekly = {recurrenceInterval: 2}
   const invited = {garden: {status: 'new'}}
   expect(toFields({collaborators: invited}, weekly)).toMatchObject({recurrenceInterval: null})
@@ -103,7 +107,7 @@ it('ends a repetition with another group, and takes it up again without one', ()
   expect(toFields({name: 'Lunch'}, weekly)).toEqual({name: 'Lunch'})
 })
 
-it('stores the terms of payment together with a price, and none without', () => {
+it('stores currency and fee setting only for paid events', () => {
   expect(toFields({absorbFees: true, registrationTypes: {going: {}}})).toEqual({
     registrationTypes: {going: {}},
   })
@@ -113,7 +117,7 @@ it('stores the terms of payment together with a price, and none without', () => 
   })
 })
 
-it('finds what keeps an event from being saved, and where', () => {
+it('returns the field of the first validation error', () => {
   const check = (fields: Partial<EventForm>, edited: EventRecord | null = null) =>
     validateEventForm({currency: 'usd', edited, values: form(fields)})?.field
   expect(check({})).toBeUndefined()
@@ -122,14 +126,14 @@ it('finds what keeps an event from being saved, and where', () => {
   expect(check({visibility: {key: 'role-restricted', roleIds: []}})).toBe('visibility')
   const {times} = form()
   expect(check({times: {...times, end: {...times.end, hour: 17}}})).toBe('times')
-  // An old price may stay below today's limit, but neither be lowered to that nor be dropped.
+  // An existing price below today's minimum may stay, but can't be changed to another low price or to 0.
   const old = {priceInCents: 100}
   expect(check({priceInCents: 100}, old)).toBeUndefined()
   expect(check({priceInCents: 200}, old)).toBe('priceInCents')
   expect(check({priceInCents: 0}, old)).toBe('priceInCents')
 })
 
-const onNight = (day: string, start: string, end: string): EventForm['times'] => {
+const timesOn = (day: string, start: string, end: string): EventForm['times'] => {
   const [year = 0, month = 0, date = 0] = day.split('-').map(Number)
   const at = (time: string) => {
     const [hour = 0, minute = 0] = time.split(':').map(Number)
@@ -141,16 +145,19 @@ const onNight = (day: string, start: string, end: string): EventForm['times'] =>
 it.each([
   ['starts', '02:30', '03:15', '2:30'],
   ['ends', '01:30', '02:45', '2:45'],
-])('names the time that doesn’t exist where an event %s then', (_, start, end, named) => {
-  const times = onNight('2027-03-14', start, end)
-  const complaint = validateEventForm({currency: 'usd', edited: null, values: form({times})})
-  expect(complaint).toMatchObject({field: 'times', title: 'This time doesn’t exist'})
-  expect(complaint?.body).toContain('March 14, 2027')
-  expect(complaint?.body).toContain(named)
-})
+])(
+  'reports the skipped time if an event %s during the switch to daylight saving',
+  (_, start, end, expectedTime) => {
+    const times = timesOn('2027-03-14', start, end)
+    const formError = validateEventForm({currency: 'usd', edited: null, values: form({times})})
+    expect(formError).toMatchObject({field: 'times', title: 'This time doesn’t exist'})
+    expect(formError?.body).toContain('March 14, 2027')
+    expect(formError?.body).toContain(expectedTime)
+  },
+)
 
-it('ends in the second of two equal hours what starts in the first', () => {
-  const times = onNight('2027-11-07', '01:30', '01:10')
+it('puts the end into the second occurrence of an hour that daylight saving repeats', () => {
+  const times = timesOn('2027-11-07', '01:30', '01:10')
   expect(validateEventForm({currency: 'usd', edited: null, values: form({times})})).toBeNull()
   expect(toFields({times})).toMatchObject({
     timestamp: Date.parse('2027-11-07T05:30Z'),
@@ -158,19 +165,19 @@ it('ends in the second of two equal hours what starts in the first', () => {
   })
 })
 
-it('joins what two hosts do to the times, without turning them round', () => {
+it('merges the changes of two hosts to date, time and duration', () => {
   const day = {day: 8, month: 5, year: 2027}
   const times = (start: object, end: object): EventForm['times'] => ({
     end: {...day, hour: 21, minute: 0, ...end},
     start: {...day, hour: 18, minute: 0, ...start},
     timezone: 'Asia/Tokyo',
   })
-  const over = times({}, {})
+  const base = times({}, {})
   const nextWeek = times({day: 15}, {day: 15})
-  const merge = (own: EventForm['times']) => eventFormMerges.times(over, own, nextWeek)
+  const merge = (own: EventForm['times']) => eventFormMerges.times(base, own, nextWeek)
   expect(merge(times({hour: 19}, {hour: 22}))).toEqual(
     times({day: 15, hour: 19}, {day: 15, hour: 22}),
   )
   expect(merge(times({}, {day: 9, hour: 2}))).toEqual(times({day: 15}, {day: 16, hour: 2}))
-  expect(merge(over)).toEqual(nextWeek)
+  expect(merge(base)).toEqual(nextWeek)
 })

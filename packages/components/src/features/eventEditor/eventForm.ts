@@ -1,4 +1,4 @@
-import {isWebAddress, withScheme} from '@/model/content/webAddress'
+import {isWebAddress, addScheme} from '@/model/content/webAddress'
 import {
   type EventCollaborator,
   eventEnd,
@@ -24,7 +24,7 @@ import {TranslationEngine} from '@/translations/TranslationEngine'
 import {mergeValues} from '@/ui/forms/mergeValues'
 import type {PickedLocation} from '@/ui/location/LocationFirebase'
 
-/** Who finds an event; groups that hold it together are another matter. */
+/** Who can find the event. Independent of the groups that co-host it. */
 export const EventPermissionKey = {
   MEMBERS_ONLY: 'membersOnly',
   PUBLIC: 'public',
@@ -32,7 +32,7 @@ export const EventPermissionKey = {
 } as const
 export type EventPermissionKey = (typeof EventPermissionKey)[keyof typeof EventPermissionKey]
 
-/** Start and end as the clocks show them where the event is. */
+/** Start and end in the local time of the event's time zone. */
 export type EventTimes = {end: ClockTime; start: ClockTime; timezone: string}
 
 export type EventForm = {
@@ -48,12 +48,12 @@ export type EventForm = {
   locationData: PickedLocation | null
   name: string
   notes: string
-  /** One price for all, as older events have it; 0 where the types have prices of their own. */
+  /** The single price of events from before registration types; 0 if the types have their own prices. */
   priceInCents: number
   priorityAccess: {durationInDays: number; enabled: boolean}
-  /** Off keeps the text for a second thought, and asks nobody. */
+  /** Switching it off keeps the text in the form, but attendees aren't asked. */
   question: {isOn: boolean; text: string}
-  /** 0 for no repetition, else the number of weeks */
+  /** In weeks; 0 if the event doesn't repeat. */
   recurrenceInterval: number
   registrationTypes: Record<string, EventRegistrationType>
   requiresCommunitySignUp: boolean
@@ -64,7 +64,7 @@ export type EventForm = {
 
 type EventFormSource = {
   communityProfile: CommunityProfileRecord | null
-  /** The day that was pressed in a calendar. */
+  /** The day selected in the calendar. */
   dateTimestamp?: number
   event: EventRecord | null
   isDuplicating: boolean
@@ -72,9 +72,9 @@ type EventFormSource = {
   userId: string
 }
 
-const defaultCutoff = 12
-const firstHour = 18
-const usualLength = 3
+const defaultCutoffHours = 12
+const defaultStartHour = 18
+const defaultDurationInHours = 3
 
 const toTimes = ({start, end, timezone}: {end: number; start: number; timezone: string}) => ({
   end: toClockTime(end, timezone),
@@ -82,12 +82,12 @@ const toTimes = ({start, end, timezone}: {end: number; start: number; timezone: 
   timezone,
 })
 
-/** Tomorrow evening, or the evening of the day that was pressed. */
-const proposeTimes = (dateTimestamp = 0): EventTimes => {
+/** Defaults to 6 pm on the day selected in the calendar, or else tomorrow. */
+const proposeDefaultTimes = (dateTimestamp = 0): EventTimes => {
   const timezone = deviceTimezone()
   const day = toClockTime(dateTimestamp || Date.now() + 24 * HOUR, timezone)
-  const start = fromClockTime({...day, hour: firstHour, minute: 0}, timezone)
-  return toTimes({end: start + usualLength * HOUR, start, timezone})
+  const start = fromClockTime({...day, hour: defaultStartHour, minute: 0}, timezone)
+  return toTimes({end: start + defaultDurationInHours * HOUR, start, timezone})
 }
 
 const resolveEventPermissionKey = (event: EventRecord | null, isPrivate: boolean) => {
@@ -96,22 +96,28 @@ const resolveEventPermissionKey = (event: EventRecord | null, isPrivate: boolean
   return isHidden ? EventPermissionKey.MEMBERS_ONLY : EventPermissionKey.PUBLIC
 }
 
-/** An older event has one price; a copy or a draft of it has it on its types. */
-const readTypes = ({event, isDuplicating, newTypeId}: EventFormSource) => {
+/**
+ * The registration types to edit. The single price of an older event moves to its types if the event is a
+ * draft or is duplicated.
+ */
+const readRegistrationTypes = ({event, isDuplicating, newTypeId}: EventFormSource) => {
   const {currency = 'usd', priceInCents = 0, registrationTypes} = event ?? {}
-  const own = Object.entries(registrationTypes ?? {})
-  const usual: [string, EventRegistrationType][] = [
+  const storedTypes = Object.entries(registrationTypes ?? {})
+  const defaultTypes: [string, EventRegistrationType][] = [
     [newTypeId, {name: t('events:rsvpGoing'), order: 1}],
   ]
-  const types = own.length > 0 || (event && !isDuplicating && !event.isDraft) ? own : usual
-  const isMoved = priceInCents > 0 && (isDuplicating || event?.isDraft)
-  const shown = Object.fromEntries(
-    types.map(([id, type]) => [id, {...type, ...(isMoved && {currency, priceInCents})}]),
+  const types =
+    storedTypes.length > 0 || (event && !isDuplicating && !event.isDraft)
+      ? storedTypes
+      : defaultTypes
+  const movesPrice = priceInCents > 0 && (isDuplicating || event?.isDraft)
+  const editedTypes = Object.fromEntries(
+    types.map(([id, type]) => [id, {...type, ...(movesPrice && {currency, priceInCents})}]),
   )
-  return isDuplicating ? reopenRegistrationTypes(shown) : shown
+  return isDuplicating ? reopenRegistrationTypes(editedTypes) : editedTypes
 }
 
-/** What the form shows: a stored event, a copy of one, or a proposal for a new one. */
+/** The form's initial values for an existing, duplicated or new event. */
 export const fillFormFromEvent = (source: EventFormSource): EventForm => {
   const {communityProfile, dateTimestamp, event, isDuplicating, userId} = source
   const timezone = zoneOrDevice(event?.timezone)
@@ -124,7 +130,7 @@ export const fillFormFromEvent = (source: EventFormSource): EventForm => {
     absorbFees: event ? (event.absorbFees ?? true) : false,
     attendanceCapacity: event?.attendanceCapacity ?? null,
     billingCutoffHours:
-      event?.billingCutoffHours ?? communityProfile?.paidEventCutoffInHours ?? defaultCutoff,
+      event?.billingCutoffHours ?? communityProfile?.paidEventCutoffInHours ?? defaultCutoffHours,
     canRegisterInterested: event?.canRegisterInterested ?? true,
     canRegisterNotGoing: event?.canRegisterNotGoing ?? false,
     collaborators: Object.fromEntries(collaborators),
@@ -138,13 +144,13 @@ export const fillFormFromEvent = (source: EventFormSource): EventForm => {
     priorityAccess: {durationInDays, enabled},
     question: {isOn: Boolean(event?.attendeeQuestions), text: event?.attendeeQuestions ?? ''},
     recurrenceInterval: isDuplicating ? 0 : (event?.recurrenceInterval ?? 0),
-    registrationTypes: readTypes(source),
+    registrationTypes: readRegistrationTypes(source),
     requiresCommunitySignUp: event
       ? (event.requiresCommunitySignUp ?? true)
       : communityProfile?.newMemberApprovalPolicy !== 'manual',
     times: event?.timestamp
       ? toTimes({end: eventEnd(event), start: event.timestamp, timezone})
-      : proposeTimes(Number(dateTimestamp) || 0),
+      : proposeDefaultTimes(Number(dateTimestamp) || 0),
     video: event?.video ?? '',
     visibility: {
       key: resolveEventPermissionKey(event, communityProfile?.isPrivate ?? false),
@@ -153,38 +159,47 @@ export const fillFormFromEvent = (source: EventFormSource): EventForm => {
   }
 }
 
-const trueFor = (ids: readonly string[]) => Object.fromEntries(ids.map(id => [id, true]))
+const toIdRecord = (ids: readonly string[]) => Object.fromEntries(ids.map(id => [id, true]))
 
 export const startOf = ({start, timezone}: EventTimes) => fromClockTime(start, timezone)
-/** In the night that has an hour twice, an event may end in the second when it starts in the first. */
+/**
+ * When daylight saving ends, an hour occurs twice. An event that starts in the first one may end in the
+ * second.
+ */
 export const endOf = (times: EventTimes) => {
   const {end, timezone} = times
   const time = fromClockTime(end, timezone)
   return time > startOf(times) ? time : fromClockTime(end, timezone, {isSecond: true})
 }
 
-/** Nobody is notified of it. Those who wait for an event hear of its new date, also of one that has passed. */
+/**
+ * Whether the event is over, in which case saving sends no notifications. If an upcoming event is moved to a
+ * past date, its attendees are still notified.
+ */
 export const isOver = (times: EventTimes, edited: EventRecord | null, now = Date.now()) =>
   endOf(times) <= now && (!edited || edited.isDraft === true || HasEventEnded(edited, now))
 
 type FieldsToStore = {
   changes: Partial<EventForm>
   currency: string
-  /** All that the form shows. */
+  /** All current values of the form. */
   values: EventForm
 }
 
-/** What goes along with a change: other groups end a repetition, and a price brings its terms. */
-const addConsequences = ({changes, currency, values}: FieldsToStore) => {
+/**
+ * Adds fields that depend on the changed ones: co-hosted events don't repeat, and a price needs its currency
+ * and fee setting.
+ */
+const addDependentFields = ({changes, currency, values}: FieldsToStore) => {
   const {absorbFees, ...others} = changes
   const isShared = Object.keys(values.collaborators).length > 0
   const weeks = isShared ? 0 : values.recurrenceInterval
   const isPriced = IsPaidEvent(values)
-  const areTermsNew =
+  const hasPriceChange =
     absorbFees !== undefined || !!changes.registrationTypes || changes.priceInCents !== undefined
   return {
     ...others,
-    ...(isPriced && areTermsNew && {absorbFees: values.absorbFees, currency}),
+    ...(isPriced && hasPriceChange && {absorbFees: values.absorbFees, currency}),
     ...((changes.collaborators || changes.recurrenceInterval !== undefined) && {
       recurrenceInterval: weeks || null,
       recurrenceUnits: weeks ? 'weeks' : null,
@@ -192,13 +207,14 @@ const addConsequences = ({changes, currency, values}: FieldsToStore) => {
   }
 }
 
-type Known<Name> = Name extends keyof EventRecord ? unknown : never
+type KnownField<Name> = Name extends keyof EventRecord ? unknown : never
 
-/** Fails the check for a field that the record doesn't have. */
-const fieldsOfEvent = <Fields extends {[Name in keyof Fields]: Known<Name>}>(fields: Fields) =>
-  fields
+/** Makes the type check fail for fields that `EventRecord` doesn't have. */
+const checkFieldNames = <Fields extends {[Name in keyof Fields]: KnownField<Name>}>(
+  fields: Fields,
+) => fields
 
-/** The record's fields for what has changed; null takes a field away. */
+/** Converts the changed form values to fields of the event record. Null deletes a field. */
 export const buildEventRecord = (form: FieldsToStore) => {
   const {
     collaborators,
@@ -209,15 +225,15 @@ export const buildEventRecord = (form: FieldsToStore) => {
     question,
     times,
     visibility,
-    ...asTheyAre
-  } = addConsequences(form)
-  return fieldsOfEvent({
-    ...asTheyAre,
+    ...otherFields
+  } = addDependentFields(form)
+  return checkFieldNames({
+    ...otherFields,
     ...(question && {attendeeQuestions: question.isOn ? question.text.trim() : ''}),
     ...(collaborators && {
       collaborators: Object.keys(collaborators).length > 0 ? collaborators : null,
     }),
-    ...(hostUserIds && {hostUserIds: trueFor(hostUserIds)}),
+    ...(hostUserIds && {hostUserIds: toIdRecord(hostUserIds)}),
     ...(name !== undefined && {name: name.trim()}),
     ...(notes !== undefined && {notes: notes.trim()}),
     ...(priceInCents !== undefined && {priceInCents: priceInCents || null}),
@@ -229,33 +245,35 @@ export const buildEventRecord = (form: FieldsToStore) => {
     ...(visibility && {
       isVisibleToPublic: visibility.key === EventPermissionKey.PUBLIC,
       roleIds:
-        visibility.key === EventPermissionKey.ROLE_RESTRICTED ? trueFor(visibility.roleIds) : null,
+        visibility.key === EventPermissionKey.ROLE_RESTRICTED
+          ? toIdRecord(visibility.roleIds)
+          : null,
     }),
   })
 }
 
-/** What keeps a form from being saved, and the part of it that is wrong. */
-type Complaint = {body: string; field: keyof EventForm; title: string}
+/** The alert's texts, and the field to scroll to. */
+type FormError = {body: string; field: keyof EventForm; title: string}
 
 type FormToCheck = {
   currency: string
-  /** The stored event, unless a new one is made. */
+  /** The stored event; null for a new one. */
   edited: EventRecord | null
   values: EventForm
 }
 
 export const isValidEventTitle = (title: string) => title.trim() !== ''
 
-/** What the back end takes of a description. */
-const longestNotes = 10_000
+/** The back end rejects longer descriptions. */
+const maxNotesLength = 10_000
 
-/** The first reason why the event can't be saved as it is. */
-export const validateEventForm = ({currency, edited, values}: FormToCheck): Complaint | null => {
+/** Returns the first validation error, or null if the event can be saved. */
+export const validateEventForm = ({currency, edited, values}: FormToCheck): FormError | null => {
   const {attendanceCapacity, priceInCents, times, video, visibility} = values
   if (!isValidEventTitle(values.name)) {
     return {body: t('events:missingTitleBody'), field: 'name', title: t('events:missingTitle')}
   }
-  const excess = values.notes.trim().length - longestNotes
+  const excess = values.notes.trim().length - maxNotesLength
   if (excess > 0) {
     return {
       body: t('shared:textTooLong', {count: excess}),
@@ -263,7 +281,7 @@ export const validateEventForm = ({currency, edited, values}: FormToCheck): Comp
       title: t('shared:description'),
     }
   }
-  if (video && !isWebAddress(withScheme(video))) {
+  if (video && !isWebAddress(addScheme(video))) {
     return {
       body: t('events:invalidEventVideoBody'),
       field: 'video',
@@ -291,14 +309,14 @@ export const validateEventForm = ({currency, edited, values}: FormToCheck): Comp
     priceInCents < CurrencyUtils.MinimumChargeInCents(currency)
   ) {
     return {
-      body: describeLeastPrice(currency),
+      body: describeMinimumPrice(currency),
       field: 'priceInCents',
       title: t('events:priceTooLow'),
     }
   }
-  const missing = [times.start, times.end].find(clock => !isOnClock(clock, times.timezone))
-  if (missing) {
-    return {body: describeMissingTime(missing), field: 'times', title: t('events:missingTime')}
+  const skippedTime = [times.start, times.end].find(clock => !isOnClock(clock, times.timezone))
+  if (skippedTime) {
+    return {body: describeSkippedTime(skippedTime), field: 'times', title: t('events:missingTime')}
   }
   if (endOf(times) < startOf(times)) {
     return {body: t('events:endTimeErrorBody'), field: 'times', title: t('events:endTimeError')}
@@ -313,51 +331,51 @@ export const validateEventForm = ({currency, edited, values}: FormToCheck): Comp
   return null
 }
 
-const describeMissingTime = ({day, hour, minute, month, year}: ClockTime) => {
-  // In UTC, where every hour exists.
+const describeSkippedTime = ({day, hour, minute, month, year}: ClockTime) => {
+  // Formatted in UTC, because the time doesn't exist in the event's time zone.
   const time = Date.UTC(year, month - 1, day, hour, minute)
-  const write = (style: Intl.DateTimeFormatOptions) =>
+  const formatTime = (style: Intl.DateTimeFormatOptions) =>
     new Intl.DateTimeFormat(TranslationEngine.language, {...style, timeZone: 'UTC'}).format(time)
   return t('events:missingTimeBody', {
-    date: write({dateStyle: 'long'}),
-    time: write({timeStyle: 'short'}),
+    date: formatTime({dateStyle: 'long'}),
+    time: formatTime({timeStyle: 'short'}),
   })
 }
 
-const lengthOf = (times: EventTimes) => endOf(times) - startOf(times)
+const durationOf = (times: EventTimes) => endOf(times) - startOf(times)
 
-/** One host moves the day, another the hour, a third makes it longer. */
-const mergeTimes = (over: EventTimes, own: EventTimes, current: EventTimes): EventTimes => {
+/** Merges date, time and duration separately: one host may change the day while another changes the hour. */
+const mergeTimes = (base: EventTimes, own: EventTimes, current: EventTimes): EventTimes => {
   const isDayNew = (['year', 'month', 'day'] as const).some(
-    part => over.start[part] !== own.start[part],
+    part => base.start[part] !== own.start[part],
   )
-  const isTimeNew = over.start.hour !== own.start.hour || over.start.minute !== own.start.minute
+  const isTimeNew = base.start.hour !== own.start.hour || base.start.minute !== own.start.minute
   const {day, month, year} = (isDayNew ? own : current).start
   const {hour, minute} = (isTimeNew ? own : current).start
   const start = {day, hour, minute, month, year}
-  const timezone = mergeValues(over.timezone, own.timezone, current.timezone)
-  const length = lengthOf(lengthOf(over) === lengthOf(own) ? current : own)
-  return {end: toClockTime(fromClockTime(start, timezone) + length, timezone), start, timezone}
+  const timezone = mergeValues(base.timezone, own.timezone, current.timezone)
+  const duration = durationOf(durationOf(base) === durationOf(own) ? current : own)
+  return {end: toClockTime(fromClockTime(start, timezone) + duration, timezone), start, timezone}
 }
 
-/** Several hosts may plan at the same time: what belongs together isn't taken from both of them. */
+/** Custom three-way merges for fields whose parts belong together, used when several hosts edit the event. */
 export const eventFormMerges = {
   locationData: (_: unknown, own: EventForm['locationData']) => own,
   times: mergeTimes,
 }
 
-/** Moves the start and keeps the length. */
+/** Changes the start and keeps the event's duration. */
 export const moveStart = (times: EventTimes, change: Partial<ClockTime>): EventTimes => {
-  const length = Math.abs(endOf(times) - startOf(times))
+  const duration = Math.abs(endOf(times) - startOf(times))
   const start = {...times.start, ...change}
-  const end = toClockTime(fromClockTime(start, times.timezone) + length, times.timezone)
+  const end = toClockTime(fromClockTime(start, times.timezone) + duration, times.timezone)
   return {...times, end, start}
 }
 
-/** Nothing smaller can be charged, except nothing. */
-export const describeLeastPrice = (currency: string) => {
-  const least = CurrencyUtils.MinimumChargeInCents(currency)
+/** The error for a price below the minimum that can be charged. */
+export const describeMinimumPrice = (currency: string) => {
+  const minimumPrice = CurrencyUtils.MinimumChargeInCents(currency)
   return t('events:priceTooLowBody', {
-    price: CurrencyUtils.Format(least, TranslationEngine.language, currency),
+    price: CurrencyUtils.Format(minimumPrice, TranslationEngine.language, currency),
   })
 }

@@ -2,7 +2,7 @@ import {refusalKey, refusedField} from '@/model/data/calls/refusals'
 import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 
-/** What the back end may refuse because of a text, as the form calls it. */
+/** Names in the form for fields whose text the back end may reject. */
 const fieldNames: Readonly<Record<string, TextKey>> = {
   attendeeQuestions: 'events:attendeeQuestionsTitle',
   description: 'shared:description',
@@ -13,7 +13,7 @@ const fieldNames: Readonly<Record<string, TextKey>> = {
   video: 'events:videoLink',
 }
 
-/** Title and body of the alert for an event that wasn't saved. */
+/** Title and body of the alert after saving failed. */
 export const explainSaveFailure = (error: unknown) => {
   const field = fieldNames[refusedField(error)]
   if (field) return [t(field), t('shared:fieldRefused')]

@@ -1,3 +1,6 @@
-/** The number that a text begins with, never below 0. Japanese keyboards write wide digits. */
+/**
+ * Parses the leading integer, without its sign; 0 if there is none. NFKC converts the full-width digits of
+ * Japanese keyboards.
+ */
 export const readWholeNumber = (text: string) =>
   Math.abs(Number.parseInt(text.normalize('NFKC'), 10)) || 0

@@ -9,7 +9,7 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import type {ImageSrcType} from './cover/EventCover'
-import {useCoverWork} from './cover/useCoverWork'
+import {usePendingCover} from './cover/usePendingCover'
 import {
   type EventForm,
   eventFormMerges,
@@ -25,13 +25,13 @@ type EditingOptions = {
   event: EventRecord | null
   isDuplicating: boolean
   notificationMode: EventNotificationMode
-  /** Brings a part of the form into view. */
+  /** Scrolls to a field of the form. */
   showField: (field: keyof EventForm) => void
 }
 
-type SavedEvent = {eventId: string; goOn: () => void}
+type SavedEvent = {eventId: string; leaveEditor: () => void}
 
-/** The form over an event, and the one way in which it is checked and stored. */
+/** State of the event form: values, validation, the pending cover and saving. */
 export const useEventEditing = (options: EditingOptions) => {
   const {dateTimestamp, event, isDuplicating, notificationMode, showField} = options
   const logger = useLoggingService()
@@ -43,7 +43,7 @@ export const useEventEditing = (options: EditingOptions) => {
 
   const [newTypeId] = useState(randomUuid)
   const source = {communityProfile, dateTimestamp, event, isDuplicating, newTypeId, userId}
-  const [proposal] = useState(() => fillFormFromEvent(source))
+  const [initialValues] = useState(() => fillFormFromEvent(source))
   const saveEvent = useSaveEvent({
     communityId,
     currency,
@@ -51,26 +51,28 @@ export const useEventEditing = (options: EditingOptions) => {
     sourceId: isDuplicating ? (event?.eventId ?? '') : '',
   })
   const [alert, setAlert] = useState<readonly string[] | null>(null)
-  const [coverWork, followCover] = useCoverWork()
+  const [pendingCover, trackCover] = usePendingCover()
   const coverSource = useRef<ImageSrcType>(event?.image ? 'unchanged' : 'none')
   const [isWaiting, setIsWaiting] = useState(false)
-  const isLocked = useRef(false)
-  const task = useRef({image: undefined as string | undefined, isLive: false})
+  const isPreparing = useRef(false)
+  const saveOptions = useRef({image: undefined as string | undefined, isLive: false})
   const saved = useRef<SavedEvent>(null)
-  /** Ends the wait for a cover; whoever leaves meanwhile publishes nothing. */
+  /**
+   * Stops waiting for the cover upload. Also runs on unmount, so that leaving the editor publishes nothing.
+   */
   const stopWaiting = useRef(() => {})
   useEffect(() => () => stopWaiting.current(), [])
 
-  const tellOfFailure = (error: unknown) => setAlert(explainSaveFailure(error))
+  const showSaveError = (error: unknown) => setAlert(explainSaveFailure(error))
 
   const form = useRecordForm<EventForm>({
     merges: eventFormMerges,
-    onSaveError: tellOfFailure,
-    record: edited ? fillFormFromEvent(source) : proposal,
+    onSaveError: showSaveError,
+    record: edited ? fillFormFromEvent(source) : initialValues,
     save: async (changes, formValues) => {
       try {
         saved.current = await saveEvent({
-          ...task.current,
+          ...saveOptions.current,
           changes,
           imageSrcType: coverSource.current,
           notificationMode: isOver(formValues.times, edited)
@@ -79,53 +81,59 @@ export const useEventEditing = (options: EditingOptions) => {
           values: formValues,
         })
       } catch (error) {
-        // The record itself may hold somebody's address.
+        // Logs only the id, because the record may contain an address.
         const message = edited ? 'error updating event' : 'error creating event'
         logger.logError(error, message, {eventId: edited?.eventId ?? ''})
         throw error
       }
     },
   })
-  const {resetChanges, guard, hasChanges, isSaving, setValue, submit, values = proposal} = form
+  const {resetChanges, guard, hasChanges, isSaving, setValue, submit, values = initialValues} = form
 
-  /** Answers whether the cover is where it belongs. */
+  /**
+   * Waits for the cover upload. Returns false if it failed, was canceled, or the image is still being
+   * generated.
+   */
   const waitForCover = async () => {
-    if (coverWork === 'generating') {
+    if (pendingCover === 'generating') {
       setAlert([t('events:imageProcessingErrorTitle'), t('events:imageProcessingErrorBody')])
       showField('image')
       return false
     }
-    if (!coverWork) return true
+    if (!pendingCover) return true
     setIsWaiting(true)
     const stopped = Promise.withResolvers<null>()
     stopWaiting.current = () => stopped.resolve(null)
-    const result = await Promise.race([coverWork, stopped.promise])
+    const result = await Promise.race([pendingCover, stopped.promise])
     setIsWaiting(false)
-    if (result?.success) task.current.image = result.downloadUrl
-    else if (result) tellOfFailure(undefined)
+    if (result?.success) saveOptions.current.image = result.downloadUrl
+    else if (result) showSaveError(undefined)
     return result?.success ?? false
   }
 
-  /** Answers whether the event can be stored as it is. Of two presses the first one counts. */
-  const check = async ({isLive}: {isLive: boolean}) => {
-    if (isLocked.current) return false
+  /**
+   * Validates the form and waits for the cover. Returns whether the event can be saved. Ignores further
+   * presses meanwhile.
+   */
+  const prepareSave = async ({isLive}: {isLive: boolean}) => {
+    if (isPreparing.current) return false
     const name = values.name.trim()
     if (name !== values.name) setValue('name', name)
-    const complaint = validateEventForm({currency, edited, values})
-    // A cover that is still being drawn comes right after the name.
-    if (complaint && (complaint.field === 'name' || coverWork !== 'generating')) {
-      setAlert([complaint.title, complaint.body])
-      showField(complaint.field)
+    const formError = validateEventForm({currency, edited, values})
+    // While a cover is being generated, only a missing name is reported before it.
+    if (formError && (formError.field === 'name' || pendingCover !== 'generating')) {
+      setAlert([formError.title, formError.body])
+      showField(formError.field)
       return false
     }
-    isLocked.current = true
-    task.current = {image: undefined, isLive}
+    isPreparing.current = true
+    saveOptions.current = {image: undefined, isLive}
     const hasCover = await waitForCover()
-    isLocked.current = false
+    isPreparing.current = false
     return hasCover
   }
 
-  /** Answers the stored event; null where it was refused. */
+  /** Returns the saved event, or null if saving failed. */
   const save = async () => {
     if (!(await submit())) return null
     resetChanges()
@@ -134,12 +142,12 @@ export const useEventEditing = (options: EditingOptions) => {
 
   return {
     alert,
-    check,
+    prepareSave,
     currency,
     edited,
-    followCover,
+    trackCover,
     resetChanges,
-    guard: {...guard, hasUnsavedChanges: guard.hasUnsavedChanges || coverWork !== null},
+    guard: {...guard, hasUnsavedChanges: guard.hasUnsavedChanges || pendingCover !== null},
     hasChanges,
     isBusy: isSaving || isWaiting,
     isWaiting,

@@ -6,7 +6,10 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
 type SavedEvent = {communityId: string; eventId: string}
 
-/** Refreshes the lists for an event that has just been made; answers what opens it above its list. */
+/**
+ * Refreshes the event lists after an event was created. Returns a function that opens the event on top of its
+ * list.
+ */
 export const useOpenSavedEvent = () => {
   const client = useQueryClient()
   const navigation = useZorviNavigation()
@@ -16,11 +19,11 @@ export const useOpenSavedEvent = () => {
     InvalidateEventLists(client, communityId)
     if (communityId) void InvalidateCommunityChecklist(communityId, client)
     return () => {
-      // Whoever has left meanwhile stays where they are.
+      // The user may have left the screen while the event was being saved.
       if (!screen.isFocused()) return
       if (communityId) navigation.goToGroup_Events(communityId)
       else navigation.goToMyEventsScreen()
-      // The list first, so that it lies beneath the event.
+      // Opens the list first, so that "back" on the event leads there.
       setTimeout(() => {
         if (communityId) navigation.goToEvent({communityId, eventId})
         else navigation.goToMyEvents_EventDetails({eventId})

@@ -22,15 +22,15 @@ import {useOpenSavedEvent} from './useOpenSavedEvent'
 type SaveEventOptions = {
   communityId: string
   currency: string
-  /** The stored event, unless a new one is made. */
+  /** The stored event; null for a new one. */
   edited: EventRecord | null
-  /** The one that a new event copies. */
+  /** The event being duplicated, or ''. */
   sourceId: string
 }
 
 type EventToSave = {
   changes: Partial<EventForm>
-  /** An upload that ended just now: the form may not show it yet. */
+  /** The URL of a cover whose upload has just finished. The form's state may not contain it yet. */
   image?: string
   imageSrcType: ImageSrcType
   isLive: boolean
@@ -38,25 +38,27 @@ type EventToSave = {
   values: EventForm
 }
 
-/** The fields as they are stored: the form proposes something where nothing is. */
+/**
+ * The stored values of these fields. The form can't provide them, since it fills empty fields with defaults.
+ */
 const pickFields = (event: EventRecord, names: readonly string[]) =>
   Object.fromEntries(names.map(name => [name, event[name as keyof EventRecord] ?? null]))
 
-/** Stores the form; answers how to go on from the editor. */
+/** Returns a function that saves the event, and returns how to leave the editor afterwards. */
 export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEventOptions) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
   const openSavedEvent = useOpenSavedEvent()
   const {mutateAsync: update} = useUpdateEventMutation(communityId)
-  // The same for each try, so that a lost answer neither makes nor announces anything twice.
+  // Kept for retries, so that a request whose response was lost doesn't create or announce the event twice.
   const [requestId] = useState(randomUuid)
   const [updateId] = useState(randomUuid)
   const userId = useSelector(selectActiveUserId)
 
   return async (toSave: EventToSave) => {
     const {changes, image, imageSrcType, isLive, notificationMode, values} = toSave
-    // The form shows a draft's one price on its types, so there it goes.
+    // The form moves a draft's single price to its registration types, so the old field is cleared.
     const movedPrice = edited?.isDraft &&
       edited.priceInCents && {priceInCents: 0, registrationTypes: values.registrationTypes}
     const fields = buildEventRecord({
@@ -64,11 +66,13 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       currency,
       values,
     })
-    const picture = image === undefined ? {} : {image}
-    const asRead = edited && pickFields(edited, Object.keys({...fields, ...picture}))
-    const isNotified = isLive && notificationMode !== EventNotificationMode.SILENT
+    const imageField = image === undefined ? {} : {image}
+    const asRead = edited && pickFields(edited, Object.keys({...fields, ...imageField}))
+    const sendsNotification = isLive && notificationMode !== EventNotificationMode.SILENT
     const now = FirebaseServerTimestamp()
-    const news = isNotified ? {notificationMode, sendNotificationTimestamp: now} : {}
+    const notificationFields = sendsNotification
+      ? {notificationMode, sendNotificationTimestamp: now}
+      : {}
     if (edited && (!edited.isDraft || !isLive)) {
       const eventId = edited.eventId ?? ''
       const isDraft = edited.isDraft ?? false
@@ -80,24 +84,25 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       }
       const updates = {
         ...fields,
-        ...picture,
-        ...news,
+        ...imageField,
+        ...notificationFields,
         lastUpdateTimestamp: now,
         lastUpdateUserId: userId,
       }
-      // Who is told only at the second try was not told by the first.
-      const request = `${updateId}-${notificationMode}`
+      // A retry with another notification mode is a new request: the first one may not have notified these
+      // users.
+      const updateRequestId = `${updateId}-${notificationMode}`
       const isStored = async () => {
         const {lastUpdateTimestamp, lastUpdateUserId} =
           (await EventsFirebase.readLatestEvent(eventId)) ?? {}
         return lastUpdateUserId === userId && lastUpdateTimestamp !== edited.lastUpdateTimestamp
       }
       try {
-        await update({asRead, eventId, isDraft, requestId: request, type: 'event', updates})
+        await update({asRead, eventId, isDraft, requestId: updateRequestId, type: 'event', updates})
       } catch (error) {
         if (!(await succeededDespiteError(error, isStored))) throw error
       }
-      return {eventId, goOn: closeScreen}
+      return {eventId, leaveEditor: closeScreen}
     }
     const {data} = await FirebaseFunctionsCallable<string>({
       logger,
@@ -106,8 +111,8 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
         ...(asRead && {asRead}),
         event: {
           ...fields,
-          ...picture,
-          ...news,
+          ...imageField,
+          ...notificationFields,
           communityId,
           createdAt: now,
           source: 'app',
@@ -138,6 +143,6 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
         notificationMode,
       })
     } else logger.logEvent(AnalyticsEvent.Events_Draft_Create, properties)
-    return {eventId, goOn: openSavedEvent({communityId, eventId})}
+    return {eventId, leaveEditor: openSavedEvent({communityId, eventId})}
   }
 }

@@ -7,13 +7,12 @@ import type {ViewerProps} from './RsvpStatusBanner'
 import {useUpdateCheckIn} from './useUpdateCheckIn'
 import {ZorviBanner} from './ZorviBanner'
 
-/** Around the start of an event: "I am here". */
-export function CheckInBanner({answer, userId}: Pick<ViewerProps, 'answer' | 'userId'>) {
-  const {busy, onCheckIn} = useUpdateCheckIn({activeUserAttendance: answer, userId})
+/** Offers check-in around the event's start. */
+export function CheckInBanner({rsvp, userId}: Pick<ViewerProps, 'rsvp' | 'userId'>) {
+  const {busy, onCheckIn} = useUpdateCheckIn({activeUserAttendance: rsvp, userId})
   const isSpinning = useDelayedIndicator(busy)
   const {t} = useTranslation()
-  const hasDeclined =
-    answer?.going === RsvpStatus.INTERESTED || answer?.going === RsvpStatus.NOT_GOING
+  const hasDeclined = rsvp?.going === RsvpStatus.INTERESTED || rsvp?.going === RsvpStatus.NOT_GOING
   return (
     <ZorviBanner
       Icon={CircleCheck}
@@ -21,7 +20,7 @@ export function CheckInBanner({answer, userId}: Pick<ViewerProps, 'answer' | 'us
       key="checkIn"
       link={t('events:checkInNow')}
       loading={isSpinning}
-      note={answer?.going ? joinMessageAndNote(answer) : undefined}
+      note={rsvp?.going ? joinMessageAndNote(rsvp) : undefined}
       onPress={busy ? undefined : onCheckIn}
       testID={TestId.EventAction_CheckinBanner}
       text={t(hasDeclined ? 'events:toAccessCheckin' : 'events:checkinAvailable')}

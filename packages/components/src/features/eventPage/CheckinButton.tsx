@@ -13,7 +13,7 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {usePriorityAccessEvent} from './usePriorityAccessEvent'
 import {useUpdateCheckIn} from './useUpdateCheckIn'
 
-/** Checks the viewer in, from half an hour before the start. */
+/** Checks the user in. Opens half an hour before the start. */
 export function CheckinButton({testID}: {testID?: string}) {
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()

@@ -25,12 +25,12 @@ import {EventDetails} from './details/EventDetails'
 import {SkeletonEventDetails} from './details/SkeletonEventDetails'
 import {EventPageHeader, MissingEvent} from './EventScreen'
 
-/** Where a group's admins decide whether to hold another group's event with it. */
+/** A request to a group to co-host another group's event. Its admins accept or decline here. */
 export function CollabRequestScreen() {
   const {communityId, eventId} = useRoute<RouteOf<'CollabRequestScreen'>>().params
   return (
     <CommunityContextProvider communityId={communityId}>
-      {/* Until the group has agreed, its leaders are guests of the one that asks. */}
+      {/* Until they accept, the group's admins see the event like anybody outside the hosting group. */}
       <ActiveEventContextProvider eventId={eventId} isForOutsiders>
         <CollabRequest communityId={communityId} />
       </ActiveEventContextProvider>
@@ -48,17 +48,17 @@ function CollabRequest({communityId}: {communityId: string}) {
   const {userId} = useEventViewer()
   const {mutate: markRead} = useReadInboxNotificationMutation({userId})
   const {t} = useTranslation()
-  const [busyWith, setBusyWith] = useState('')
+  const [pendingResponse, setPendingResponse] = useState('')
   useEffect(() => {
     if (userId && eventId) markRead({notificationId: `collab_${eventId}`})
   }, [eventId, markRead, userId])
 
-  const answer = async (name: 'events-collabAcceptInvite' | 'events-collabDeclineInvite') => {
-    setBusyWith(name)
+  const respond = async (name: 'events-collabAcceptInvite' | 'events-collabDeclineInvite') => {
+    setPendingResponse(name)
     try {
       const payload = {communityId, eventId}
       await FirebaseFunctionsCallable({logger, name, payload})
-      // Whoever has gone on meanwhile stays where they are.
+      // The user may have left the screen while the request was running.
       if (screen.isFocused()) {
         navigation.goToGroup_Events(communityId)
         if (name === 'events-collabAcceptInvite') {
@@ -69,10 +69,10 @@ function CollabRequest({communityId}: {communityId: string}) {
       logger.logError(error, 'answering a collaboration request', {communityId, eventId})
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
-    setBusyWith('')
+    setPendingResponse('')
   }
-  if (!event) return <MissingEvent eventId={eventId} waitingLook={<SkeletonEventDetails />} />
-  // Another leader may have answered, or the hosts may have thought better of it.
+  if (!event) return <MissingEvent eventId={eventId} loadingView={<SkeletonEventDetails />} />
+  // Another admin may have answered the request, or the hosts may have withdrawn it.
   const isOpen = event.collaborators?.[communityId]?.status === EventCollaboratorStatus.INVITED
   return (
     <View style={SharedStyles.screenContainer}>
@@ -83,22 +83,22 @@ function CollabRequest({communityId}: {communityId: string}) {
       <View style={[styles.bar, {paddingBottom: bottom}]}>
         <View style={styles.answer}>
           <ZorviTypography variant="title2-semibold">{t('events:collabRequest')}</ZorviTypography>
-          {isOpen || busyWith !== '' ? (
+          {isOpen || pendingResponse !== '' ? (
             <>
               <NewZorviButton
-                busy={busyWith === 'events-collabAcceptInvite'}
-                disabled={busyWith !== ''}
+                busy={pendingResponse === 'events-collabAcceptInvite'}
+                disabled={pendingResponse !== ''}
                 label={t('shared:accept')}
-                onPress={() => void answer('events-collabAcceptInvite')}
+                onPress={() => void respond('events-collabAcceptInvite')}
                 size="large"
                 testID={TestId.EditEvent_Save}
               />
               <NewZorviButton
-                busy={busyWith === 'events-collabDeclineInvite'}
-                disabled={busyWith !== ''}
+                busy={pendingResponse === 'events-collabDeclineInvite'}
+                disabled={pendingResponse !== ''}
                 label={t('shared:decline')}
                 mode="outlined"
-                onPress={() => void answer('events-collabDeclineInvite')}
+                onPress={() => void respond('events-collabDeclineInvite')}
                 size="large"
               />
             </>

@@ -30,7 +30,7 @@ import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {TestId} from '@/ui/testIds/TestId'
 
-const usePublication = (event: EventRecord) => {
+const usePublishDraft = (event: EventRecord) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const openSavedEvent = useOpenSavedEvent()
@@ -51,7 +51,7 @@ const usePublication = (event: EventRecord) => {
   }
 }
 
-/** Under a draft: back to the editor, or out to everybody. */
+/** The buttons below a draft: edit and publish. */
 export function DraftBar({event}: {event: EventRecord}) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -60,10 +60,10 @@ export function DraftBar({event}: {event: EventRecord}) {
   const {accountStatus, isKnown} = useLinkedStripeAccount(communityId)
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
-  const publish = usePublication(event)
+  const publish = usePublishDraft(event)
   const {t} = useTranslation()
-  const [isLinking, offerLink, closeLink] = useZorviDialogState()
-  const [isAsking, ask, close] = useZorviDialogState()
+  const [isLinkDialogOpen, openLinkDialog, closeLinkDialog] = useZorviDialogState()
+  const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const isOver = useClock(now => HasEventEnded(event, now))
   const [isBusy, setIsBusy] = useState(false)
@@ -75,7 +75,7 @@ export function DraftBar({event}: {event: EventRecord}) {
     setIsBusy(true)
     try {
       await publish(isOver ? EventNotificationMode.SILENT : mode)
-      close()
+      closeMenu()
     } catch (error) {
       logger.logError(error, 'publishing draft', {eventId})
       setAlert(explainSaveFailure(error))
@@ -94,12 +94,12 @@ export function DraftBar({event}: {event: EventRecord}) {
       <NewZorviButton
         label={t('shared:publish')}
         onPress={() => {
-          const isUnpayable = requiresBankLinkToPublish({
+          const needsBankAccount = requiresBankLinkToPublish({
             event,
             stripeAccountStatus: accountStatus,
           })
-          if (isKnown && isUnpayable) offerLink()
-          else ask()
+          if (isKnown && needsBankAccount) openLinkDialog()
+          else openMenu()
         }}
         size="large"
         testID={TestId.Event_PublishDraft}
@@ -107,9 +107,9 @@ export function DraftBar({event}: {event: EventRecord}) {
       {!isStandalone && (
         <LinkBankAccountDialog
           communityId={communityId}
-          onDismiss={closeLink}
+          onDismiss={closeLinkDialog}
           resolveOAuthMetadata={async () => ({communityId, eventId, type: 'resume-draft'})}
-          visible={isLinking}
+          visible={isLinkDialogOpen}
         />
       )}
       <EditEventNoticationOptionsMenu
@@ -118,9 +118,9 @@ export function DraftBar({event}: {event: EventRecord}) {
         isStandalone={isStandalone}
         notificationMode={mode}
         onChangeNotificationMode={setMode}
-        onDismiss={close}
+        onDismiss={closeMenu}
         onSave={() => void save()}
-        visible={isAsking}
+        visible={isMenuOpen}
       />
       <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
     </View>

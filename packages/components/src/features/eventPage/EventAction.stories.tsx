@@ -9,14 +9,14 @@ import {PureEventAction} from './EventAction'
 
 type ActionProps = ComponentProps<typeof PureEventAction>
 
-/** When the event begins and ends, counted from the moment in which the story is drawn. */
+/** Start and end of the event, relative to the time when the story renders. */
 const upcoming = [12 * HOUR, 15 * HOUR] as const
 const happeningNow = [-15 * MINUTE, 2 * HOUR] as const
 const past = [-15 * HOUR, -12 * HOUR] as const
 
 const ignore = () => undefined
 
-const member: Pick<ActionProps, 'priority' | 'way'> = {
+const member: Pick<ActionProps, 'priority' | 'joinRequirements'> = {
   priority: {
     canRsvpNow: true,
     durationTillCanRsvp: '',
@@ -25,7 +25,7 @@ const member: Pick<ActionProps, 'priority' | 'way'> = {
     priorityAccessButtonLabel: '',
     priorityAccessEnabled: false,
   },
-  way: {
+  joinRequirements: {
     communityId: 'c1',
     isAdmin: false,
     isInGroup: true,
@@ -37,11 +37,11 @@ const member: Pick<ActionProps, 'priority' | 'way'> = {
   },
 }
 
-type Situation = {answer?: EventAttendanceRecord; isAdmin?: boolean; waitlistPosition?: number}
+type Situation = {rsvp?: EventAttendanceRecord; isAdmin?: boolean; waitlistPosition?: number}
 
 const action = (
   [begins, ends]: readonly [number, number],
-  {answer, isAdmin = false, waitlistPosition = 0}: Situation = {},
+  {rsvp, isAdmin = false, waitlistPosition = 0}: Situation = {},
 ) =>
   function EventActionStory() {
     const [now] = useState(() => Date.now())
@@ -52,13 +52,13 @@ const action = (
         <View style={styles.frame}>
           <PureEventAction
             {...member}
-            answer={answer}
+            rsvp={rsvp}
             event={event}
             isHost={false}
             onChatPress={ignore}
             userId="u1"
             waitlist={{hasWaitlist: isWaitlisted, isWaitlisted, waitlistPosition}}
-            way={{...member.way, isAdmin}}
+            joinRequirements={{...member.joinRequirements, isAdmin}}
           />
         </View>
       </ActiveEventContextProvider>
@@ -72,13 +72,13 @@ const going = RsvpStatus.GOING
 export const EventActionStories: StoryGroup = {
   stories: {
     'upcoming > can rsvp': action(upcoming),
-    'upcoming > has RSVPed': action(upcoming, {answer: {going}}),
-    'upcoming > waitlisted': action(upcoming, {answer: {going}, waitlistPosition: 1}),
+    'upcoming > has RSVPed': action(upcoming, {rsvp: {going}}),
+    'upcoming > waitlisted': action(upcoming, {rsvp: {going}, waitlistPosition: 1}),
     'happening now > check-in available': action(happeningNow),
-    'happening now > checked-in': action(happeningNow, {answer: {checkedIn: true, going}}),
+    'happening now > checked-in': action(happeningNow, {rsvp: {checkedIn: true, going}}),
     'happening now > attendance available for hosts': action(happeningNow, {isAdmin: true}),
     'post-event > can check-in': action(past),
-    'post-event > feedback': action(past, {answer: {checkedIn: true}}),
+    'post-event > feedback': action(past, {rsvp: {checkedIn: true}}),
   },
   title: 'EventAction',
 }

@@ -24,7 +24,7 @@ import {CheckInBanner} from './CheckInBanner'
 import {RsvpButton} from './RsvpButton'
 import {RsvpStatusBanner, type ViewerProps} from './RsvpStatusBanner'
 import {usePriorityAccessEvent} from './usePriorityAccessEvent'
-import {useWayIntoGroup} from './useWayIntoGroup'
+import {useJoinRequirements} from './useJoinRequirements'
 import {ZorviBanner} from './ZorviBanner'
 
 type EventActionProps = {
@@ -33,15 +33,16 @@ type EventActionProps = {
   onChatPress: () => void
 }
 
-/** What the viewer can do next about the event. */
+/** The bar at the bottom of the event page, with the user's next action. */
 export function EventAction(props: EventActionProps) {
   const [{event, showRegistrationFlow}, change] = useContext(ActiveEventContext)
-  // Who is registering just then is told by the answer, and keeps what they typed until it comes.
+  // If the event is canceled meanwhile, an open registration form keeps its input until the back end
+  // responds.
   if (!event || (event.canceled && !showRegistrationFlow)) return null
   return (
     <>
       {!event.canceled && <EventActionBar {...props} event={event} />}
-      {/* Outlives the bar's states: an answer arrives while the flow is still open. */}
+      {/* Outside the bar, because a registration changes the bar's state while the flow is still open. */}
       <RegistrationFlow
         eventId={event.eventId ?? ''}
         invite={props.invite}
@@ -56,56 +57,56 @@ type BarProps = EventActionProps & {event: EventRecord}
 
 function EventActionBar(props: BarProps) {
   const {event, invite, onChatPress} = props
-  const {answer, isAnswerKnown, isHost, userId} = useEventViewer()
+  const {isHost, isRsvpKnown, rsvp, userId} = useEventViewer()
   const isConnected = useIsConnected()
-  const way = useWayIntoGroup(props)
+  const joinRequirements = useJoinRequirements(props)
   return (
     <PureEventAction
-      answer={answer}
+      rsvp={rsvp}
       event={event}
       invite={invite}
-      // Without a line the registration says why it can't begin.
-      isAnswerKnown={isAnswerKnown || !isConnected}
+      // Offline, the button stays enabled, and the registration flow explains what is missing.
+      isRsvpKnown={isRsvpKnown || !isConnected}
       isHost={isHost}
       onChatPress={onChatPress}
       priority={usePriorityAccessEvent({
-        relation: way.isInGroup ? 'member' : 'nonMember',
+        relation: joinRequirements.isInGroup ? 'member' : 'nonMember',
       })}
       userId={userId}
       waitlist={useWaitlistState({event, userId})}
-      way={way}
+      joinRequirements={joinRequirements}
     />
   )
 }
 
 type PureEventActionProps = ViewerProps & {
   invite?: PersonalInvite | null
-  isAnswerKnown?: boolean
+  isRsvpKnown?: boolean
   onChatPress: () => void
   priority: ReturnType<typeof usePriorityAccessEvent>
-  way: ReturnType<typeof useWayIntoGroup>
+  joinRequirements: ReturnType<typeof useJoinRequirements>
 }
 
 export function PureEventAction({
   invite,
-  isAnswerKnown = true,
+  isRsvpKnown = true,
   onChatPress,
   priority,
-  way,
+  joinRequirements,
   ...viewer
 }: PureEventActionProps) {
-  const {answer, event, isHost, waitlist} = viewer
+  const {rsvp, event, isHost, waitlist} = viewer
   const [{isBilledLater}] = useContext(ActiveEventContext)
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
-  const going = answer?.going ?? RsvpStatus.NONE
+  const going = rsvp?.going ?? RsvpStatus.NONE
   const state = useClock(now =>
     chooseEventAction({
       ...waitlist,
-      ...way,
+      ...joinRequirements,
       canRsvpNow: priority.canRsvpNow || !priority.isKnown,
-      checkedIn: answer?.checkedIn ?? false,
+      checkedIn: rsvp?.checkedIn ?? false,
       event,
       going,
       isBilledLater,
@@ -114,22 +115,24 @@ export function PureEventAction({
     }),
   )
   const hasEnded = useClock(now => now > eventEnd(event))
-  const comes = IsPositiveRsvp(going) || isHost
-  const register = (
+  const isAttending = IsPositiveRsvp(going) || isHost
+  const registerButton = (
     <RsvpButton
       event={event}
       going={going}
       invite={invite}
-      isAnswerKnown={isAnswerKnown}
-      registrationTypeId={answer?.registrationTypeId}
+      isRsvpKnown={isRsvpKnown}
+      registrationTypeId={rsvp?.registrationTypeId}
       testID={TestId.Event_RsvpButton}
     />
   )
   const content: Record<EventActionState, () => ReactNode> = {
     [EventActionState.CHECKIN_AVAILABLE]: () => (
       <>
-        {isAnswerKnown && <CheckInBanner answer={answer} userId={viewer.userId} />}
-        <Area>{comes ? <EventChatButton onPress={onChatPress} /> : register}</Area>
+        {isRsvpKnown && <CheckInBanner rsvp={rsvp} userId={viewer.userId} />}
+        <ButtonArea>
+          {isAttending ? <EventChatButton onPress={onChatPress} /> : registerButton}
+        </ButtonArea>
       </>
     ),
     [EventActionState.COLLAB]: () => (
@@ -140,24 +143,30 @@ export function PureEventAction({
           testID={TestId.EventAction_RsvpJoinGroupFirstBanner}
           text={t('events:joinGroupToRegister')}
         />
-        <Area>
+        <ButtonArea>
           <NewZorviButton
             disabled
             label={t('events:privateCollabEvent')}
             size="large"
             testID={TestId.Event_RsvpJoinGroupFirst}
           />
-        </Area>
+        </ButtonArea>
       </>
     ),
     [EventActionState.IDLE]: () => (
       <>
         <RsvpStatusBanner {...viewer} hasEnded={hasEnded && !isBilledLater} />
-        <Area>{comes ? <EventChatButton onPress={onChatPress} /> : register}</Area>
+        <ButtonArea>
+          {isAttending ? <EventChatButton onPress={onChatPress} /> : registerButton}
+        </ButtonArea>
       </>
     ),
-    [EventActionState.REQUIRES_APPROVAL_TO_JOIN]: () => <JoinFirst way={way} />,
-    [EventActionState.REQUIRES_PAID_MEMBERSHIP]: () => <JoinFirst way={way} />,
+    [EventActionState.REQUIRES_APPROVAL_TO_JOIN]: () => (
+      <JoinGroupAction joinRequirements={joinRequirements} />
+    ),
+    [EventActionState.REQUIRES_PAID_MEMBERSHIP]: () => (
+      <JoinGroupAction joinRequirements={joinRequirements} />
+    ),
     [EventActionState.REQUIRES_PRIORITY_ACCESS]: () => (
       <>
         <ZorviBanner
@@ -170,44 +179,51 @@ export function PureEventAction({
               : t('events:signUpForPriorityAccess')
           }
         />
-        <Area>
+        <ButtonArea>
           <NewZorviButton
             label={priority.priorityAccessButtonLabel}
             onPress={priority.onPriorityAccessRequest}
             size="large"
             testID={TestId.EventAction_RequestPriorityAccess}
           />
-        </Area>
+        </ButtonArea>
       </>
     ),
     [EventActionState.REVIEW_ATTENDED_COLLAB_EVENT]: () => (
-      <Area>
+      <ButtonArea>
         <EventChatButton onPress={onChatPress} />
-      </Area>
+      </ButtonArea>
     ),
   }
   return (
     <View ref={bar} style={[styles.bar, {paddingBottom: bottom}]}>
       <PaywallVisibilityContextProvider>
         {content[state]()}
-        {/* Outlives the button that opened it: whoever has bought a membership is thanked. */}
-        <PaywallContextualMenu communityId={way.communityId} />
+        {/* Outside the buttons, because it thanks the user after a purchase, when the button that opened it
+            is gone. */}
+        <PaywallContextualMenu communityId={joinRequirements.communityId} />
       </PaywallVisibilityContextProvider>
     </View>
   )
 }
 
-const Area = ({children}: {children: ReactNode}) => <View style={styles.area}>{children}</View>
+const ButtonArea = ({children}: {children: ReactNode}) => (
+  <View style={styles.area}>{children}</View>
+)
 
-function JoinFirst({way}: {way: ReturnType<typeof useWayIntoGroup>}) {
+function JoinGroupAction({
+  joinRequirements,
+}: {
+  joinRequirements: ReturnType<typeof useJoinRequirements>
+}) {
   return (
-    <Area>
+    <ButtonArea>
       <JoinNowButton
-        communityProfile={way.profile}
-        membership={way.membership}
+        communityProfile={joinRequirements.profile}
+        membership={joinRequirements.membership}
         testID={TestId.EventAction_JoinNowButton}
       />
-    </Area>
+    </ButtonArea>
   )
 }
 

@@ -36,9 +36,9 @@ import {DraftBar} from './DraftBar'
 import {EventAction} from './EventAction'
 import {EventThreeDotMenu} from './EventThreeDotMenu'
 
-const onPhoto = '#0003'
+const buttonColorOnCover = '#0003'
 
-/** The page of one event, for people who are in the app. */
+/** The event page inside the app, with the menu for hosts. */
 export function EventScreen() {
   const {communityId = '', eventId} = useRoute<RouteOf<'EventScreen'>>().params
   return (
@@ -53,39 +53,39 @@ export function EventScreen() {
   )
 }
 
-/** The header lies over the picture, where there is one. */
+/** Transparent on top of the cover, if there is one. */
 export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: boolean}) {
   const {t} = useTranslation()
   const isCoverPassed = useIsCoverScrolledAway()
   const {matchXs} = useContentDimensions()
-  const isPlain = useEventCover(event) === null
-  useLightStatusBar(matchXs && !isPlain && !isCoverPassed)
+  const hasNoCover = useEventCover(event) === null
+  useLightStatusBar(matchXs && !hasNoCover && !isCoverPassed)
   return (
     <>
       <MobileHeader
         left={
           <BackButton
-            backgroundColor={isPlain ? undefined : onPhoto}
-            color={isPlain ? undefined : NewPalette.white}
+            backgroundColor={hasNoCover ? undefined : buttonColorOnCover}
+            color={hasNoCover ? undefined : NewPalette.white}
             testID={TestId.Event_Back}
           />
         }
         maxWidth={StyleConstants.COLUMN}
         right={hasMenu && <EventThreeDotMenu />}
-        title={isPlain ? t('events:details') : ''}
-        transparent={!isPlain}
+        title={hasNoCover ? t('events:details') : ''}
+        transparent={!hasNoCover}
       />
     </>
   )
 }
 
-/** An event that is still coming, gone, or out of reach; never without a way back. */
+/** Shown while the event is loading, or if it can't be loaded, was deleted or is private. */
 export function MissingEvent({
   eventId,
-  waitingLook = <LoadingScreen />,
+  loadingView = <LoadingScreen />,
 }: {
   eventId: string
-  waitingLook?: ReactNode
+  loadingView?: ReactNode
 }) {
   const query = useEventQuery(eventId)
   const {error, isFetching, refetch} = query
@@ -93,7 +93,7 @@ export function MissingEvent({
     <View style={SharedStyles.screenContainer}>
       <MobileHeader left={<BackButton testID={TestId.Event_Back} />} />
       {isLoadingOrPaused(query) ? (
-        waitingLook
+        loadingView
       ) : error && !isEventGone(error) ? (
         <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
       ) : (
@@ -103,7 +103,9 @@ export function MissingEvent({
   )
 }
 
-/** Goes back to the event's chat if the page was opened there: opened anew, it would lie there twice. */
+/**
+ * Returns to the event's chat if the page was opened from there, instead of opening the chat a second time.
+ */
 const useReturnToChat = (eventId: string) => {
   const screen = useNavigation()
   return () => {
@@ -141,7 +143,7 @@ function EventPage() {
   )
 }
 
-/** The same event for those who come from outside its group. */
+/** The event page for users outside the event's group. */
 export function PublicEventScreen() {
   const {eventId} = useRoute<RouteOf<'PublicEventScreen'>>().params
   return (
@@ -158,7 +160,7 @@ function PublicEventPage() {
   const [{event, eventId}] = useContext(ActiveEventContext)
   const invite = usePersonalInviteQuery(inviteId).data ?? null
   const returnToChat = useReturnToChat(eventId)
-  if (!event) return <MissingEvent eventId={eventId} waitingLook={<SkeletonEventDetails />} />
+  if (!event) return <MissingEvent eventId={eventId} loadingView={<SkeletonEventDetails />} />
   const openChat = () => {
     if (!returnToChat()) navigation.goToDeepLink(ZorviLinks.Event_Chat('', eventId), {above: true})
   }

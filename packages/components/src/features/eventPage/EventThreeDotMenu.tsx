@@ -33,13 +33,13 @@ import {ThreeDotMenu} from '@/ui/overlays/menus/ThreeDotMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 
-/** What hosts and admins can do with an event as a whole. */
+/** Menu for hosts and admins: edit, duplicate, cancel, delete and export. */
 export function EventThreeDotMenu() {
   const [{event}] = useContext(ActiveEventContext)
   return event ? <EventMenu event={event} /> : null
 }
 
-const useRights = (event: EventRecord) => {
+const useMenuPermissions = (event: EventRecord) => {
   const {communityState, isEventAdmin, userId} = useEventViewer()
   const isOwner = event.ownerId === userId
   const permissions = communityState?.rolePermissions ?? {}
@@ -53,10 +53,10 @@ const useRights = (event: EventRecord) => {
   }
 }
 
-const useExport = (eventId: string) => {
+const useExportAttendees = (eventId: string) => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const fail = useHandleExportError()
+  const handleExportError = useHandleExportError()
   const email = useSelector(selectActiveUserEmail)
   const {t} = useTranslation()
   return async () => {
@@ -76,7 +76,7 @@ const useExport = (eventId: string) => {
         payload: {eventId, locale: TranslationEngine.language},
       })
     } catch (error) {
-      await fail(error, 'exporting attendance csv', {eventId})
+      await handleExportError(error, 'exporting attendance csv', {eventId})
     }
   }
 }
@@ -84,14 +84,15 @@ const useExport = (eventId: string) => {
 function EventMenu({event}: {event: EventRecord}) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const {isHostGroupAdmin, hasEventCreatePermissions, hasEventEditPermissions} = useRights(event)
+  const {isHostGroupAdmin, hasEventCreatePermissions, hasEventEditPermissions} =
+    useMenuPermissions(event)
   const {canceled = false, communityId = '', eventId = '', image, timestamp = 0} = event
-  const exportData = useExport(eventId)
+  const exportData = useExportAttendees(eventId)
   const hasStarted = useClock(now => now > timestamp)
   const {t} = useTranslation()
   const [isCanceling, askToCancel, closeCancel] = useZorviDialogState()
   const [isDeleting, askToDelete, closeDelete] = useZorviDialogState()
-  const place = {communityId, eventId}
+  const linkParams = {communityId, eventId}
   return (
     <>
       <ThreeDotMenu
@@ -106,7 +107,7 @@ function EventMenu({event}: {event: EventRecord}) {
             label: t('events:edit'),
             onPress: () => {
               logger.logEvent(AnalyticsEvent.Events_Edit, {eventId})
-              navigation.goToEvent_Edit(place)
+              navigation.goToEvent_Edit(linkParams)
             },
             subLabel: t('shared:adminAndHostOnly'),
             testID: TestId.Event_Menu_Edit,
@@ -118,7 +119,7 @@ function EventMenu({event}: {event: EventRecord}) {
             label: t('events:duplicate'),
             onPress: () => {
               logger.logEvent(AnalyticsEvent.Events_Duplicate, {eventId})
-              navigation.goToEvent_Duplicate(place)
+              navigation.goToEvent_Duplicate(linkParams)
             },
             testID: TestId.Event_Menu_Duplicate,
           },
@@ -160,8 +161,10 @@ function EventMenu({event}: {event: EventRecord}) {
   )
 }
 
-/** The next date is made from the last one: without it there is none. */
-const withRepetition = ({recurrenceInterval}: EventRecord, body: string, warning: string) =>
+/**
+ * The next date is only created after the current one, so canceling or deleting an event ends its repetition.
+ */
+const addRepetitionWarning = ({recurrenceInterval}: EventRecord, body: string, warning: string) =>
   recurrenceInterval ? `${body}\n\n${warning}` : body
 
 type EventDialogProps = {event: EventRecord; onDismiss: () => void; visible: boolean}
@@ -184,7 +187,7 @@ function CancelEventDialog({event, onDismiss, visible}: EventDialogProps) {
   }
   return (
     <DeleteDialog
-      body={withRepetition(event, t('events:cancelNotice'), t('events:endsRepetition'))}
+      body={addRepetitionWarning(event, t('events:cancelNotice'), t('events:endsRepetition'))}
       isBusy={isPending}
       label={t('events:cancel')}
       onConfirm={() => void cancel()}
@@ -213,7 +216,7 @@ function DeleteEventDialog({event, onDismiss, visible}: EventDialogProps) {
     try {
       await dispatch(FirebaseRemoveEvent({communityId, eventId, logger, userId}))
       InvalidateEventLists(client, communityId)
-      // Whoever has gone on meanwhile stays where they are.
+      // The user may have left the screen while the request was running.
       if (!screen.isFocused()) return
       if (communityId) navigation.goToGroup_Events(communityId)
       else navigation.goToMyEventsScreen()
@@ -225,7 +228,7 @@ function DeleteEventDialog({event, onDismiss, visible}: EventDialogProps) {
   }
   return (
     <DeleteDialog
-      body={withRepetition(event, t('events:deleteWarning'), t('events:endsRepetition'))}
+      body={addRepetitionWarning(event, t('events:deleteWarning'), t('events:endsRepetition'))}
       isBusy={isBusy}
       label={t('shared:delete')}
       onConfirm={() => void remove()}

@@ -34,7 +34,7 @@ type Person = {fullName?: string; profilePhotoUri?: string; userId: string}
 
 type InviteZorviUsersFormProps = {event: EventRecord; onDismiss: () => void; visible: boolean}
 
-/** Invites people who use the app to an event that has no group to invite from. */
+/** Invites other users to a personal event. */
 export function InviteZorviUsersForm({event, onDismiss, visible}: InviteZorviUsersFormProps) {
   const {t} = useTranslation()
   return (
@@ -49,13 +49,13 @@ export function InviteZorviUsersForm({event, onDismiss, visible}: InviteZorviUse
   )
 }
 
-/** Who came to the event that this one is a copy of, and has not been asked yet. */
-const useFormerGuests = ({duplicateFromEventId = '', eventId = ''}: EventRecord): Person[] => {
+/** Attendees of the event that this one was duplicated from, except those already invited. */
+const usePreviousAttendees = ({duplicateFromEventId = '', eventId = ''}: EventRecord): Person[] => {
   const userId = useSelector(selectActiveUserId)
   const invited = useEventAttendance(eventId)
-  const former = useEventAttendance(duplicateFromEventId)
+  const previousAttendance = useEventAttendance(duplicateFromEventId)
   if (!duplicateFromEventId) return []
-  return Object.entries(former ?? {})
+  return Object.entries(previousAttendance ?? {})
     .filter(([id]) => id !== userId && !invited?.[id])
     .map(([id, {fullName, profilePhotoUrl}]) => ({
       fullName,
@@ -88,10 +88,10 @@ const useSendInvites = (eventId: string, onSent: () => void) => {
       showSnackbar({Icon: Sparkles, text, variant: 'dark'})
     },
   })
-  /** Whoever was asked before is not asked again. */
+  /** Skips users who are already invited. */
   const send = (userIds: string[]) => {
-    const newcomers = userIds.filter(userId => !invited?.[userId])
-    if (newcomers.length > 0) return mutate({eventId, type: 'eventInvites', userIds: newcomers})
+    const notInvited = userIds.filter(userId => !invited?.[userId])
+    if (notInvited.length > 0) return mutate({eventId, type: 'eventInvites', userIds: notInvited})
     onSent()
     showSnackbar({text: t('invites:alreadyInvited'), variant: 'dark'})
   }
@@ -104,7 +104,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
   const [chosen, setChosen] = useState<readonly Person[]>([])
   const [text, setText] = useState('')
   const {data} = useMyContactsByNameQuery({context: 'invites', query: text})
-  const formerGuests = useFormerGuests(event)
+  const previousAttendees = usePreviousAttendees(event)
   const {isPending, send} = useSendInvites(event.eventId ?? '', useIfStillOpen(onDismiss))
   useMarkSending(isPending)
   useEffect(() => {
@@ -115,7 +115,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
   const found = (data?.users ?? []).flatMap(({userId, ...person}) =>
     userId ? {...person, userId} : [],
   )
-  const people = (text ? found : formerGuests).filter(({userId}) => !isChosen(userId))
+  const people = (text ? found : previousAttendees).filter(({userId}) => !isChosen(userId))
   return (
     <>
       <View style={styles.head}>
@@ -211,7 +211,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
 }
 
 const styles = StyleSheet.create({
-  // Under the list instead of over it: the last person stays in reach.
+  // Below the list instead of on top of it, so that it doesn't cover the last row.
   bar: {position: 'relative'},
   chips: {flexDirection: 'row', flexWrap: 'wrap'},
   head: {gap: 12, padding: StyleConstants.SPACING, paddingBottom: 0},

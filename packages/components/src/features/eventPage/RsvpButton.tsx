@@ -26,18 +26,21 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {usePriorityAccessEvent} from './usePriorityAccessEvent'
 
 type RsvpButtonProps = {
-  /** Under a chat that is only for those who come. */
+  /** Shown instead of the message input in a chat for attendees only. */
   context?: 'chat'
   event: EventRecord | null
   going?: RsvpStatus
   invite?: PersonalInvite | null
-  /** Whoever is registered already must not be asked to. */
-  isAnswerKnown?: boolean
+  /**
+   * False while the user's RSVP is loading. The button is busy then, because the user may be registered
+   * already.
+   */
+  isRsvpKnown?: boolean
   registrationTypeId?: string
   testID?: string
 }
 
-/** Closed only when an answer says so: offline nobody knows. */
+/** False while the types haven't loaded, for example offline. */
 const useIsRegistrationClosed = (eventId: string) => {
   const {data} = useEventRegistrationTypesQuery(eventId)
   if (!data) return false
@@ -60,9 +63,9 @@ const useStatusLabel = ({event, going = '', registrationTypeId = ''}: RsvpButton
   return name ? t('events:rsvpConfirmedWithRegistrationType', {name}) : t('events:rsvpGoing')
 }
 
-/** Registers the viewer, and tells how they stand to the event. */
+/** Registers the user, or shows their current RSVP status. */
 export function RsvpButton(props: RsvpButtonProps) {
-  const {context, event, going = '', invite, isAnswerKnown = true, testID} = props
+  const {context, event, going = '', invite, isRsvpKnown = true, testID} = props
   const logger = useLoggingService()
   const checkVersion = useMinCodeVersion()
   const userId = useSelector(selectActiveUserId)
@@ -76,7 +79,7 @@ export function RsvpButton(props: RsvpButtonProps) {
     if (isPaid) void WarmUpFunction('stripe-createEventPaymentIntent', logger)
   }, [isPaid, logger])
   const {t} = useTranslation()
-  const [isAsking, ask, close] = useZorviDialogState()
+  const [isWarningOpen, openWarning, closeWarning] = useZorviDialogState()
   if (!event) return null
 
   const isNotGoing = going === RsvpStatus.NOT_GOING
@@ -87,7 +90,7 @@ export function RsvpButton(props: RsvpButtonProps) {
   }
   const press = () => {
     if (!canRsvpNow && !statusLabel) onPriorityAccessRequest()
-    else if (HasEventEnded(event)) ask()
+    else if (HasEventEnded(event)) openWarning()
     else start()
   }
 
@@ -123,7 +126,7 @@ export function RsvpButton(props: RsvpButtonProps) {
         )}
         <View style={styles.button}>
           <NewZorviButton
-            busy={!isKnown || !isAnswerKnown}
+            busy={!isKnown || !isRsvpKnown}
             color={NewPalette.secondary.base}
             disabled={isClosed || !event.eventId || isNotGoing}
             label={
@@ -154,9 +157,9 @@ export function RsvpButton(props: RsvpButtonProps) {
           },
         ]}
         body={t('events:confirmRegistrationForPastEventDescription')}
-        onDismiss={close}
+        onDismiss={closeWarning}
         title={t('events:confirmRegistrationForPastEvent')}
-        visible={isAsking}
+        visible={isWarningOpen}
       />
     </View>
   )
@@ -168,7 +171,7 @@ const styles = StyleSheet.create({
   chatText: {flex: 1},
   invitation: {marginBottom: StyleConstants.SPACING},
   link: {textDecorationLine: 'underline'},
-  // A range of prices stands above the button.
+  // Wraps, so that a long price range appears above the button.
   row: {
     alignItems: 'center',
     columnGap: StyleConstants.SPACING * 2,

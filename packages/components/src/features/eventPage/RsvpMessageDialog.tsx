@@ -27,20 +27,22 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-const longestMessage = 240
+const maxMessageLength = 240
 
 type RsvpMessageDialogProps = {onDismiss: () => void; visible: boolean}
 
-/** The answer to the hosts' question, a note for them, or both. */
+/** Edits the user's answer to the hosts' question, and their private note to the hosts. */
 export function RsvpMessageDialog({onDismiss, visible}: RsvpMessageDialogProps) {
   const [{event, eventAttendance}] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
   const {message, note} = eventAttendance?.[userId] ?? {}
-  // Whoever presses their note finds it, and not the field whose text all can read.
-  const asked = (!note || message) && event?.attendeeQuestions ? event.attendeeQuestions : ''
-  const [question, setQuestion] = useState(asked)
-  // A note that is being written stays one when the hosts begin to ask something.
-  if (!visible && question !== asked) setQuestion(asked)
+  // If the user has only written a note, the dialog edits the note instead of asking the question, whose
+  // answer is public.
+  const currentQuestion =
+    (!note || message) && event?.attendeeQuestions ? event.attendeeQuestions : ''
+  const [question, setQuestion] = useState(currentQuestion)
+  // Frozen while the dialog is open: the text must not become a public answer if the hosts add a question.
+  if (!visible && question !== currentQuestion) setQuestion(currentQuestion)
   return (
     <NativeModal onDismiss={onDismiss} presentationStyle="fullScreen" visible={visible}>
       <MessageTopNav question={question} />
@@ -72,10 +74,10 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
   const {t} = useTranslation()
   const [isBusy, setIsBusy] = useState(false)
   useMarkSending(isBusy)
-  const end = useIfStillOpen(onDismiss)
+  const closeIfOpen = useIfStillOpen(onDismiss)
   const [barHeight, setBarHeight] = useState(0)
   const {message: answer = '', note = ''} = eventAttendance?.[userId] ?? {}
-  // An answer to what is no longer asked is for the hosts, as a note is.
+  // If the question was removed, the earlier answer is edited as part of the private note.
   const [text, setText] = useState(question ? answer : joinMessageAndNote({message: answer, note}))
   const [earlierNote] = useState(question ? note : '')
   const [noteText, setNoteText] = useState(earlierNote)
@@ -95,7 +97,7 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
         await EventsFirebase.UpdateRsvpMessage({eventId, isNote: true, message: newNote})
       }
       await EventsFirebase.UpdateRsvpMessage({eventId, isNote: question === '', message})
-      end()
+      closeIfOpen()
     } catch (error) {
       logger.logError(error, 'saving rsvp note', {eventId})
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
@@ -126,8 +128,8 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
           accessibilityLabel={question || placeholder}
           autoFocus
           editable={!isBusy}
-          // An answer and a note shown as one may be longer already.
-          maxLength={Math.max(longestMessage, text.length)}
+          // The combined answer and note may already exceed the limit.
+          maxLength={Math.max(maxMessageLength, text.length)}
           multiline
           onChangeText={setText}
           placeholder={placeholder}
@@ -140,7 +142,7 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
           <NewZorviTextInput
             editable={!isBusy}
             label={t('events:rsvpNotePlaceholder')}
-            maxLength={Math.max(longestMessage, noteText.length)}
+            maxLength={Math.max(maxMessageLength, noteText.length)}
             multiline
             onChangeText={setNoteText}
             returnKeyType="done"

@@ -20,9 +20,9 @@ import {TestId} from '@/ui/testIds/TestId'
 import {UpdateRegistrationDialog} from './UpdateRegistrationDialog'
 import {ZorviBanner, type ZorviBannerProps} from './ZorviBanner'
 
-/** The viewer, and where they stand with the event. */
+/** The user's RSVP and role in the event. */
 export type ViewerProps = {
-  answer?: EventAttendanceRecord
+  rsvp?: EventAttendanceRecord
   event: EventRecord
   isHost: boolean
   userId: string
@@ -32,10 +32,10 @@ export type ViewerProps = {
   >
 }
 
-const useRsvpText = ({answer, event, waitlist}: ViewerProps) => {
+const useRsvpText = ({rsvp, event, waitlist}: ViewerProps) => {
   const {isWaitlisted, waitlistPosition} = waitlist
   const {t} = useTranslation()
-  const {going, registrationTypeId = ''} = answer ?? {}
+  const {going, registrationTypeId = ''} = rsvp ?? {}
   const name = registrationTypeName(event.registrationTypes?.[registrationTypeId]?.name)
   if (isWaitlisted) {
     return {
@@ -62,21 +62,21 @@ const useRsvpText = ({answer, event, waitlist}: ViewerProps) => {
   }
 }
 
-/** What the viewer has answered, and the way to change it. */
+/** Shows the user's RSVP, with a link to change it. */
 export function RsvpStatusBanner({hasEnded, ...viewer}: ViewerProps & {hasEnded: boolean}) {
-  const {answer, event, isHost, userId} = viewer
+  const {rsvp, event, isHost, userId} = viewer
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const status = useRsvpText(viewer)
   const {t} = useTranslation()
   const [isUpdating, update, close] = useZorviDialogState()
-  const note = joinMessageAndNote(answer)
+  const note = joinMessageAndNote(rsvp)
 
   const describe = (): ZorviBannerProps | null => {
     if (isHost) {
       return {Icon: Armchair, testID: TestId.EventAction_Hosting, text: t('events:youAreHosting')}
     }
-    if (answer?.checkedIn) {
+    if (rsvp?.checkedIn) {
       return {
         Icon: CircleCheck,
         link: t('events:viewCheckeIns'),

@@ -15,7 +15,7 @@ import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 
-/** Offers to edit or to cancel one's registration. */
+/** Lets the user edit or cancel their registration. */
 export function UpdateRegistrationDialog({
   onDismiss,
   userId,

@@ -19,11 +19,11 @@ import {RsvpMessageDialog} from './RsvpMessageDialog'
 export type ZorviBannerProps = {
   Icon?: ButtonIcon
   displayLinkBelow?: boolean
-  /** Milliseconds until it goes by itself; 0 for never. */
+  /** In milliseconds; 0 to keep the banner. */
   duration?: number
   link?: string
   loading?: boolean
-  /** What the viewer told the hosts; without one there is nothing to tell them. */
+  /** The user's note to the hosts. Undefined hides the note link. */
   note?: string
   onPress?: () => void
   testID?: string
@@ -32,7 +32,7 @@ export type ZorviBannerProps = {
 
 const height = 56
 
-/** One line above the bar, on where the viewer stands. Key it by what it says: each has its own time. */
+/** A banner above the action bar. Set a `key` per message, so that each one has its own timer. */
 export function ZorviBanner({
   Icon,
   displayLinkBelow = false,
@@ -46,11 +46,11 @@ export function ZorviBanner({
 }: ZorviBannerProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [isDismissed, setIsDismissed] = useState(false)
-  const [openness] = useState(() => new Animated.Value(0))
+  const [expansion] = useState(() => new Animated.Value(0))
 
   useEffect(() => {
     const time = ANIMATIONS_DISABLED ? 0 : StyleConstants.TIMING
-    const animation = Motion.timing(openness, {
+    const animation = Motion.timing(expansion, {
       delay: time,
       duration: time,
       toValue: isDismissed ? 0 : 1,
@@ -58,7 +58,7 @@ export function ZorviBanner({
     })
     animation.start()
     return () => animation.stop()
-  }, [ANIMATIONS_DISABLED, isDismissed, openness])
+  }, [ANIMATIONS_DISABLED, isDismissed, expansion])
 
   const press = () => {
     if (duration === 0) return onPress?.()
@@ -66,14 +66,14 @@ export function ZorviBanner({
     setTimeout(() => onPress?.(), 1000)
     return undefined
   }
-  const dismissInTime = useEffectEvent(press)
+  const dismissAfterDuration = useEffectEvent(press)
   useEffect(() => {
     if (duration === 0 || isDismissed) return undefined
-    const timer = setTimeout(() => dismissInTime(), duration)
+    const timer = setTimeout(() => dismissAfterDuration(), duration)
     return () => clearTimeout(timer)
   }, [duration, isDismissed])
 
-  // A button can't stand inside another: with a note of its own, the banner is none.
+  // Buttons can't be nested. With a note link inside, the banner itself isn't pressable.
   const isButton = note === undefined
   const hasSecondLine = !isButton || displayLinkBelow
   const linkText = (
@@ -95,7 +95,7 @@ export function ZorviBanner({
     <Animated.View
       style={[
         styles.banner,
-        {height: openness.interpolate({inputRange: [0, 1], outputRange: [0, height]})},
+        {height: expansion.interpolate({inputRange: [0, 1], outputRange: [0, height]})},
       ]}
     >
       <Row

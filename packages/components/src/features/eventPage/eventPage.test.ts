@@ -10,7 +10,7 @@ import {buildRsvpSections} from './rsvps/rsvpRows'
 
 const {GOING, INTERESTED, NONE} = RsvpStatus
 const start = Date.parse('2027-05-01T09:00:00Z')
-const partner = {collaborators: {other: {status: 'accepted'}}}
+const coHosted = {collaborators: {other: {status: 'accepted'}}}
 
 const facts = (fields: Partial<EventActionFacts>): EventActionFacts => ({
   canRsvpNow: true,
@@ -30,64 +30,76 @@ const facts = (fields: Partial<EventActionFacts>): EventActionFacts => ({
   ...fields,
 })
 const outside = {isInGroup: false, isMemberOrCollabMember: false}
-const atTheDoor = {now: start - 30 * MINUTE}
+const duringCheckIn = {now: start - 30 * MINUTE}
 
 it.each<[string, Partial<EventActionFacts>, string]>([
-  ['registers', {}, 'IDLE'],
+  ['can register', {}, 'IDLE'],
   [
-    'asks to join a group with a closed door',
+    'must request to join a group that approves its members',
     {...outside, requiresManualApprovalToJoin: true},
     'REQUIRES_APPROVAL_TO_JOIN',
   ],
   [
-    'buys a membership first',
+    'must buy a membership first',
     {...outside, requiresPaidMembership: true},
     'REQUIRES_PAID_MEMBERSHIP',
   ],
   [
-    'stays registered when their group no longer holds it',
+    'stays registered when their group no longer co-hosts it',
     {...outside, going: GOING, requiresManualApprovalToJoin: true, requiresPaidMembership: true},
     'IDLE',
   ],
   [
-    'keeps a place when the membership is over',
+    'keeps their place when their membership has ended',
     {going: GOING, isMemberOrCollabMember: false, requiresPaidMembership: true},
     'IDLE',
   ],
   [
-    'joins nothing as a member of the other group',
+    'doesn’t have to join as a member of the co-hosting group',
     {isInGroup: false, requiresManualApprovalToJoin: true},
     'IDLE',
   ],
-  ['checks in from half an hour before', {...atTheDoor, going: GOING}, 'CHECKIN_AVAILABLE'],
   [
-    'may still cancel what is charged later',
+    'can check in from half an hour before the start',
+    {...duringCheckIn, going: GOING},
+    'CHECKIN_AVAILABLE',
+  ],
+  [
+    'can still cancel a registration that is charged later',
     {going: GOING, isBilledLater: true, now: start},
     'IDLE',
   ],
-  ['waits instead of checking in', {...atTheDoor, going: GOING, isWaitlisted: true}, 'IDLE'],
   [
-    'needs priority access, at the door too',
-    {...atTheDoor, canRsvpNow: false},
+    'can’t check in from the waitlist',
+    {...duringCheckIn, going: GOING, isWaitlisted: true},
+    'IDLE',
+  ],
+  [
+    'needs priority access, also during check-in',
+    {...duringCheckIn, canRsvpNow: false},
     'REQUIRES_PRIORITY_ACCESS',
   ],
-  ['keeps a place that was taken before', {canRsvpNow: false, going: INTERESTED}, 'IDLE'],
-  ['hosts, whatever is asked of others', {...atTheDoor, canRsvpNow: false, isHost: true}, 'IDLE'],
+  ['keeps an earlier RSVP without priority access', {canRsvpNow: false, going: INTERESTED}, 'IDLE'],
   [
-    'looks back on an event of two groups',
+    'needs no priority access as a host',
+    {...duringCheckIn, canRsvpNow: false, isHost: true},
+    'IDLE',
+  ],
+  [
+    'can open the chat after attending a co-hosted event',
     {
       checkedIn: true,
-      event: {communityId: 'g', timestamp: start, timestampEnd: start + HOUR, ...partner},
+      event: {communityId: 'g', timestamp: start, timestampEnd: start + HOUR, ...coHosted},
       now: start + 2 * HOUR,
     },
     'REVIEW_ATTENDED_COLLAB_EVENT',
   ],
-])('whoever looks at an event %s', (_, given, expected) => {
+])('the user %s', (_, given, expected) => {
   const state = chooseEventAction(facts(given))
   expect(state).toBe(EventActionState[expected as keyof typeof EventActionState])
 })
 
-it('keeps the rows of the list at the door, and adds newcomers at its end', () => {
+it('keeps the order of the check-in list, and adds new attendees at the end', () => {
   const person = (fullName: string, fields = {}) => ({fullName, going: GOING, ...fields})
   const first = {a: person('Zoë'), b: person('Ann'), h: person('Host', {hosting: true})}
   const hosts = new Set(['h'])
@@ -109,7 +121,7 @@ it('keeps the rows of the list at the door, and adds newcomers at its end', () =
   ])
 })
 
-it('counts guests with an account once in the titles of the answers', () => {
+it('counts guests with an account once in the section titles', () => {
   const guests = {x: {fullName: 'Ann', userId: 'ann'}, y: {fullName: 'Ben'}}
   const lists = {going: ['me', 'ann'], interested: [], invited: [], notGoing: [], waitlisted: []}
   const sections = buildRsvpSections(

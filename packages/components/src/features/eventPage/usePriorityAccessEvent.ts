@@ -9,14 +9,14 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {DAY, HOUR, MINUTE} from '@/model/time/durations'
 import {useTranslation} from '@/translations/useTranslation'
 
-/** "2 days", "3時間": rounded up, so that nobody comes too early. */
-const inWords = (time: number) => {
+/** Rounded up, so that nobody comes back too early. */
+const roundUpDuration = (time: number) => {
   if (time > DAY) return {count: Math.ceil(time / DAY), key: 'events:waitDays'} as const
   if (time > HOUR) return {count: Math.ceil(time / HOUR), key: 'events:waitHours'} as const
   return {count: Math.ceil(time / MINUTE), key: 'events:waitMinutes'} as const
 }
 
-/** Some events open to certain members first: whether the viewer may register yet. */
+/** Whether the user may register yet. For some events, members with priority access register first. */
 export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMember'}) => {
   const {t} = useTranslation()
   const navigation = useZorviNavigation()
@@ -28,14 +28,14 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
   const isOpen = useClock(now => now >= opensAt)
   const wait = useClock(now => {
     if (!enabled || !Number.isFinite(opensAt) || now >= opensAt) return ''
-    const {count, key} = inWords(opensAt - now)
+    const {count, key} = roundUpDuration(opensAt - now)
     return t(key, {count})
   })
   const canRsvpNow = !enabled || !!state.data?.roleBenefits?.eventPriorityAccess || isOpen
   return {
     canRsvpNow,
     durationTillCanRsvp: wait,
-    /** Until then nobody can tell whether the viewer is among those who come first. */
+    /** Whether the user's priority access has loaded. */
     isKnown: !enabled || !isLoadingOrPaused(state),
     onPriorityAccessRequest: () => {
       if (relation === 'member') {

@@ -16,7 +16,7 @@ type CheckInOptions = {
   userId: string
 }
 
-/** Checks somebody in who comes, or out again; anybody else registers first. */
+/** Checks a registered user in or out. Opens the registration flow for everybody else. */
 export const useUpdateCheckIn = ({activeUserAttendance, onSuccess, userId}: CheckInOptions) => {
   const logger = useLoggingService()
   const checkVersion = useMinCodeVersion()
@@ -25,7 +25,7 @@ export const useUpdateCheckIn = ({activeUserAttendance, onSuccess, userId}: Chec
   const {t} = useTranslation()
   const [busy, setBusy] = useState(false)
 
-  const write = async () => {
+  const updateCheckIn = async () => {
     const checkedIn = !activeUserAttendance?.checkedIn
     logger.logEvent(AnalyticsEvent.EVENTS_CHECK_IN, {checkedIn, eventId})
     setBusy(true)
@@ -43,9 +43,9 @@ export const useUpdateCheckIn = ({activeUserAttendance, onSuccess, userId}: Chec
   return {
     busy,
     onCheckIn: () => {
-      // The wish counts by itself, also of those who have yet to register.
+      // Also logged if the user has to register first.
       logger.logEvent(AnalyticsEvent.EVENTS_CHECK_IN, {checkedIn: true, eventId})
-      if (activeUserAttendance?.going === RsvpStatus.GOING) void write()
+      if (activeUserAttendance?.going === RsvpStatus.GOING) void updateCheckIn()
       else if (!checkVersion(event?.minCodeVersion, true)) change({showRegistrationFlow: true})
     },
   }

@@ -4,10 +4,10 @@ import {addDays} from '@/model/time/dates'
 import {InfiniteEventCardList} from './groupEvents/InfiniteEventCardList'
 import {CheckInMilestoneAnnouncementDialog} from './milestones/CheckInMilestoneAnnouncementDialog'
 
-/** The launch of the milestone cards, which are news for 30 days. */
+/** When milestone cards were launched. They are announced for 30 days. */
 const launchedAt = 1710363697002
 
-/** The first screen of a group's events tab. */
+/** The group's events tab. */
 export function EventSummaryScreen() {
   const isFocused = useIsFocused()
   const [isAnnounced] = useState(() => Date.now() < addDays(launchedAt, 30))

@@ -5,11 +5,11 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
 type EventPlace = Pick<EventRecord, 'eventId' | 'location' | 'locationData'>
 
-/** "Upper deck · Harbour Square" */
+/** For example "Upper deck · Harbour Square". */
 export const describePlace = ({location, locationData}: EventPlace) =>
   [location, locationData?.label].filter(Boolean).join(' · ').trim()
 
-/** Looks an event's place up on a map outside the app; nothing where only words tell of it. */
+/** Returns a function that opens the event's location in Google Maps, or undefined without a map location. */
 export const useOpenMap = ({eventId, locationData}: EventPlace) => {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()

@@ -17,7 +17,7 @@ type PromptProps = {
   validate: (prompt: string) => boolean
 }
 
-/** Asks what the cover should show. */
+/** Asks for the prompt of an AI-generated cover. */
 export function ConfirmCoverPhotoPromptModal({
   onSubmit,
   prompt,
@@ -37,10 +37,10 @@ export function ConfirmCoverPhotoPromptModal({
 function Prompt({onSubmit, prompt, setPrompt, validate}: PromptProps) {
   const {top} = useSafeAreaInsets()
   const {t} = useTranslation()
-  const [isRefused, setIsRefused] = useState(false)
+  const [isInvalid, setIsInvalid] = useState(false)
   const submit = () => {
     if (validate(prompt)) onSubmit({prompt})
-    else setIsRefused(true)
+    else setIsInvalid(true)
   }
   return (
     <>
@@ -50,11 +50,11 @@ function Prompt({onSubmit, prompt, setPrompt, validate}: PromptProps) {
         </ZorviTypography>
         <ZorviTypography>{t('events:confirmCoverPhotoPromptModal.body')}</ZorviTypography>
         <NewZorviTextInput
-          error={isRefused && t('events:missingTitleBody')}
+          error={isInvalid && t('events:missingTitleBody')}
           label={t('shared:prompt')}
           multiline
           onChangeText={text => {
-            setIsRefused(false)
+            setIsInvalid(false)
             setPrompt(text)
           }}
           onSubmitEditing={submit}
@@ -81,6 +81,6 @@ function Prompt({onSubmit, prompt, setPrompt, validate}: PromptProps) {
 const styles = StyleSheet.create({
   bar: {borderTopColor: NewPalette.grey[200], borderTopWidth: 1},
   content: {flex: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
-  // Beside the close button.
+  // Leaves room for the close button.
   heading: {paddingRight: 48},
 })

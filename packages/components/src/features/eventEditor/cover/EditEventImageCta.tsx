@@ -6,12 +6,12 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type EditEventImageCtaProps = {
-  /** Whether to point out that a cover can be drawn from words. */
+  /** Whether to mention AI-generated covers. */
   aiBadgeVisible: boolean
   imageUri: string
 }
 
-/** Invites a host to add a cover. */
+/** The "Add photo" hint on an empty cover. */
 export function EditEventImageCta({aiBadgeVisible, imageUri}: EditEventImageCtaProps) {
   const {t} = useTranslation()
   if (imageUri) return null

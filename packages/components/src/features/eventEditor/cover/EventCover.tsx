@@ -22,10 +22,10 @@ import {TestId} from '@/ui/testIds/TestId'
 import {isValidEventTitle} from '../eventForm'
 import {ConfirmCoverPhotoPromptModal} from './ConfirmCoverPhotoPromptModal'
 import {EditEventImageCta} from './EditEventImageCta'
-import type {CoverWork} from './useCoverWork'
+import type {PendingCover} from './usePendingCover'
 import {isCancellation, useGenerateAiImageQuery} from './useGenerateAiImageQuery'
 
-/** Where the cover came from. */
+/** Logged to analytics when the event is saved. */
 export type ImageSrcType = 'none' | 'other' | 'unchanged' | 'zorvi-ai'
 
 type EventCoverProps = {
@@ -33,20 +33,20 @@ type EventCoverProps = {
   image: string
   onChange: (image: string) => void
   onSource: (source: ImageSrcType) => void
-  onWork: (work: CoverWork) => void
+  onPendingCover: (pendingCover: PendingCover) => void
 }
 
 const {IDLE, UPLOADING} = EditableImageState
 
-/** The event's picture: chosen, taken, or drawn from words. */
+/** The event's cover: an uploaded photo or an AI-generated image. */
 export function EventCover(props: EventCoverProps) {
-  const {eventId, image, onChange, onSource, onWork} = props
+  const {eventId, image, onChange, onSource, onPendingCover} = props
   const {communityId} = useContext(CommunityContext)
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const userId = useSelector(selectActiveUserId)
   const [state, setState] = useState<EditableImageState>(IDLE)
-  const [isAsking, ask, close] = useZorviDialogState()
+  const [isPromptOpen, showPrompt, closePrompt] = useZorviDialogState()
   const [prompt, setPrompt] = useState('')
   const folder = communityId ? `communities/${communityId}` : `users/${userId}`
   const storagePath = `${folder}/events`
@@ -65,7 +65,7 @@ export function EventCover(props: EventCoverProps) {
   }, [isAiNew, logger])
 
   const openPrompt = () => {
-    ask()
+    showPrompt()
     void dispatch(IncrementUserInteraction(AnalyticsEvent.EditableImage_GenerateWithAi))
   }
   return (
@@ -93,7 +93,7 @@ export function EventCover(props: EventCoverProps) {
         onUploadStart={(_, upload) => {
           cancel('alt-image-uploaded')
           onSource('other')
-          onWork(upload)
+          onPendingCover(upload)
         }}
         recordId={eventId}
         setState={setState}
@@ -102,15 +102,15 @@ export function EventCover(props: EventCoverProps) {
         testID={TestId.EditEvent_Image}
       />
       <ConfirmCoverPhotoPromptModal
-        onDismiss={close}
+        onDismiss={closePrompt}
         onSubmit={request => {
-          close()
+          closePrompt()
           void generate(request)
         }}
         prompt={prompt}
         setPrompt={setPrompt}
         validate={isValidEventTitle}
-        visible={isAsking}
+        visible={isPromptOpen}
       />
     </>
   )
@@ -122,47 +122,50 @@ type GeneratedCoverInput = EventCoverProps & {
 }
 
 const useGeneratedCover = (input: GeneratedCoverInput) => {
-  const {onChange, onSource, onWork, setState, storagePath} = input
+  const {onChange, onSource, onPendingCover, setState, storagePath} = input
   const clearSnackbars = useSnackbarDispatch()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const {cancelAiGeneration, generateAiImage} = useGenerateAiImageQuery()
-  const upload = useAssetUploader({onUploadStart: (_, running) => onWork(running), storagePath})
+  const upload = useAssetUploader({
+    onUploadStart: (_, running) => onPendingCover(running),
+    storagePath,
+  })
   const [isGenerating, setIsGenerating] = useState(false)
-  // A call that broke off brings no words, only its code.
-  const wordsOf = (error: unknown) => {
-    const ours = t('shared:tryAgainOrContactSupport')
+  // If the call itself failed, the error's message is only its code.
+  const describeError = (error: unknown) => {
+    const genericText = t('shared:tryAgainOrContactSupport')
     return error instanceof Error && error.message !== getErrorCode(error)
-      ? localizeServiceMessage(error.message, ours)
-      : ours
+      ? localizeServiceMessage(error.message, genericText)
+      : genericText
   }
-  /** Another picture, or none after all, ends what an earlier wish was to bring. */
-  const latest = useRef(0)
+  /** Number of the latest request. A canceled or replaced request must not change the cover. */
+  const latestRequest = useRef(0)
 
   const cancel = (reason: 'alt-image-uploaded' | 'user-requested') => {
-    latest.current += 1
+    latestRequest.current += 1
     void cancelAiGeneration({reason})
     setIsGenerating(false)
     if (reason === 'alt-image-uploaded') return
     onSource('none')
-    onWork(null)
+    onPendingCover(null)
     setState(IDLE)
   }
 
   const generate = async (request: {prompt: string}) => {
-    latest.current += 1
-    const own = latest.current
-    const isWanted = () => own === latest.current
+    latestRequest.current += 1
+    const requestNumber = latestRequest.current
+    const isCurrent = () => requestNumber === latestRequest.current
     clearSnackbars({type: 'clear'})
     setIsGenerating(true)
     setState(UPLOADING)
     onSource('zorvi-ai')
-    onWork('generating')
+    onPendingCover('generating')
     try {
       const {dataUrl, height, width} = await generateAiImage(request)
-      if (!isWanted()) return
+      if (!isCurrent()) return
       const result = await upload({fileName: '', height, localUri: dataUrl, width})
-      if (!isWanted()) return
+      if (!isCurrent()) return
       if (!result.success) throw new Error(t('shared:uploadError'))
       onChange(result.downloadUrl)
       showSnackbar({
@@ -171,13 +174,13 @@ const useGeneratedCover = (input: GeneratedCoverInput) => {
         variant: 'dark',
       })
     } catch (error) {
-      if (!isWanted() || isCancellation(error)) return
+      if (!isCurrent() || isCancellation(error)) return
       onSource('none')
-      onWork(null)
+      onPendingCover(null)
       showSnackbar({
         Icon: CircleAlert,
         header: t('events:toast.coverGenerationFailed'),
-        text: wordsOf(error),
+        text: describeError(error),
         variant: 'danger',
       })
     }

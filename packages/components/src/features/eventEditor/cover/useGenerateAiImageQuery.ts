@@ -5,7 +5,7 @@ import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCal
 import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
 import {type GeneratedImageAnswer, readGeneratedImage} from '@/model/media/generatedImage'
 
-/** The payload of "api-create". */
+/** The payload of the callable `api-create`. */
 type GeneratedImageRequest = {
   payload: {prompt: string; type: 'event-cover-with-custom-prompt'}
   type: 'generatedImage'
@@ -15,12 +15,12 @@ export type GeneratedCoverImage = {dataUrl: string; height: number; width: numbe
 
 type CancelReason = 'alt-image-uploaded' | 'refetch' | 'user-requested'
 
-// Shared by all editors: one picture is drawn at a time.
+// Shared by all editors: only one image is generated at a time.
 const queryKey = ['EditEvent', 'GenerateAiImage'] as const
 
 export const isCancellation = (error: unknown) => error instanceof CancelledError
 
-/** Has a cover drawn from somebody's words. */
+/** Generates a cover image from the user's prompt. */
 export const useGenerateAiImageQuery = ({timeoutMs = 30_000} = {}) => {
   const client = useQueryClient()
   const logger = useLoggingService()
@@ -51,7 +51,7 @@ export const useGenerateAiImageQuery = ({timeoutMs = 30_000} = {}) => {
     const startedAt = Date.now()
     try {
       const image = await client.fetchQuery({
-        // Megabytes of text, wanted once.
+        // The result is a data URL of several megabytes that is used only once.
         gcTime: 0,
         networkMode: 'always',
         queryFn: () => fetchImage(prompt),

@@ -25,7 +25,7 @@ type EditEventPaymentsProps = PaymentTermsProps & {
   registrationTypes: EventForm['registrationTypes']
 }
 
-/** What attendees pay, what the group gets of it, and when. */
+/** Shows what attendees pay and what the group receives, for events whose registration types have prices. */
 export function EditEventPayments(props: EditEventPaymentsProps) {
   const {absorbFees, currency, registrationTypes} = props
   const {t} = useTranslation()

@@ -24,7 +24,7 @@ type EditEventTicketsProps = PaymentTermsProps & {
   priceInCents: number
 }
 
-/** The one price of an older event; newer ones have theirs on the registration types. */
+/** The single price of an event from before registration types. */
 export function EditEventTickets(props: EditEventTicketsProps) {
   const {absorbFees, currency, onChangePrice, priceInCents} = props
   const {communityId} = useContext(CommunityContext)

@@ -12,7 +12,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {IconModal} from '@/ui/overlays/dialogs/IconModal'
 import {TestId} from '@/ui/testIds/TestId'
 
-/** Opens the event again for whoever comes back from linking an account. */
+/** Tells the app to reopen this event when the user returns from linking a Stripe account. */
 export type OAuthResumeDirective = {communityId: string; eventId: string; type: 'resume-draft'}
 
 type EventToPublish = {
@@ -20,7 +20,7 @@ type EventToPublish = {
   stripeAccountStatus: StripeAccountStatus
 }
 
-/** Nobody could be paid for the event. */
+/** The event is paid, but the group has no Stripe account. */
 export const requiresBankLinkToPublish = ({event, stripeAccountStatus}: EventToPublish) =>
   stripeAccountStatus === StripeAccountStatus.DOES_NOT_EXIST && IsPaidEvent(event)
 
@@ -31,17 +31,17 @@ export type BankLinkDismissal = {
 
 type LinkBankAccountDialogProps = {
   communityId: string
-  /** Names the calling screen. */
+  /** The calling screen, for analytics. */
   context?: string
-  /** Off for an event that is published already. */
+  /** False for published events. */
   hasDraftChoice?: boolean
   onDismiss: (dismissal?: BankLinkDismissal) => void
-  /** Null where the event couldn't be saved: then nothing opens. */
+  /** Returns null if the event couldn't be saved; the account page doesn't open then. */
   resolveOAuthMetadata: () => Promise<OAuthResumeDirective | null>
   visible: boolean
 }
 
-/** Offers to link the group's payout account, without which a paid event can't be published. */
+/** Offers to link the group's Stripe account, which is required to publish a paid event. */
 export function LinkBankAccountDialog({
   communityId,
   context,

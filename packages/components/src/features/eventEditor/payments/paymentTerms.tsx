@@ -21,9 +21,9 @@ import type {OAuthResumeDirective} from './LinkBankAccountDialog'
 
 export type PaymentTermsProps = {
   absorbFees: boolean
-  /** Hours before the event's start. */
+  /** In hours before the event starts. */
   billingCutoff: number
-  /** People may have paid under these terms. */
+  /** Attendees may have paid already, so the fee setting can't change. */
   isLocked: boolean
   onChangeAbsorbFees: (isOn: boolean) => void
   onChangeBillingCutoff: (hours: number) => void
@@ -62,7 +62,7 @@ export function LargePaymentsPrompt() {
   )
 }
 
-/** Where the money goes. */
+/** The group's bank account for payouts, or how to link one. */
 export function BankAccount({resolveOAuthMetadata}: PaymentTermsProps) {
   const {communityId} = useContext(CommunityContext)
   const {account} = useLinkedStripeAccount(communityId)
@@ -90,7 +90,7 @@ export function BankAccount({resolveOAuthMetadata}: PaymentTermsProps) {
 
 const bold = {bold: <ZorviTypography variant="body2-medium" />}
 
-/** Until when a registration can be taken back, which is when it is charged. */
+/** Registrations can be canceled until they are charged, at the billing cutoff. */
 export function CancellationPolicy(props: PaymentTermsProps) {
   const {billingCutoff, onChangeBillingCutoff, times} = props
   const {communityProfile} = useContext(CommunityContext)

@@ -8,16 +8,16 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ChosenChipProps = {
-  /** What the chosen one is to the event. */
+  /** The role in the event, such as "Host". */
   caption?: string
   name: string
-  /** Without it the choice is fixed. */
+  /** Omit it if the user can't remove the item. */
   onRemove?: () => void
   picture: ReactNode
   testID?: string
 }
 
-/** A person or a group that takes part in holding the event. */
+/** A selected host or group. */
 export function ChosenChip({caption, name, onRemove, picture, testID}: ChosenChipProps) {
   const {t} = useTranslation()
   return (

@@ -16,7 +16,7 @@ import {AnimatedRows} from '@/ui/lists/AnimatedRows'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {TestId} from '@/ui/testIds/TestId'
 import type {EventForm} from '../eventForm'
-import {Note} from '../Note'
+import {Hint} from '../Hint'
 import {SectionIntro} from '../SectionIntro'
 import {ChosenChip} from './ChosenChip'
 import {EditEventCollaboratorsModal} from './EditEventCollaboratorsModal'
@@ -24,17 +24,17 @@ import {EditEventCollaboratorsModal} from './EditEventCollaboratorsModal'
 type Collaborators = EventForm['collaborators']
 
 type EditEventCollaboratorsProps = {
-  /** What only some of the group's roles see is held with no other group. */
+  /** False for events that only some roles can see: these can't be co-hosted. */
   canAdd: boolean
   collaborators: Collaborators
-  /** Another group agrees to one date, not to all that follow. */
+  /** Co-hosting ends the repetition, because the other groups accept a single date. */
   endsRepetition: boolean
   /** Empty for a new event. */
   eventId: string
   onSetCollaborators: (collaborators: Collaborators) => void
 }
 
-/** The groups that hold the event: its own, and those that are asked to. */
+/** The event's own group, and the groups invited to co-host it. */
 export function EditEventCollaborators(props: EditEventCollaboratorsProps) {
   const {canAdd, collaborators, endsRepetition, eventId, onSetCollaborators} = props
   const {communityId} = useContext(CommunityContext)
@@ -65,7 +65,7 @@ export function EditEventCollaborators(props: EditEventCollaboratorsProps) {
           {id => <GroupChip communityId={id} onRemove={() => remove(id)} />}
         </AnimatedRows>
       </View>
-      {endsRepetition && <Note>{t('events:groupsEndRepetition')}</Note>}
+      {endsRepetition && <Hint>{t('events:groupsEndRepetition')}</Hint>}
       {canAdd && (
         <NewZorviTextInput
           LeftIcon={Search}

@@ -32,7 +32,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {suggestCollabs} from './collabSuggestions'
 
-/** Tells a group that isn't on the app yet what it would find there. */
+/** Invites groups that aren't on the app yet to co-host. */
 const inviteLink = `https://link.${Hosts.link}/collaborate`
 
 type EditEventCollaboratorsModalProps = {
@@ -44,7 +44,7 @@ type EditEventCollaboratorsModalProps = {
   visible: boolean
 }
 
-/** Finds other groups to hold an event with. */
+/** Searches for groups to invite as co-hosts. */
 export function EditEventCollaboratorsModal(props: EditEventCollaboratorsModalProps) {
   const {onDismiss, visible} = props
   const {t} = useTranslation()
@@ -82,7 +82,7 @@ const useSuggestions = (communityId: string, taken: readonly string[]) => {
     connected: feed?.groups?.map(group => group.communityId) ?? [],
     previous: Object.keys(previous ?? {}),
     taken,
-    // Some have not told their name yet, by which they are sorted.
+    // Profiles are sorted by name. The ids add groups whose profile hasn't loaded yet.
     yours: [...joined.map(profile => profile?.communityId ?? ''), ...joinedIds],
   })
 }
@@ -144,7 +144,7 @@ function Picker({communityId, onAdd, onDismiss, selected}: EditEventCollaborator
           </ZorviTypography>
         )
       case 'invitation':
-        return <Invitation />
+        return <InviteLink />
       case 'nothing':
         return <ZorviTypography align="center">{item.text}</ZorviTypography>
     }
@@ -182,12 +182,12 @@ function CommunityListItem({communityId, name, onPress}: CommunityListItemProps)
   const profile = useCommunityProfile(communityId)
   const {t} = useTranslation()
   const shownName = profile?.communityName || name || ''
-  // Some have held events together before everybody left.
-  const rests = isInactiveProfile(profile ?? {})
+  // Suggested groups may have become inactive since the last event together.
+  const isInactive = isInactiveProfile(profile ?? {})
   return (
     <FadingPressable
       accessibilityLabel={shownName}
-      disabled={rests}
+      disabled={isInactive}
       onPress={onPress}
       role="button"
       style={styles.group}
@@ -197,7 +197,7 @@ function CommunityListItem({communityId, name, onPress}: CommunityListItemProps)
       <ZorviTypography numberOfLines={1} style={styles.name}>
         {shownName}
       </ZorviTypography>
-      {rests && (
+      {isInactive && (
         <ZorviTypography color={NewPalette.grey[950]} variant="caption-regular">
           {t('groupDiscovery:currentlyResting')}
         </ZorviTypography>
@@ -206,7 +206,7 @@ function CommunityListItem({communityId, name, onPress}: CommunityListItemProps)
   )
 }
 
-function Invitation() {
+function InviteLink() {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()

@@ -20,7 +20,6 @@ type EditEventHostsProps = {
   onChange: (hostUserIds: readonly string[]) => void
 }
 
-/** Who runs the event. */
 export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
   const {communityId} = useContext(CommunityContext)
   const {t} = useTranslation()

@@ -22,17 +22,17 @@ type EditEventInvitedRolesProps = {
   selectedRoles: readonly string[]
 }
 
-/** The roles whose holders alone see a private event. */
+/** Selects the roles that can see a private event. */
 export function EditEventInvitedRoles(props: EditEventInvitedRolesProps) {
   const {onSelectedRolesSave, selectedRoles} = props
   const {communityId} = useContext(CommunityContext)
   const logger = useLoggingService()
   const roles = useCommunityStateQuery({communityId}).data?.communityRoles
-  // A choice keeps the hidden roles that somebody else put into it.
+  // Hidden roles in the selection, added by another user, are kept.
   const visibleRoles = useVisibleRoles(communityId)
   useRemoveDeletedRoles(communityId, selectedRoles, onSelectedRolesSave)
   const {t} = useTranslation()
-  /** Only while the sheet is open: whoever closes it without saving has chosen nothing. */
+  /** The selection in the open sheet. Null while it is closed: dismissing it discards the changes. */
   const [checked, setChecked] = useState<CheckedRoles | null>(null)
   useEffect(() => logger.logEvent(AnalyticsEvent.Events_Edit_RoleSectionOpened), [logger])
 

@@ -20,7 +20,7 @@ type PermissionsProps = Pick<EventForm, 'requiresCommunitySignUp' | 'visibility'
   onVisibility: (visibility: EventForm['visibility']) => void
 }
 
-/** Who may register, and who sees the event at all. */
+/** Who may register, and who can see the event. */
 export function EditEventPermissions(props: PermissionsProps) {
   const {isManualApproval, onVisibility, visibility} = props
   const {communityProfile} = useContext(CommunityContext)

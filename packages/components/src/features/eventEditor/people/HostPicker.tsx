@@ -30,7 +30,7 @@ type HostPickerProps = {
   onRemove: (userId: string) => void
 }
 
-/** Offers members of the event's group, or people whom the host knows. */
+/** Searches the group's members; for a personal event, the user's contacts. */
 export function HostPicker({communityId, ...props}: HostPickerProps) {
   return communityId ? (
     <MemberPicker {...props} communityId={communityId} />
@@ -61,13 +61,13 @@ function MemberPicker({communityId, ...props}: HostPickerProps) {
       {...props}
       candidates={found}
       filter={filter}
-      isNobody={found.length === 0}
+      hasNoResults={found.length === 0}
       onFilter={setFilter}
     />
   )
 }
 
-/** Without a group there is only oneself to offer, until a name is typed. */
+/** Suggests only the user until they type a name. */
 function ContactPicker(props: PickerProps) {
   const userId = useSelector(selectActiveUserId)
   const [filter, setFilter] = useState('')
@@ -81,7 +81,7 @@ function ContactPicker(props: PickerProps) {
       candidates={filter ? found : [{userId}]}
       filter={filter}
       isLoading={isFetching}
-      isNobody={data?.query === filter && found.length === 0}
+      hasNoResults={data?.query === filter && found.length === 0}
       onFilter={setFilter}
     />
   )
@@ -91,17 +91,20 @@ type PureHostPickerProps = PickerProps & {
   candidates: readonly Candidate[]
   filter: string
   isLoading?: boolean
-  /** The search is over, and named nobody. */
-  isNobody: boolean
+  /** The search has finished without results. */
+  hasNoResults: boolean
   onFilter: (filter: string) => void
 }
 
 function PureHostPicker(props: PureHostPickerProps) {
-  const {candidates, filter, hostUserIds, isLoading, isNobody, onAdd, onFilter, onRemove} = props
+  const {candidates, filter, hostUserIds, isLoading, hasNoResults, onAdd, onFilter, onRemove} =
+    props
   const {t} = useTranslation()
   return (
     <KeyboardAwareList
-      ListEmptyComponent={filter !== '' && isNobody ? <NothingFound query={filter} /> : undefined}
+      ListEmptyComponent={
+        filter !== '' && hasNoResults ? <NothingFound query={filter} /> : undefined
+      }
       ListHeaderComponent={
         <View style={styles.head}>
           {hostUserIds.length > 0 && (

@@ -1,6 +1,6 @@
 import {suggestCollabs} from './collabSuggestions'
 
-it('suggests each group once, where it is known best, and none that is in already', () => {
+it('suggests each group once, in its first section, and excludes selected groups', () => {
   const sections = suggestCollabs({
     connected: ['garden', 'choir', 'own'],
     previous: ['runners', 'chosen'],

@@ -1,4 +1,4 @@
-/** Where the picker takes its suggestions from, in the order of its sections. */
+/** Where the suggestions come from, in the order of the sections. */
 const CollabPickerSection = {
   PREVIOUS_COLLABS: 'Previous_Collabs',
   USER_GROUPS: 'User_Groups',
@@ -15,12 +15,12 @@ const titles = {
 type Candidates = {
   connected: readonly string[]
   previous: readonly string[]
-  /** The event's own group, and those that were chosen already. */
+  /** The event's own group and the groups already selected. */
   taken: readonly string[]
   yours: readonly string[]
 }
 
-/** Each group once, in the first section that it belongs to. */
+/** Lists each group once, in the first section it belongs to. */
 export const suggestCollabs = ({connected, previous, taken, yours}: Candidates) => {
   const listed = new Set(taken)
   const takeNew = (ids: readonly string[]) =>

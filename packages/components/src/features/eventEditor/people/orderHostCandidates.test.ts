@@ -1,6 +1,6 @@
 import {orderHostCandidates} from './orderHostCandidates'
 
-it('offers leaders and those with a title first, each by the name as it is written', () =>
+it('lists leaders and members with a title first, then sorts by name, case-sensitively', () =>
   expect(
     orderHostCandidates({
       captain: {fullName: 'Zoe', title: 'Captain'},

@@ -1,8 +1,8 @@
 import type {CommunityMembers} from '@/model/groups/communityRecords'
 
 /**
- * Leaders and those with a title come first. Among them, and among the others, names stand as they are
- * written: capitals before small letters.
+ * Leaders and members with a title first, then by name. The comparison is case-sensitive: capitals come
+ * first.
  */
 export const orderHostCandidates = (members: CommunityMembers) => {
   const isLeading = (userId: string) => Boolean(members[userId]?.isLead || members[userId]?.title)

@@ -22,29 +22,29 @@ import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
-import {describeLeastPrice} from '../eventForm'
+import {describeMinimumPrice} from '../eventForm'
 import {readWholeNumber} from '../readWholeNumber'
 
 type AddOrEditRegistrationTypeFormProps = {
   absorbFees: boolean
   currency: string
-  /** The stored event, whose places may be taken already. */
+  /** The stored event, for its current registrations; empty for a new one. */
   eventId: string
-  /** Null adds one. */
+  /** The type to edit; null to add a new one. */
   onSave: (type: EventRegistrationType) => void
   selectedType: (EventRegistrationType & {id: string}) | null
 }
 
-/** What the back end takes; the fields tell how much is too much. */
-const longestLabel = 250
-const longestDescription = 10_000
+/** The back end rejects longer texts. The fields show by how much the limit is exceeded. */
+const maxNameLength = 250
+const maxDescriptionLength = 10_000
 
-const usualCap = 20
+const defaultCap = 20
 const guestsFeature = 'Events_Edit_RegistrationType_GuestsToggled'
 
 const toText = (number: number) => (number > 0 ? String(number) : '')
 
-/** One way to come: its name, price, places and guests. */
+/** Form for a registration type: name, price, capacity and guests. */
 export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFormProps) {
   const {absorbFees, currency, eventId, onSave, selectedType} = props
   const dispatch = useAppDispatch()
@@ -54,36 +54,37 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
   const attendance = useEventAttendance(eventId)
   const [type, setType] = useState<EventRegistrationType>(selectedType ?? {})
   const [capEnabled, setCapEnabled] = useState(Boolean(type.cap))
-  const [cap, setCap] = useState(type.cap || usualCap)
+  const [cap, setCap] = useState(type.cap || defaultCap)
   const [guestsEnabled, setGuestsEnabled] = useState(Boolean(type.guestSettings))
   const [guests, setGuests] = useState({max: 0, priceInCents: 0, ...type.guestSettings})
-  const [wasTried, setWasTried] = useState(false)
+  const [wasSubmitted, setWasSubmitted] = useState(false)
   const change = (changes: EventRegistrationType) => setType({...type, ...changes})
   const {description = '', name = '', priceInCents = 0} = type
 
-  // Nobody is paid for a personal event.
+  // Personal events can't be paid.
   const hasPrices = communityId !== ''
-  const least = CurrencyUtils.MinimumChargeInCents(currency)
-  const complain = (price: number) =>
-    price > 0 && price < least
-      ? t('events:priceTooLow') + t('shared:betweenSentences') + describeLeastPrice(currency)
+  const minimumPrice = CurrencyUtils.MinimumChargeInCents(currency)
+  const findPriceError = (price: number) =>
+    price > 0 && price < minimumPrice
+      ? t('events:priceTooLow') + t('shared:betweenSentences') + describeMinimumPrice(currency)
       : ''
-  const mistakes = {
-    guestPrice: guestsEnabled ? complain(guests.priceInCents) : '',
+  const errors = {
+    guestPrice: guestsEnabled ? findPriceError(guests.priceInCents) : '',
     name: name.trim() ? '' : t('shared:name'),
-    price: complain(priceInCents),
+    price: findPriceError(priceInCents),
   }
-  const oneMore = {[selectedType?.id ?? '']: {cap: cap + 1}}
+  const typesWithHigherCap = {[selectedType?.id ?? '']: {cap: cap + 1}}
   const isBelowAttendance =
     selectedType !== null &&
     eventId !== '' &&
     cap > 0 &&
-    IsRegistrationClosed({registrationTypes: oneMore}, attendance, selectedType.id)
+    IsRegistrationClosed({registrationTypes: typesWithHigherCap}, attendance, selectedType.id)
 
   const save = () => {
-    setWasTried(true)
-    const isTooLong = name.trim().length > longestLabel || description.length > longestDescription
-    if (isTooLong || mistakes.guestPrice || mistakes.name || mistakes.price) return
+    setWasSubmitted(true)
+    const isTooLong =
+      name.trim().length > maxNameLength || description.length > maxDescriptionLength
+    if (isTooLong || errors.guestPrice || errors.name || errors.price) return
     const isPaid = priceInCents > 0 || (guestsEnabled && guests.priceInCents > 0)
     onSave({
       cap: capEnabled ? cap || null : null,
@@ -94,13 +95,13 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
       priceInCents,
     })
   }
-  const drawPrice = (
+  const renderPriceInput = (
     price: number,
     onChange: (price: number) => void,
-    look: {error: string; label: string; placeholder: string; testID: string},
+    inputProps: {error: string; label: string; placeholder: string; testID: string},
   ) => (
     <PriceInput
-      {...look}
+      {...inputProps}
       absorbFees={absorbFees}
       communityId={communityId}
       context="event"
@@ -119,9 +120,9 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
         testID={TestId.EditEvent_RegistrationType_ScrollView}
       >
         <NewZorviTextInput
-          error={wasTried && mistakes.name}
+          error={wasSubmitted && errors.name}
           label={t('shared:label')}
-          maxTextLength={longestLabel}
+          maxTextLength={maxNameLength}
           onChangeText={text => change({name: text})}
           returnKeyType="done"
           testID={TestId.EditEvent_RegistrationType_NameInput}
@@ -129,15 +130,15 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
         />
         <NewZorviTextInput
           label={t('shared:description')}
-          maxTextLength={longestDescription}
+          maxTextLength={maxDescriptionLength}
           multiline
           onChangeText={text => change({description: text})}
           testID={TestId.EditEvent_RegistrationType_DescriptionInput}
           value={description}
         />
         {hasPrices &&
-          drawPrice(priceInCents, price => change({priceInCents: price}), {
-            error: wasTried ? mistakes.price : '',
+          renderPriceInput(priceInCents, price => change({priceInCents: price}), {
+            error: wasSubmitted ? errors.price : '',
             label: t('events:price'),
             placeholder: t('events:memberPrice'),
             testID: TestId.EditEvent_RegistrationType_PriceInput,
@@ -188,12 +189,16 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
               value={toText(guests.max)}
             />
             {hasPrices &&
-              drawPrice(guests.priceInCents, price => setGuests({...guests, priceInCents: price}), {
-                error: wasTried ? mistakes.guestPrice : '',
-                label: t('events:registrationGuestPrice'),
-                placeholder: t('shared:free'),
-                testID: TestId.EditEvent_RegistrationType_GuestPriceInput,
-              })}
+              renderPriceInput(
+                guests.priceInCents,
+                price => setGuests({...guests, priceInCents: price}),
+                {
+                  error: wasSubmitted ? errors.guestPrice : '',
+                  label: t('events:registrationGuestPrice'),
+                  placeholder: t('shared:free'),
+                  testID: TestId.EditEvent_RegistrationType_GuestPriceInput,
+                },
+              )}
           </View>
         )}
       </ZorviScrollView>

@@ -34,17 +34,17 @@ type EditEventRegistrationsProps = Pick<
   'canRegisterInterested' | 'canRegisterNotGoing' | 'registrationTypes'
 > & {
   absorbFees: boolean
-  /** Off once people may have registered. */
+  /** False once users may have registered. */
   canRemove: boolean
   currency: string
-  /** The stored event; empty for a new one. */
+  /** Empty for a new event. */
   eventId: string
   onChangeRegistrationTypes: (types: Types) => void
   onChangeCanRegisterInterested: (isOn: boolean) => void
   onChangeCanRegisterNotGoing: (isOn: boolean) => void
 }
 
-/** Types that stand behind the removed one move up. */
+/** Removes a type and closes the gap in the order of the others. */
 const removeType = (types: Types, id: string): Types => {
   const removed = types[id]?.order ?? 0
   const others = Object.entries(types).filter(([otherId]) => otherId !== id)
@@ -56,8 +56,8 @@ const removeType = (types: Types, id: string): Types => {
   )
 }
 
-/** Tells what opening and closing a way to answer means for those who have not answered yet. */
-const useTellOfRegistration = () => {
+/** Explains what opening or closing a registration type means for new registrations. */
+const useRegistrationSnackbar = () => {
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   return (change: 'closed' | 'nobodyCanRegister' | 'open') => {
@@ -75,41 +75,44 @@ const useTellOfRegistration = () => {
   }
 }
 
-/** The ways to answer, of which everybody chooses one. */
+/** The registration types, and whether attendees can answer "interested" or "not going". */
 export function EditEventRegistrations(props: EditEventRegistrationsProps) {
   const {currency, onChangeRegistrationTypes, registrationTypes: types} = props
   const dispatchSnackbar = useSnackbarDispatch()
   const logger = useLoggingService()
-  const tell = useTellOfRegistration()
+  const showRegistrationSnackbar = useRegistrationSnackbar()
   const {i18n, t} = useTranslation()
-  /** '' while a new one is added. */
-  const [openId, setOpenId] = useState<string | null>(null)
+  /** The type being edited; '' while adding one, null while the form is closed. */
+  const [editedId, setEditedId] = useState<string | null>(null)
   const listed = Object.entries(types).toSorted(
     ([, one], [, other]) => (one.order ?? 0) - (other.order ?? 0),
   )
   const save = (fields: EventRegistrationType) => {
     const {Events_Edit_RegistrationType_Added, Events_Edit_RegistrationType_Edited} = AnalyticsEvent
     logger.logEvent(
-      openId ? Events_Edit_RegistrationType_Edited : Events_Edit_RegistrationType_Added,
+      editedId ? Events_Edit_RegistrationType_Edited : Events_Edit_RegistrationType_Added,
     )
-    // What the form doesn't show stays, such as the place in the list.
-    const known = openId ? types[openId] : {order: listed.length + 1}
-    const id = openId || randomUuid()
-    onChangeRegistrationTypes({...types, [id]: {...known, ...fields}})
-    setOpenId(null)
+    // Keeps fields that the form doesn't edit, such as the order.
+    const storedFields = editedId ? types[editedId] : {order: listed.length + 1}
+    const id = editedId || randomUuid()
+    onChangeRegistrationTypes({...types, [id]: {...storedFields, ...fields}})
+    setEditedId(null)
   }
   const hasOpenType = (among: Types) => Object.values(among).some(({closed}) => !closed)
   const toggleType = (id: string, isOpen: boolean) => {
     const next = {...types, [id]: {...types[id], closed: !isOpen}}
     onChangeRegistrationTypes(next)
-    if (isOpen) tell('open')
-    else tell(hasOpenType(next) || props.canRegisterInterested ? 'closed' : 'nobodyCanRegister')
+    if (isOpen) showRegistrationSnackbar('open')
+    else
+      showRegistrationSnackbar(
+        hasOpenType(next) || props.canRegisterInterested ? 'closed' : 'nobodyCanRegister',
+      )
   }
   const toggleInterested = (isOn: boolean) => {
     props.onChangeCanRegisterInterested(isOn)
     if (hasOpenType(types)) return
     if (isOn) dispatchSnackbar({type: 'clear'})
-    else tell('nobodyCanRegister')
+    else showRegistrationSnackbar('nobodyCanRegister')
   }
   const priceOf = ({priceInCents = 0}: EventRegistrationType) =>
     priceInCents > 0
@@ -136,7 +139,7 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
               <RowButton
                 Icon={Pencil}
                 label={`${t('shared:edit')}: ${name}`}
-                onPress={() => setOpenId(id)}
+                onPress={() => setEditedId(id)}
                 testID={`${TestId.EditEvent_RegistrationType_EditButton}-${position}`}
               />
               {index > 0 && props.canRemove && (
@@ -172,23 +175,23 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
         IconLeft={Plus}
         label={t('events:addRegistration')}
         mode="outlined"
-        onPress={() => setOpenId('')}
+        onPress={() => setEditedId('')}
         size="medium"
         testID="EditEvent_AddRegistration"
       />
       <NativeModal
         closeButton
-        onDismiss={() => setOpenId(null)}
+        onDismiss={() => setEditedId(null)}
         title={t('events:addRegistration')}
-        visible={openId !== null}
+        visible={editedId !== null}
       >
-        {openId !== null && (
+        {editedId !== null && (
           <AddOrEditRegistrationTypeForm
             absorbFees={props.absorbFees}
             currency={currency}
             eventId={props.eventId}
             onSave={save}
-            selectedType={openId ? {...types[openId], id: openId} : null}
+            selectedType={editedId ? {...types[editedId], id: editedId} : null}
           />
         )}
       </NativeModal>
@@ -208,7 +211,7 @@ type RowProps = {
 const Row = ({children, description, isOn, name, onToggle, testID}: RowProps) => (
   <View style={styles.row}>
     <View style={styles.texts}>
-      {/* The switch says both. */}
+      {/* Hidden from screen readers, because the switch's label contains both texts. */}
       <ZorviTypography aria-hidden variant="body1-medium">
         {name}
       </ZorviTypography>

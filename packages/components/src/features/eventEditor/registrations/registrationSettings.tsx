@@ -19,16 +19,16 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import type {EventForm} from '../eventForm'
 import {readWholeNumber} from '../readWholeNumber'
 
-const longestQuestion = 120
+const maxQuestionLength = 120
 
 const questionsFeature = 'Events_Edit_RegistrationQuestionsToggled'
-/** Whoever came later knows the editor with its questions. */
-const questionsLaunch = Date.UTC(2023, 3, 13, 9, 42, 25)
+/** Users who signed up later don't see the "New" badge. */
+const questionsLaunchedAt = Date.UTC(2023, 3, 13, 9, 42, 25)
 
 const useAreQuestionsNew = () => {
   const {loaded, userInteractions} = useUserInteractions()
   const createdAt = useSelector(selectActiveUserCreationTimestamp)
-  return loaded && !userInteractions[questionsFeature] && createdAt < questionsLaunch
+  return loaded && !userInteractions[questionsFeature] && createdAt < questionsLaunchedAt
 }
 
 export function EditEventRepeat({
@@ -74,7 +74,7 @@ export function EditEventAttendeeQuestions({
 }) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const areNew = useAreQuestionsNew()
+  const areQuestionsNew = useAreQuestionsNew()
   const {t} = useTranslation()
   const {isOn, text} = value
   const toggle = (isAsked: boolean) => {
@@ -85,7 +85,7 @@ export function EditEventAttendeeQuestions({
   return (
     <View style={styles.field}>
       <SwitchControl
-        badge={areNew ? t('shared:new') : undefined}
+        badge={areQuestionsNew ? t('shared:new') : undefined}
         description={t('events:attendeeQuestionsSubtitle')}
         onValue={toggle}
         testID={
@@ -100,7 +100,7 @@ export function EditEventAttendeeQuestions({
         <>
           <NewZorviTextInput
             accessibilityLabel={t('events:attendeeQuestionsTitle')}
-            maxLength={longestQuestion}
+            maxLength={maxQuestionLength}
             multiline
             onChangeText={question => onChange({isOn: question !== '', text: question})}
             placeholder={t('events:attendeeQuestionsPlaceholder')}

@@ -9,9 +9,12 @@ import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {isDarkPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
-import type {DateTimeFieldProps} from './clockFields'
+import type {DateTimeFieldProps} from './dateTimeFieldProps'
 
-/** The picker counts in UTC, where every hour exists: what it shows is the clock's, not the device's. */
+/**
+ * The picker runs in UTC, where every local time exists, so daylight saving in the device's zone has no
+ * effect.
+ */
 const toDate = ({day, hour, minute, month, year}: ClockTime) =>
   new Date(Date.UTC(year, month - 1, day, hour, minute))
 
@@ -20,7 +23,7 @@ const formats = {
   time: {hour: 'numeric', minute: 'numeric'},
 } satisfies Record<string, Intl.DateTimeFormatOptions>
 
-/** The phone's own picker of a day or a time. */
+/** Opens the native date or time picker. */
 export function DateTimeField(props: DateTimeFieldProps) {
   const {earliest, label, mode, onChange, testID, value} = props
   const {t} = useTranslation()
@@ -31,7 +34,7 @@ export function DateTimeField(props: DateTimeFieldProps) {
     ...formats[mode],
     timeZone: 'UTC',
   }).format(date)
-  const choose = (chosen: Date | undefined) => {
+  const changeDate = (chosen: Date | undefined) => {
     if (!chosen) return
     const [year, month, day] = [
       chosen.getUTCFullYear(),
@@ -44,24 +47,24 @@ export function DateTimeField(props: DateTimeFieldProps) {
         : {hour: chosen.getUTCHours(), minute: chosen.getUTCMinutes()},
     )
   }
-  const latestChoose = useRef(choose)
+  const latestChangeDate = useRef(changeDate)
   useLayoutEffect(() => {
-    latestChoose.current = choose
+    latestChangeDate.current = changeDate
   })
-  // With another function Android's open dialog would begin anew, at the old day.
-  const answer = useCallback(({type}: DateTimePickerEvent, chosen?: Date) => {
-    // It has buttons of its own; Apple's wheel tells of each stop.
+  // Must stay the same function: on Android, a new `onChange` resets the open dialog to the initial date.
+  const handleChange = useCallback(({type}: DateTimePickerEvent, chosen?: Date) => {
+    // The Android dialog closes itself. The iOS wheel calls this at each stop and closes with our button.
     if (Platform.OS === 'android') setIsOpen(false)
-    if (type === 'set') latestChoose.current(chosen)
+    if (type === 'set') latestChangeDate.current(chosen)
   }, [])
   const picker = (
     <DateTimePicker
       display={Platform.OS === 'ios' ? 'spinner' : 'default'}
-      // A wheel that can't show what is chosen would show something else.
+      // With a minimum after the selected time, the iOS wheel would show another time than the selected one.
       minimumDate={earliestDate && earliestDate <= date ? earliestDate : undefined}
       mode={mode}
-      onChange={answer}
-      // The sheet keeps its colours when the phone turns dark.
+      onChange={handleChange}
+      // The app's palette doesn't change while it runs, even if the device switches to dark mode.
       themeVariant={isDarkPalette ? 'dark' : 'light'}
       timeZoneName="UTC"
       value={date}

@@ -5,14 +5,14 @@ import {DateTimeField} from './DateTimeField.native'
 const mockHandlers = new Set<unknown>()
 jest.mock('@react-native-community/datetimepicker', () => ({
   __esModule: true,
-  // On Android the library sets its open dialog back whenever it gets another function.
+  // On Android, the real picker resets its open dialog whenever `onChange` changes.
   default: function Picker({onChange}: {onChange: unknown}) {
     mockHandlers.add(onChange)
     return null
   },
 }))
 
-it('Android’s dialog keeps the day that somebody turns to while the form is drawn again', async () => {
+it('passes the same onChange on re-render, so that the open Android dialog isn’t reset', async () => {
   jest.replaceProperty(Platform, 'OS', 'android')
   const draw = () => (
     <DateTimeField

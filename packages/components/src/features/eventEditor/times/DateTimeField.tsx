@@ -1,35 +1,36 @@
 import {type CSSProperties, useEffect, useRef} from 'react'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {type DateTimeFieldProps, twoDigits} from './clockFields'
+import {type DateTimeFieldProps, twoDigits} from './dateTimeFieldProps'
 
-/** No event is older. */
+/** Earlier years are incomplete input. */
 const firstYear = 1900
 
-/** The browser's own picker of a day or a time, in the language of the person. */
+/** The browser's date or time input, which uses the browser's language. */
 export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFieldProps) {
   const {day, hour, minute, month, year} = value
   const field = useRef<HTMLInputElement>(null)
-  const shown =
+  const inputValue =
     mode === 'date'
       ? `${year}-${twoDigits(month)}-${twoDigits(day)}`
       : `${twoDigits(hour)}:${twoDigits(minute)}`
-  // While somebody types, each digit makes another date or none at all: those stay in the field.
-  const show = () => {
-    if (field.current && field.current.value !== shown) field.current.value = shown
+  // The input is uncontrolled, because typing produces incomplete or wrong dates. It is synced when not
+  // focused.
+  const syncInput = () => {
+    if (field.current && field.current.value !== inputValue) field.current.value = inputValue
   }
   useEffect(() => {
-    if (document.activeElement !== field.current) show()
+    if (document.activeElement !== field.current) syncInput()
   })
   return (
     <input
       aria-label={label}
       data-testid={testID}
-      defaultValue={shown}
-      onBlur={show}
+      defaultValue={inputValue}
+      onBlur={syncInput}
       onChange={({target}) => {
         const [first = 0, second = 0, third = 0] = target.value.split(/[-:]/).map(Number)
-        // Half a date is none yet, nor is the year 0202.
+        // Ignores incomplete input: an empty value, or a year like 0202 while typing 2027.
         if (!target.value || (mode === 'date' && first < firstYear)) return
         onChange(
           mode === 'date'

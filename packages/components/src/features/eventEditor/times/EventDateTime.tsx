@@ -14,18 +14,18 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {endOf, type EventTimes, moveStart} from '../eventForm'
-import {Note} from '../Note'
+import {Hint} from '../Hint'
 import {DateTimeField} from './DateTimeField'
-import {nameTimezone, SUPPORTED_TIMEZONES} from './timezones'
+import {translateTimezone, SUPPORTED_TIMEZONES} from './timezones'
 
 type EventDateTimeProps = {
-  /** Later dates are made from this one. */
+  /** The event repeats, and changing its start also moves the later dates. */
   movesRepetition: boolean
   onChange: (times: EventTimes) => void
   times: EventTimes
 }
 
-/** Start and end as the clocks there show them; another zone keeps what they show. */
+/** Start and end in the event's time zone. Changing the zone keeps the local times. */
 export function EventDateTime({movesRepetition, onChange, times}: EventDateTimeProps) {
   const {t} = useTranslation()
   const {end, start} = times
@@ -33,7 +33,7 @@ export function EventDateTime({movesRepetition, onChange, times}: EventDateTimeP
   return (
     <View style={styles.rows}>
       <ZorviTypography variant="body1-medium">{t('events:dateAndTime')}</ZorviTypography>
-      <RowName>{t('events:starts')}</RowName>
+      <RowLabel>{t('events:starts')}</RowLabel>
       <View style={styles.row}>
         <DateTimeField
           label={t('events:startDate')}
@@ -50,7 +50,7 @@ export function EventDateTime({movesRepetition, onChange, times}: EventDateTimeP
           value={start}
         />
       </View>
-      <RowName>{t('events:ends')}</RowName>
+      <RowLabel>{t('events:ends')}</RowLabel>
       <View style={styles.row}>
         <DateTimeField
           label={t('events:endDate')}
@@ -69,26 +69,26 @@ export function EventDateTime({movesRepetition, onChange, times}: EventDateTimeP
         />
       </View>
       <TimezoneField onChange={timezone => onChange({...times, timezone})} times={times} />
-      {hasPassed && <Note>{t('events:dateHasPassed')}</Note>}
-      {movesRepetition && <Note>{t('events:movesRepetition')}</Note>}
+      {hasPassed && <Hint>{t('events:dateHasPassed')}</Hint>}
+      {movesRepetition && <Hint>{t('events:movesRepetition')}</Hint>}
     </View>
   )
 }
 
-/** For the eye: each field says by itself what it is. */
-const RowName = ({children}: {children: string}) => (
+/** Hidden from screen readers, because each input has its own label. */
+const RowLabel = ({children}: {children: string}) => (
   <ZorviTypography aria-hidden color={NewPalette.grey[500]} variant="body2-medium">
     {children}
   </ZorviTypography>
 )
 
-/** The labels of the list are fixed; the abbreviation tells what holds on the day itself. */
+/** The zone's abbreviation on the event's date. The offsets in the menu ignore daylight saving. */
 const findAbbreviation = (times: EventTimes) => {
   const format = new Intl.DateTimeFormat(TranslationEngine.language, {
     timeZone: times.timezone,
     timeZoneName: 'short',
   })
-  // "12/24/2026, GMT+9". Apple's phones would take "+9" for another part of the date.
+  // For example "12/24/2026, GMT+9". Not `formatToParts`: on iOS, Hermes splits "GMT+9" into two parts.
   return format.format(endOf(times)).split(/\s/).at(-1) || times.timezone
 }
 
@@ -96,7 +96,9 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
   const {t} = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
   const chosen = SUPPORTED_TIMEZONES.findIndex(({id}) => id === times.timezone)
-  const place = isJapanese() ? nameTimezone(times.timezone) : times.timezone.replaceAll('_', ' ')
+  const place = isJapanese()
+    ? translateTimezone(times.timezone)
+    : times.timezone.replaceAll('_', ' ')
   const names = [place, findAbbreviation(times)]
   const zoneName = [...new Set(names)].join(' · ')
   return (
@@ -144,7 +146,7 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
   )
 }
 
-/** The list opens at the chosen zone without measuring: all rows are of one height. */
+/** A fixed height, so that `getItemLayout` can scroll to the selected zone without measuring. */
 const rowHeight = 48
 
 const styles = StyleSheet.create({

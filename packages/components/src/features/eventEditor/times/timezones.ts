@@ -1,7 +1,7 @@
 import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 
-/** The zones that an event can be planned in, in the order of the menu, by the offset that they are listed under. */
+/** The selectable time zones, in the order of the menu, grouped by the offset in their label. */
 const zones = `
 -10:00 Pacific/Honolulu
 -09:00 America/Anchorage
@@ -48,8 +48,8 @@ const zones = `
 +14:00 Pacific/Kiritimati
 `
 
-/** The catalogue knows the zones of the list; another one keeps its own name. */
-export const nameTimezone = (id: string) => t(`timezones:${id}` as TextKey)
+/** The translated name. Zones outside the list have no translation, which returns their id. */
+export const translateTimezone = (id: string) => t(`timezones:${id}` as TextKey)
 
 export const SUPPORTED_TIMEZONES = zones
   .trim()
@@ -59,7 +59,7 @@ export const SUPPORTED_TIMEZONES = zones
     return ids.map(id => ({
       id,
       get label() {
-        return `(${offset}) ${nameTimezone(id)}`
+        return `(${offset}) ${translateTimezone(id)}`
       },
     }))
   })

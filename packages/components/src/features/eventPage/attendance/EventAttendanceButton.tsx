@@ -23,50 +23,57 @@ import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 const {CANCELED_UNPAID, PAST_DUE, PAST_DUE_UNPAID, TRIAL_EXPIRED} = PaidMembershipStatus
-const owing: readonly string[] = [TRIAL_EXPIRED, PAST_DUE, PAST_DUE_UNPAID, CANCELED_UNPAID]
-const reminderSwitch = 'DontShow_PaymentReminderSent'
-const undecidedTypes: readonly string[] = [
+const unpaidStatuses: readonly string[] = [
+  TRIAL_EXPIRED,
+  PAST_DUE,
+  PAST_DUE_UNPAID,
+  CANCELED_UNPAID,
+]
+const hideReminderInteraction = 'DontShow_PaymentReminderSent'
+const notGoingTypeIds: readonly string[] = [
   '',
   ReservedRegistrationTypeId.INTERESTED,
   ReservedRegistrationTypeId.NOT_GOING,
 ]
 
 type EventAttendanceButtonProps = {
-  /** Without one the attendee is checked in. */
+  /** Omitted, the button checks in the attendee instead of a guest. */
   guestId?: string
   isHost: boolean
   membershipStatus?: MembershipStatusRecord | null
   mode: string
-  /** Whom it lets in, for those who only hear the button. */
+  /** The attendee's name, for screen readers. */
   name?: string
   testID?: string
   userId: string
 }
 
-/** White although the button can't be pressed: it is a sign, not a locked control. */
-const HostMark = ({size}: {size?: number | string}) => (
+/** Stays white when the button is disabled, because it is a label and not an unavailable action. */
+const HostIcon = ({size}: {size?: number | string}) => (
   <Megaphone color={NewPalette.white} size={size} />
 )
 
-/** Lets one person in, or out again. */
+/** Checks an attendee or a guest in or out. */
 export function EventAttendanceButton(props: EventAttendanceButtonProps) {
   const {guestId, isHost, membershipStatus, mode, name, testID, userId} = props
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const [{eventAttendance, eventId, registrationTypes}] = useContext(ActiveEventContext)
-  const isReminderHidden = Boolean(useSelector(selectUserInteractions)[reminderSwitch]?.count)
+  const isReminderHidden = Boolean(
+    useSelector(selectUserInteractions)[hideReminderInteraction]?.count,
+  )
   const {t} = useTranslation()
   const [isBusy, setIsBusy] = useState(false)
   const [isChoosing, choose, closeChoice] = useZorviDialogState()
-  const [isReminded, tellOfReminder, closeReminder] = useZorviDialogState()
-  const answer = eventAttendance?.[userId]
-  const isIn = Boolean(guestId ? answer?.guests?.[guestId]?.checkedIn : answer?.checkedIn)
-  const isSeen = useHasSeenState(isIn)
+  const [isReminderOpen, openReminder, closeReminder] = useZorviDialogState()
+  const rsvp = eventAttendance?.[userId]
+  const isCheckedIn = Boolean(guestId ? rsvp?.guests?.[guestId]?.checkedIn : rsvp?.checkedIn)
+  const hasSeenState = useHasSeenState(isCheckedIn)
 
   const toggle = async (registrationTypeId = '') => {
-    const checkedIn = !isIn
-    const pastDue = owing.includes(membershipStatus?.status ?? '')
+    const checkedIn = !isCheckedIn
+    const pastDue = unpaidStatuses.includes(membershipStatus?.status ?? '')
     logger.logEvent(AnalyticsEvent.EVENTS_CHECK_IN, {checkedIn, eventId, mode, pastDue})
     setIsBusy(true)
     try {
@@ -78,8 +85,8 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
         memberId: userId,
         registrationTypeId,
       })
-      // Neither for a guest nor for whoever has left the group.
-      if (data?.isReminded && !isReminderHidden) tellOfReminder()
+      // The back end doesn't remind guests and former members.
+      if (data?.isReminded && !isReminderHidden) openReminder()
     } catch (error) {
       logger.logError(error, 'failed to check in/out member', {eventId})
       if (!FirebaseFunctionsErrorWasHandled(error)) {
@@ -92,24 +99,24 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
     ({goingStatus = RsvpStatus.GOING}) => goingStatus === RsvpStatus.GOING,
   )
   const needsType =
-    !guestId && types.length > 1 && undecidedTypes.includes(answer?.registrationTypeId ?? '')
+    !guestId && types.length > 1 && notGoingTypeIds.includes(rsvp?.registrationTypeId ?? '')
 
   const describe = () => {
     if (isHost) return t('events:host')
-    return t(isIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')
+    return t(isCheckedIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')
   }
   return (
     <>
       <ZorviIconButton
-        Icon={isHost ? HostMark : Check}
+        Icon={isHost ? HostIcon : Check}
         accessibilityLabel={[describe(), name].filter(Boolean).join(': ')}
-        backgroundColor={isHost || isIn ? NewPalette.primary.base : undefined}
+        backgroundColor={isHost || isCheckedIn ? NewPalette.primary.base : undefined}
         busy={isBusy}
         disabled={isHost}
-        iconColor={isIn ? NewPalette.white : NewPalette.fg}
+        iconColor={isCheckedIn ? NewPalette.white : NewPalette.fg}
         onPress={() => {
-          if (!isSeen()) return
-          if (needsType && !isIn) choose()
+          if (!hasSeenState()) return
+          if (needsType && !isCheckedIn) choose()
           else void toggle()
         }}
         testID={testID}
@@ -127,11 +134,11 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
         body={t('eventAttendances:paymentReminderBody')}
         offerDontShowAgain
         onDismiss={isChecked => {
-          if (isChecked === true) void dispatch(IncrementUserInteraction(reminderSwitch))
+          if (isChecked === true) void dispatch(IncrementUserInteraction(hideReminderInteraction))
           closeReminder()
         }}
         title={t('eventAttendances:paymentReminderTitle')}
-        visible={isReminded}
+        visible={isReminderOpen}
       />
     </>
   )

@@ -35,7 +35,7 @@ import {EventAttendanceListItem} from './EventAttendanceListItem'
 
 const noAttendance = {}
 
-const useRows = (filter: string) => {
+const useAttendanceRows = (filter: string) => {
   const [{event, eventAttendance, eventId}] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
   const areOthersKnown = useSelector((state: RootState) =>
@@ -47,7 +47,7 @@ const useRows = (filter: string) => {
     [hostUserIds],
   )
   const [snapshot, setSnapshot] = useState<Snapshot | null>(null)
-  // Frozen with the first complete answer: phones bring people one by one.
+  // Fixes the order only when all RSVPs have loaded. Before, only the user's own one may be known.
   const next =
     eventAttendance && areOthersKnown
       ? updateSnapshot(snapshot, eventAttendance, hostIds)
@@ -61,16 +61,16 @@ const useRows = (filter: string) => {
   }
 }
 
-/** Everybody who may come in, for the hosts at the door. */
+/** The check-in list for hosts. */
 export function EventAttendanceList() {
   const logger = useLoggingService()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const {t} = useTranslation()
   const [filter, setFilter] = useState('')
-  const [isWholeGroup, setIsWholeGroup] = useState(false)
-  const settledFilter = useDebouncedText(filter, 200)
-  // Here, so that a look at the whole group doesn't bring the rows into another order.
-  const list = useRows(settledFilter)
+  const [isSearchingGroup, setIsSearchingGroup] = useState(false)
+  const debouncedFilter = useDebouncedText(filter, 200)
+  // Kept here, so that switching to the search in the whole group and back doesn't reorder the rows.
+  const list = useAttendanceRows(debouncedFilter)
   const communityId = event?.communityId ?? ''
   useMemberMetricsListener(communityId, useCanReadCheckIns(communityId))
   useEffect(() => void WarmUpFunction('events-checkInAttendee', logger), [logger])
@@ -81,23 +81,23 @@ export function EventAttendanceList() {
         <SearchInput
           onChangeText={text => {
             setFilter(text)
-            if (!text) setIsWholeGroup(false)
+            if (!text) setIsSearchingGroup(false)
           }}
           placeholder={t('shared:filterByName')}
           testID={TestId.EventAttendance_Filter}
           value={filter}
         />
       </View>
-      {isWholeGroup ? (
-        <EventAttendanceSearch filter={settledFilter} />
+      {isSearchingGroup ? (
+        <EventAttendanceSearch filter={debouncedFilter} />
       ) : (
         <Attendees
           {...list}
           onExpand={
-            settledFilter && event?.communityId
+            debouncedFilter && event?.communityId
               ? () => {
                   logger.logEvent(AnalyticsEvent.Events_TakeAttendance_ExpandSearch, {eventId})
-                  setIsWholeGroup(true)
+                  setIsSearchingGroup(true)
                 }
               : undefined
           }
@@ -107,7 +107,7 @@ export function EventAttendanceList() {
   )
 }
 
-type AttendeesProps = ReturnType<typeof useRows> & {onExpand?: () => void}
+type AttendeesProps = ReturnType<typeof useAttendanceRows> & {onExpand?: () => void}
 
 function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
   const [{event, eventId}] = useContext(ActiveEventContext)
@@ -117,7 +117,7 @@ function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
   const goingCount = going.filter(userId => !others.includes(userId)).length
   const {t} = useTranslation()
 
-  const drawHeader = (kind: 'going' | 'others' | 'results') => {
+  const renderHeader = (kind: 'going' | 'others' | 'results') => {
     if (kind === 'results')
       return (
         <ZorviTypography style={styles.header}>
@@ -171,14 +171,14 @@ function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
             userId={item.userId}
           />
         ) : (
-          drawHeader(item.kind)
+          renderHeader(item.kind)
         )
       }
     />
   )
 }
 
-/** Anybody of the group, for those who come without having said so. */
+/** Finds any member of the group, to check in members who haven't registered. */
 function EventAttendanceSearch({filter}: {filter: string}) {
   const [{event}] = useContext(ActiveEventContext)
   const communityId = event?.communityId ?? ''

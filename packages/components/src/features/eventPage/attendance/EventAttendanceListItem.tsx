@@ -21,7 +21,7 @@ type EventAttendanceListItemProps = {
   userId: string
 }
 
-/** One person at the door, with their guests. */
+/** An attendee in the check-in list, with their guests. */
 export const EventAttendanceListItem = memo(function EventAttendanceListItem(
   props: EventAttendanceListItemProps,
 ) {
@@ -33,11 +33,11 @@ export const EventAttendanceListItem = memo(function EventAttendanceListItem(
   )
   const metrics = member?.metrics
   const [isProfileOpen, setIsProfileOpen] = useState(false)
-  const answer = eventAttendance?.[userId]
-  const guestCount = countGuests(answer)
-  const visits = (metrics?.allTimeEventAttendanceCount ?? 0) + (metrics?.allTimeHostCount ?? 0)
-  const button = {...props, isHost: !!event?.hostUserIds?.[userId]}
-  const guests = Object.entries(answer?.guests ?? {})
+  const rsvp = eventAttendance?.[userId]
+  const guestCount = countGuests(rsvp)
+  const eventCount = (metrics?.allTimeEventAttendanceCount ?? 0) + (metrics?.allTimeHostCount ?? 0)
+  const buttonProps = {...props, isHost: !!event?.hostUserIds?.[userId]}
+  const guests = Object.entries(rsvp?.guests ?? {})
     .filter(([, guest]) => guest)
     .toSorted(([, one], [, other]) => (one.order ?? 0) - (other.order ?? 0))
   return (
@@ -45,24 +45,24 @@ export const EventAttendanceListItem = memo(function EventAttendanceListItem(
       <MemberListItemCompact
         action={
           <EventAttendanceButton
-            {...button}
-            name={answer?.fullName || member?.fullName}
+            {...buttonProps}
+            name={rsvp?.fullName || member?.fullName}
             testID={testID}
           />
         }
         badge={
-          visits > 0
+          eventCount > 0
             ? () => (
                 <GreenBadge
                   backgroundColor={NewPalette.secondary.base}
                   size="small"
-                  value={visits}
+                  value={eventCount}
                 />
               )
             : undefined
         }
         fetchUserProfile
-        fullName={answer?.fullName}
+        fullName={rsvp?.fullName}
         membershipStatus={membershipStatus}
         nameSuffix={guestCount > 0 ? `(+${guestCount})` : undefined}
         onPress={() => setIsProfileOpen(true)}
@@ -76,7 +76,7 @@ export const EventAttendanceListItem = memo(function EventAttendanceListItem(
                 {fullName}
               </ZorviTypography>
               <EventAttendanceButton
-                {...button}
+                {...buttonProps}
                 guestId={guestId}
                 isHost={false}
                 name={fullName}

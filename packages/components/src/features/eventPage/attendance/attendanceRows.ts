@@ -8,17 +8,17 @@ type AttendanceRow = {kind: 'going' | 'others' | 'results'} | {kind: 'person'; u
 export type Snapshot = {going: readonly string[]; others: readonly string[]}
 
 /**
- * Rows keep their place while a list is open, whatever people answer meanwhile. Whoever registers or
- * is let in after that comes at the end.
+ * The order of the rows while the check-in list is open: it doesn't change with new RSVPs. People who
+ * register or are checked in later are added at the end.
  */
 export const updateSnapshot = (
-  last: Snapshot | null,
+  previous: Snapshot | null,
   attendance: EventAttendance,
   hostIds: ReadonlySet<string>,
 ): Snapshot => {
   const people = Object.keys(attendance).filter(userId => !hostIds.has(userId))
   const isGoing = (userId: string) => attendance[userId]?.going === RsvpStatus.GOING
-  if (!last) {
+  if (!previous) {
     const byName = (userIds: readonly string[]) =>
       sortByName(userIds, userId => attendance[userId]?.fullName)
     const others = people.filter(id => !isGoing(id) && attendance[id]?.checkedIn)
@@ -27,17 +27,17 @@ export const updateSnapshot = (
       others: byName(others),
     }
   }
-  const seen = new Set([...last.going, ...last.others])
-  const added = people.filter(userId => !seen.has(userId))
-  // Whoever is let in without having registered is registered by that.
-  const isIn = (userId: string) => attendance[userId]?.checkedIn === true
-  const goingAdded = added.filter(userId => isGoing(userId) && !isIn(userId))
-  const othersAdded = added.filter(isIn)
-  if (goingAdded.length + othersAdded.length === 0) return last
-  return {going: [...last.going, ...goingAdded], others: [...last.others, ...othersAdded]}
+  const listed = new Set([...previous.going, ...previous.others])
+  const added = people.filter(userId => !listed.has(userId))
+  // Checking in someone without a registration also registers them, so they belong to the others.
+  const isCheckedIn = (userId: string) => attendance[userId]?.checkedIn === true
+  const goingAdded = added.filter(userId => isGoing(userId) && !isCheckedIn(userId))
+  const othersAdded = added.filter(isCheckedIn)
+  if (goingAdded.length + othersAdded.length === 0) return previous
+  return {going: [...previous.going, ...goingAdded], others: [...previous.others, ...othersAdded]}
 }
 
-const hasWordWith = (name: string, filter: string) =>
+const hasWordStartingWith = (name: string, filter: string) =>
   name.startsWith(filter) || name.split(/\s+/).some(word => word.startsWith(filter))
 
 export const buildAttendanceRows = (
@@ -50,14 +50,14 @@ export const buildAttendanceRows = (
   const wanted = NormalizeForSearch(filter)
   if (wanted) {
     const found = [...going, ...others].filter(id =>
-      hasWordWith(NormalizeForSearch(attendance[id]?.fullName), wanted),
+      hasWordStartingWith(NormalizeForSearch(attendance[id]?.fullName), wanted),
     )
     return [{kind: 'results'}, ...people(found)]
   }
   return [{kind: 'going'}, ...people(going), {kind: 'others'}, ...people(others)]
 }
 
-/** Hosts are there anyway. */
+/** Hosts always count as attending. */
 export const countAttendees = (attendance: EventAttendance, hostIds: ReadonlySet<string>) =>
   hostIds.size +
   Object.entries(attendance).filter(([id, {checkedIn}]) => checkedIn && !hostIds.has(id)).length

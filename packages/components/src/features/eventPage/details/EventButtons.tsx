@@ -30,14 +30,14 @@ import {PromoteEventButton} from '../promotion/PromoteEventButton'
 
 type EventButtonsProps = {event: EventRecord; onChatPress?: () => void}
 
-/** What can be done with an event, beside registering. */
+/** The buttons on the event page, except registration. */
 export function EventButtons({event, onChatPress}: EventButtonsProps) {
   const logger = useLoggingService()
   const [{eventId, isDraft, isStandalone}, change] = useContext(ActiveEventContext)
-  const {answer, isEventAdmin, isHost, isMember, mayInvite} = useEventViewer()
+  const {rsvp, isEventAdmin, isHost, isMember, mayInvite} = useEventViewer()
   const {t} = useTranslation()
   const [isInviting, invite, closeInvite] = useZorviDialogState()
-  if (!isMember && !answer?.going && !isHost && !isStandalone) return null
+  if (!isMember && !rsvp?.going && !isHost && !isStandalone) return null
 
   return (
     <>
@@ -108,12 +108,12 @@ function InviteButton({event}: {event: EventRecord}) {
 
 function FeedbackButton({event}: {event: EventRecord}) {
   const [{eventId, isDraft, isStandalone}] = useContext(ActiveEventContext)
-  const {answer, communityId, isHost, userId} = useEventViewer()
+  const {rsvp, communityId, isHost, userId} = useEventViewer()
   const {data, isSuccess, refetch} = useUserEventFeedbackQuery(eventId, userId)
   const {t} = useTranslation()
   const [isOpen, open, close] = useZorviDialogState()
-  const isAsked = !isHost && !isStandalone && !event.collaborators && !!answer?.going
-  if (!isAsked || !isSuccess || data) return null
+  const canGiveFeedback = !isHost && !isStandalone && !event.collaborators && !!rsvp?.going
+  if (!canGiveFeedback || !isSuccess || data) return null
   return (
     <>
       <ZorviIconButton
@@ -178,6 +178,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     width: 16,
   },
-  // Five buttons with Japanese names don't fit beside each other on the smallest phones: two go below.
+  // Wraps: with Japanese labels, five buttons don't fit on the smallest phones.
   row: {flexDirection: 'row', flexWrap: 'wrap', gap: 12, justifyContent: 'center'},
 })

@@ -39,7 +39,7 @@ import {EventHeader} from './EventHeader'
 import {EventMediaAlbumSection} from './EventMediaAlbumSection'
 import {EventPayments} from './EventPayments'
 import {SkeletonEventDetails} from './SkeletonEventDetails'
-import {useEventFrame} from './useEventFrame'
+import {useEventPageEffects} from './useEventPageEffects'
 
 type EventDetailsProps = {
   context?: 'public'
@@ -48,10 +48,13 @@ type EventDetailsProps = {
   onChatPress?: () => void
 }
 
-/** The scrolling body of every page about an event: one list, with the event above its people. */
+/**
+ * The scrollable content of all event pages. A single list renders the event as header and the attendees as
+ * rows.
+ */
 export function EventDetails(props: EventDetailsProps) {
   const [{event}] = useContext(ActiveEventContext)
-  useEventFrame({disableRedirect: props.disableRedirect ?? false})
+  useEventPageEffects({disableRedirect: props.disableRedirect ?? false})
   return event ? <LoadedDetails {...props} event={event} /> : <SkeletonEventDetails />
 }
 
@@ -61,7 +64,7 @@ const useRsvpRows = (event: EventRecord) => {
   const [{eventAttendance, eventAttendanceMetadata, eventId, isDraft}] =
     useContext(ActiveEventContext)
   const {hasPermissions, userId} = useEventViewer()
-  // The store may not hold the event yet, and so neither its hosts nor its places.
+  // Not `selectEventRsvps`: the store may not contain the event and its hosts yet.
   const lists = listEventRsvps(event, eventAttendance ?? undefined)
   const areOthersKnown = useSelector((state: EventsRootState) =>
     selectHasOthersRsvps(state, eventId, userId),
@@ -85,15 +88,15 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
   const [{attendanceModalVisible}, change] = useContext(ActiveEventContext)
   const {isEventAdmin, isHost, userId: viewerId} = useEventViewer()
   const {isEmpty, rows, rsvpCount, toggle} = useRsvpRows(event)
-  // Rows tell who is no member, and how often members came.
+  // The rows need the member list for the guest badge and the members' event counts.
   const {communityId = ''} = event
-  const isOfGroup = useGroupMembership(communityId) === GroupMembership.MEMBER
-  useMembersListener(isOfGroup ? communityId : '')
+  const isGroupMember = useGroupMembership(communityId) === GroupMembership.MEMBER
+  useMembersListener(isGroupMember ? communityId : '')
   const {t} = useTranslation()
-  const [chosenId, setChosenId] = useState('')
+  const [selectedId, setSelectedId] = useState('')
   const openMenu = (userId: string) => {
     logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'eventDetails'})
-    setChosenId(userId)
+    setSelectedId(userId)
   }
 
   const renderRow = ({item}: {item: RsvpRow}) => (
@@ -140,9 +143,9 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
       />
       <EventAttendeeMenu
         hasHostPermissions={isEventAdmin || isHost}
-        onDismiss={() => setChosenId('')}
+        onDismiss={() => setSelectedId('')}
         rsvpCount={rsvpCount}
-        userId={chosenId}
+        userId={selectedId}
       />
       <NativeModal
         closeButton
@@ -160,7 +163,7 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
 
 function EventBody({context, event, onChatPress}: EventDetailsProps & {event: EventRecord}) {
   const [{isDraft}] = useContext(ActiveEventContext)
-  const {communityId: hostingId} = useContext(CommunityContext)
+  const {communityId: contextGroupId} = useContext(CommunityContext)
   const {communityId, hasPermissions, userId} = useEventViewer()
   const {t} = useTranslation()
   return (
@@ -190,7 +193,7 @@ function EventBody({context, event, onChatPress}: EventDetailsProps & {event: Ev
             <ExpandableText numberOfLines={6}>{event.notes}</ExpandableText>
           </View>
         ) : null}
-        <EventMediaAlbumSection communityId={hostingId || communityId} />
+        <EventMediaAlbumSection communityId={contextGroupId || communityId} />
         <EventPayments event={event} />
         {!hasPermissions && !event.canceled && !isDraft && <EventRsvpsFallback />}
       </View>
@@ -200,7 +203,7 @@ function EventBody({context, event, onChatPress}: EventDetailsProps & {event: Ev
 
 function EventPicture({event}: {event: EventRecord}) {
   const {matchXs} = useContentDimensions()
-  const limit = useMaxImageHeight()
+  const maxHeightStyle = useMaxImageHeight()
   const uri = useEventCover(event)
   return uri === null ? null : (
     <ZorviImage
@@ -209,7 +212,7 @@ function EventPicture({event}: {event: EventRecord}) {
       resizeQuality={90}
       resizeWidth={750}
       source={defaultGroup}
-      style={[styles.cover, limit, !matchXs && styles.insetCover]}
+      style={[styles.cover, maxHeightStyle, !matchXs && styles.insetCover]}
       uri={uri}
     />
   )

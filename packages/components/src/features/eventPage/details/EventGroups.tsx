@@ -28,7 +28,7 @@ import {ZorviImage} from '@/ui/media/ZorviImage'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-const countedFrom = 5
+const minCountedHosts = 5
 
 export function Hosts() {
   const navigation = useZorviNavigation()
@@ -46,7 +46,7 @@ export function Hosts() {
         disableNavigation
         fetchUserProfile
         label={
-          userIds.length < countedFrom
+          userIds.length < minCountedHosts
             ? t('events:hosts')
             : t('events:rsvpHostsCount', {count: userIds.length})
         }
@@ -63,7 +63,7 @@ const useProfiles = (communityIds: readonly string[]) => {
   const dispatch = useAppDispatch()
   const ids = communityIds.join()
   useEffect(() => {
-    // The page itself comes first.
+    // Delayed, so that the page loads first.
     const timer = setTimeout(() => {
       for (const id of ids.split(',')) {
         if (id) dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(id, client))
@@ -74,7 +74,7 @@ const useProfiles = (communityIds: readonly string[]) => {
   return useSelector(selectAllCommunityProfiles)
 }
 
-/** The groups that hold an event together; those that were only asked are shown to its editors. */
+/** The co-hosting groups. Only the event's editors see groups that haven't accepted yet. */
 export function EventCollaborators() {
   const [{event}] = useContext(ActiveEventContext)
   const {communityId, isEventAdmin, isMember} = useEventViewer()
@@ -167,7 +167,7 @@ const styles = StyleSheet.create({
   line: {alignItems: 'center', flexDirection: 'row', gap: 8},
   name: {flexShrink: 1},
   section: {gap: 8},
-  // The strip scrolls from edge to edge, with room of its own.
+  // The list scrolls across the full width and has its own padding.
   strip: {marginHorizontal: -StyleConstants.SPACING},
   texts: {
     flex: 1,

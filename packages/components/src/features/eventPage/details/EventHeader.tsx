@@ -15,7 +15,7 @@ import {
 } from '@/features/registration/SaveEventToCalendarDialog'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {isWebAddress, withScheme} from '@/model/content/webAddress'
+import {isWebAddress, addScheme} from '@/model/content/webAddress'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
@@ -61,7 +61,7 @@ function Row({Icon, children, isLink = false, onPress, right, testID}: RowProps)
       {right}
     </>
   )
-  // What does nothing is no button.
+  // Without an action, screen readers shouldn't announce a button.
   return onPress ? (
     <FadingPressable
       hitSlop={{bottom: 6, top: 6}}
@@ -79,7 +79,7 @@ function Row({Icon, children, isLink = false, onPress, right, testID}: RowProps)
   )
 }
 
-/** Name, time, place and price. */
+/** Name, time, location, price and links. */
 export function EventHeader({event, isPublic}: {event: EventRecord; isPublic: boolean}) {
   const {communityState} = useEventViewer()
   const roles = useVisibleRolesAttachedToEvent({communityState, event})
@@ -155,7 +155,7 @@ function PriceRow({event}: {event: EventRecord}) {
   const [{eventDiscountPercent, fullPriceString, userSpecificEventPriceString}] =
     useContext(ActiveEventContext)
   if (!IsPaidEvent(event) || event.canceled || !fullPriceString) return null
-  // Who registered before they got the role pays what they were told then.
+  // Users who registered before they got their role's discount still pay the full price.
   const isDiscounted = eventDiscountPercent > 0 && fullPriceString !== userSpecificEventPriceString
   return (
     <Row Icon={Tag} testID={isDiscounted ? TestId.Event_PriceDiscounted : TestId.Event_Price}>
@@ -178,8 +178,8 @@ function VideoRow({eventId, video}: {eventId?: string; video: string}) {
   const openLink = useOpenRecordLink()
   const {t} = useTranslation()
   const [isOpen, open, close] = useZorviDialogState()
-  const address = withScheme(video)
-  // Older events may hold anything: what leads nowhere is no link.
+  const address = addScheme(video)
+  // Older events may contain any text here.
   if (!isWebAddress(address)) return <Row Icon={Video}>{video}</Row>
   return (
     <>

@@ -24,7 +24,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const numColumns = 3
 
-/** A glimpse of the pictures that people took there, for those who may see them. */
+/** The latest photos and videos of the event's album, for users who may see it. */
 export function EventMediaAlbumSection({communityId}: {communityId: string}) {
   const [{event, eventId}] = useContext(ActiveEventContext)
   const [isLoading, {read}] = useEventAlbumUserPermissions({event})
@@ -95,7 +95,7 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
 }
 
 const styles = StyleSheet.create({
-  // As high as an album without pictures: what stands below it stays where it is.
+  // The height of the section for an empty album, to avoid a layout shift.
   awaited: {height: 85},
   header: {alignItems: 'center', flexDirection: 'row', justifyContent: 'space-between'},
   section: {gap: 12},

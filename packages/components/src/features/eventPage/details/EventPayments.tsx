@@ -20,7 +20,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {HeaderToggle} from '@/ui/layout/HeaderToggle'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** What an event has brought in, or when it will, for its editors. */
+/** The payments collected, or when they will be collected. For users who can edit the event. */
 export function EventPayments({event}: {event: EventRecord}) {
   const [{isDraft}] = useContext(ActiveEventContext)
   const {isEventAdmin} = useEventViewer()
@@ -44,7 +44,10 @@ const usePayments = ({communityId = '', eventId}: EventRecord) => {
   )
 }
 
-/** Hosts who don't lead the group see no payments, but who has paid how much. */
+/**
+ * Hosts who aren't group admins can't read the group's payments, so the total is summed up from the
+ * attendees' prices.
+ */
 const useSumOfAttendees = (eventId = '') =>
   Object.values(useSelector(selectStripeEventPayments)[eventId] ?? {})
     .filter(({status}) => status === EventPaymentStatus.PAID)
@@ -58,7 +61,7 @@ const useSumOfAttendees = (eventId = '') =>
 const noPayments: PaymentRecord[] = []
 
 function Payments({event}: {event: EventRecord}) {
-  // The page itself scrolls.
+  // Not scrollable, because the page scrolls.
   return (
     <PaymentsList
       communityId={event.communityId ?? ''}

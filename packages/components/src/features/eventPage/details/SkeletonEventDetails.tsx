@@ -6,7 +6,7 @@ import {SkeletonCircle, SkeletonImage, SkeletonText} from '@/ui/skeletons/skelet
 
 const people = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]
 
-/** The shape of an event's page, for people who see it before the event is there. */
+/** Placeholder while the event is loading. */
 export const SkeletonEventDetails = () => (
   <View aria-hidden style={styles.page}>
     <SkeletonImage height="auto" style={[styles.cover, useMaxImageHeight()]} width="100%" />

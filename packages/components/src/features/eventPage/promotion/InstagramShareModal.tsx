@@ -25,7 +25,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type InstagramShareModalProps = {
   context: string
-  /** Stands in for the video until that plays. */
+  /** Thumbnail shown until the video plays. */
   coverUrl?: string
   imageMedia?: MediaRecord
   onDismiss: () => void
@@ -60,7 +60,7 @@ const listMedia = (props: InstagramShareModalProps) => {
   return media.flatMap(([mode, record]) => (record ? [{mode, record}] : []))
 }
 
-/** Hands ready-made pictures and videos to the photo library or to stories. */
+/** Saves the event's promotion media, or shares them to Instagram stories. */
 export function InstagramShareModal(props: InstagramShareModalProps) {
   const {onDismiss, visible} = props
   return listMedia(props).length > 0 ? (
@@ -72,7 +72,7 @@ export function InstagramShareModal(props: InstagramShareModalProps) {
 
 function ShareSheet(props: InstagramShareModalProps) {
   const {context, coverUrl, onDismiss, title} = props
-  const end = useIfStillOpen(onDismiss)
+  const closeIfOpen = useIfStillOpen(onDismiss)
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {onDownload, onPrefetchMedia, onShareInstagramStory} = useInstagramShare()
@@ -82,10 +82,10 @@ function ShareSheet(props: InstagramShareModalProps) {
   const [busyWith, setBusyWith] = useState<'' | 'saving' | 'sharing'>('')
   const current = media.find(entry => entry.mode === mode)?.record
 
-  const noteStart = useEffectEvent(() =>
+  const logShareStart = useEffectEvent(() =>
     logger.logEvent(AnalyticsEvent.Instagram_ShareStarted, {context, mediaMode: mode}),
   )
-  useEffect(() => noteStart(), [mode])
+  useEffect(() => logShareStart(), [mode])
   const prefetch = useEffectEvent(() => {
     for (const entry of media) onPrefetchMedia(entry.mode, entry.record)
   })
@@ -95,7 +95,7 @@ function ShareSheet(props: InstagramShareModalProps) {
     setBusyWith(task)
     try {
       await work()
-      end()
+      closeIfOpen()
     } catch (error) {
       const message = task === 'saving' ? 'download error' : 'share to instagram failed'
       logger.logError(error, message, {context, mediaMode: mode})
@@ -206,7 +206,7 @@ const styles = StyleSheet.create({
     gap: StyleConstants.SPACING,
     padding: StyleConstants.SPACING,
   },
-  // The button's own space around its icon already stands off the edge.
+  // Compensates for the button's own padding.
   close: {marginRight: -StyleConstants.SPACING / 2},
   header: {
     ...line,

@@ -19,7 +19,7 @@ export const PromotionMediaStatus = {
   Pending: 'pending',
 } as const
 
-/** Leads to the pictures that advertise an event; asks for them where there are none yet. */
+/** Opens the event's promotion media, or requests them if they haven't been generated. */
 export function PromoteEventButton({disabled = false}: {disabled?: boolean}) {
   const logger = useLoggingService()
   const [{event, eventId}] = useContext(ActiveEventContext)
@@ -30,7 +30,7 @@ export function PromoteEventButton({disabled = false}: {disabled?: boolean}) {
   if (!event?.image || status === PromotionMediaStatus.Disabled) return null
 
   const isReady = status === PromotionMediaStatus.OK
-  const askForMedia = () => {
+  const requestMedia = () => {
     logger.logEvent(AnalyticsEvent.Instagram_AssetPending, {context: 'event'})
     setAlert([t('shared:hangTight'), t('events:storiesPending')])
     if (status === PromotionMediaStatus.Pending) return
@@ -53,7 +53,7 @@ export function PromoteEventButton({disabled = false}: {disabled?: boolean}) {
         iconColor={isReady ? NewPalette.fg : NewPalette.grey[500]}
         label={t('events:flyer')}
         labelColor={isReady ? NewPalette.fg : NewPalette.grey[500]}
-        onPress={isReady ? share : askForMedia}
+        onPress={isReady ? share : requestMedia}
         testID="instagram-button"
       />
       <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />

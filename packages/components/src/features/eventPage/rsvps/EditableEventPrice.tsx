@@ -2,7 +2,7 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {describeLeastPrice} from '@/features/eventEditor/eventForm'
+import {describeMinimumPrice} from '@/features/eventEditor/eventForm'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
 import {PriceInput} from '@/features/payments/money/PriceInput'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -34,8 +34,8 @@ import {useIfStillOpen, useMarkSending} from '@/ui/overlays/layers/sendingOverla
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type EditableEventPriceProps = {
-  answer: EventAttendanceRecord | undefined
-  /** Without one the price is the attendee's own. */
+  rsvp: EventAttendanceRecord | undefined
+  /** Omitted for the attendee's own price. */
   guestId?: string
   userId: string
 }
@@ -47,32 +47,33 @@ const describeFailure = () => [
   t('eventAttendances:attendeePaymentFailedBody'),
 ]
 
-/** What somebody pays: with a role's discount only where nobody has set the price by hand. */
+/** The price to show. Prices set by a host or already paid don't get the role's discount. */
 const findShownPrice = (
   payment: EventPaymentRecord,
-  full: {guest: number; own: number},
+  fullPrices: {guest: number; own: number},
   guestId?: string,
 ) => {
-  if (guestId) return agreedPrice(payment, payment.guestPrices?.[guestId]?.priceInCents, full.guest)
-  const own = agreedPrice(payment, payment.priceInCents, full.own)
+  if (guestId)
+    return agreedPrice(payment, payment.guestPrices?.[guestId]?.priceInCents, fullPrices.guest)
+  const own = agreedPrice(payment, payment.priceInCents, fullPrices.own)
   const isFixed = payment.priceWasAdjusted || payment.status === EventPaymentStatus.PAID
   return isFixed ? own : Math.round(own * (1 - (payment.discountPercent ?? 0)))
 }
 
-/** Shows editors what an attendee pays; a press changes it, as long as it isn't paid. */
-export function EditableEventPrice({answer, guestId, userId}: EditableEventPriceProps) {
+/** Shows editors what an attendee or guest pays. They can change the price until it is paid. */
+export function EditableEventPrice({rsvp, guestId, userId}: EditableEventPriceProps) {
   const [{event, eventId}] = useContext(ActiveEventContext)
   const payment = useSelector(selectStripeEventPayments)[eventId]?.[userId] ?? noPayment
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isEditing, edit, close] = useZorviDialogState()
-  const type = {event, registrationTypeId: answer?.registrationTypeId}
-  const full = {guest: EventGuestPrice(type), own: EventPrice(type)}
-  if (!full.own && !(guestId && full.guest)) return null
+  const type = {event, registrationTypeId: rsvp?.registrationTypeId}
+  const fullPrices = {guest: EventGuestPrice(type), own: EventPrice(type)}
+  if (!fullPrices.own && !(guestId && fullPrices.guest)) return null
 
   const currency = payment.currency || event?.currency || 'usd'
-  const write = (amount: number) =>
+  const formatPrice = (amount: number) =>
     CurrencyUtils.Format(amount, TranslationEngine.language, currency)
-  const price = findShownPrice(payment, full, guestId)
+  const price = findShownPrice(payment, fullPrices, guestId)
   const hasFailed = payment.status === EventPaymentStatus.ERROR
   const isPaid = payment.status === EventPaymentStatus.PAID
   const color = hasFailed
@@ -80,12 +81,14 @@ export function EditableEventPrice({answer, guestId, userId}: EditableEventPrice
     : isPaid
       ? NewPalette.grey[500]
       : NewPalette.secondary.base
-  const text = isPaid ? t('eventAttendances:pricePaid', {price: write(price)}) : write(price)
-  const meaning = t(hasFailed ? 'eventAttendances:attendeePaymentFailed' : 'events:customPrice')
+  const text = isPaid
+    ? t('eventAttendances:pricePaid', {price: formatPrice(price)})
+    : formatPrice(price)
+  const description = t(hasFailed ? 'eventAttendances:attendeePaymentFailed' : 'events:customPrice')
   return (
     <>
       <FadingPressable
-        accessibilityLabel={isPaid ? text : `${meaning}: ${text}`}
+        accessibilityLabel={isPaid ? text : `${description}: ${text}`}
         disabled={isPaid}
         hitSlop={10}
         onPress={() => (hasFailed ? setAlert(describeFailure()) : edit())}
@@ -96,13 +99,13 @@ export function EditableEventPrice({answer, guestId, userId}: EditableEventPrice
         <ZorviTypography color={color} variant="body2-medium">
           {text}
         </ZorviTypography>
-        {!guestId && !isPaid && !hasFailed && price < full.own && (
+        {!guestId && !isPaid && !hasFailed && price < fullPrices.own && (
           <ZorviTypography
             color={NewPalette.grey[500]}
             style={styles.former}
             variant="body2-regular"
           >
-            {write(full.own)}
+            {formatPrice(fullPrices.own)}
           </ZorviTypography>
         )}
       </FadingPressable>
@@ -149,12 +152,12 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
   const logger = useLoggingService()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const {t} = useTranslation()
-  /** Undefined until somebody types. */
+  /** Undefined until the user types. */
   const [text, setText] = useState<string>()
   const [error, setError] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   useMarkSending(isBusy)
-  const end = useIfStillOpen(onDone)
+  const closeIfOpen = useIfStillOpen(onDone)
   useEffect(() => void WarmUpFunction('events-updatePriceForAttendee', logger), [logger])
   const cents = text === undefined ? priceInCents : readCents(text, currency)
 
@@ -163,7 +166,7 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
       setError(t('events:enterPrice'))
       return
     }
-    if (cents === priceInCents) return end()
+    if (cents === priceInCents) return closeIfOpen()
     setIsBusy(true)
     setError('')
     try {
@@ -173,12 +176,12 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
         priceInCentsOverride: cents,
         userId,
       })
-      end()
+      closeIfOpen()
     } catch (failed) {
       logger.logError(failed, 'error adjusting price with params', {eventId, guestId, userId})
       const isTooLow = cents > 0 && cents < CurrencyUtils.MinimumChargeInCents(currency)
       setError(
-        isTooLow ? describeLeastPrice(currency) : t(refusalKey(failed) ?? 'shared:genericError'),
+        isTooLow ? describeMinimumPrice(currency) : t(refusalKey(failed) ?? 'shared:genericError'),
       )
     }
     setIsBusy(false)

@@ -26,11 +26,11 @@ type EventAttendeeMenuProps = {
   hasHostPermissions: boolean
   onDismiss: () => void
   rsvpCount: number
-  /** Empty while nobody is chosen. */
+  /** Empty if no attendee is selected. */
   userId: string
 }
 
-/** Leads to an attendee; hosts also move and remove them. */
+/** Menu for an attendee. Hosts can also change the position on the waitlist and remove the RSVP. */
 export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
   const {hasHostPermissions, onDismiss, rsvpCount, userId} = props
   const navigation = useZorviNavigation()
@@ -44,14 +44,14 @@ export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
 
   const openProfile = () =>
     navigation.goToUserProfile({contextCommunityId: event?.communityId, userId})
-  const leadsToProfileAlone = userId !== '' && !canMove && !canRemove
-  const goStraight = useEffectEvent(() => {
+  const hasOnlyProfile = userId !== '' && !canMove && !canRemove
+  const openProfileDirectly = useEffectEvent(() => {
     openProfile()
     onDismiss()
   })
   useEffect(() => {
-    if (leadsToProfileAlone) goStraight()
-  }, [leadsToProfileAlone])
+    if (hasOnlyProfile) openProfileDirectly()
+  }, [hasOnlyProfile])
 
   return (
     <>
@@ -85,10 +85,10 @@ export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
         ]}
         onDismiss={onDismiss}
         title={fullName || t('eventAttendances:rsvpMenu')}
-        visible={userId !== '' && !leadsToProfileAlone}
+        visible={userId !== '' && !hasOnlyProfile}
       />
       <PositionDialog
-        // Whoever didn't wait for an answer may be asked about the next one by now.
+        // By the time the request ends, the dialog may be open for another attendee.
         onDismiss={() => setMovedId(current => (current === movedId ? '' : current))}
         rsvpCount={rsvpCount}
         userId={movedId}
@@ -101,8 +101,8 @@ export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
   )
 }
 
-/** Runs a change of somebody's registration; the dialog stays when it is refused. */
-const useHostChange = (userId: string, onDone: () => void) => {
+/** Runs an update of an attendee's RSVP. If it fails, the dialog stays open. */
+const useAttendeeUpdate = (userId: string, onDone: () => void) => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
@@ -127,14 +127,15 @@ function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount
   const logger = useLoggingService()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const {t} = useTranslation()
-  // Whoever didn't wait for an answer may be typing for the next one by now.
+  // Stored with the attendee's id: while one request is running, the user may open the dialog for another
+  // attendee.
   const [typed, setTyped] = useState({text: '', userId})
   const text = typed.userId === userId ? typed.text : ''
   const close = () => {
     setTyped(current => (current.userId === userId ? {text: '', userId} : current))
     onDismiss()
   }
-  const {isBusy, run} = useHostChange(userId, close)
+  const {isBusy, run} = useAttendeeUpdate(userId, close)
   useEffect(() => {
     if (userId) void WarmUpFunction('events-adjustWaitlist', logger)
   }, [logger, userId])
@@ -191,7 +192,7 @@ function RemovalDialog({onDismiss, userId}: DialogProps) {
     (state: EventsRootState) =>
       selectEventAttendance(state, eventId)?.[userId]?.timestampLastModified,
   )
-  const {isBusy, run} = useHostChange(userId, onDismiss)
+  const {isBusy, run} = useAttendeeUpdate(userId, onDismiss)
   const {t} = useTranslation()
   useEffect(() => {
     if (userId) void WarmUpFunction('events-updateOneRsvp', logger)

@@ -18,10 +18,10 @@ import {ZorviImage} from '@/ui/media/ZorviImage'
 import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Nobody's: what can be made out through the blur belongs to drawn faces. */
+/** Illustrations, so that no real attendee can be recognized through the blur. */
 const faces = [face1, face2, face3, face4, face5, face6, face7, face8]
 
-/** Stands for the names of those who come, for people who may not read them. */
+/** A blurred placeholder for users who may not see the attendees. */
 export function EventRsvpsFallback() {
   const logger = useLoggingService()
   const showToast = useFullScreenToast()

@@ -54,7 +54,7 @@ const CheckedIn = () => (
 
 type RsvpPersonProps = {
   isEventAdmin: boolean
-  /** Notes are for the hosts; answers to their question are for everybody. */
+  /** Notes are private to the hosts. Answers to the hosts' question are public. */
   mayReadNotes: boolean
   onPress: (userId: string) => void
   position: number
@@ -62,31 +62,31 @@ type RsvpPersonProps = {
   userId: string
 }
 
-/** People come and go: only the row of whoever changed draws again. */
+/** Memoized, so that an RSVP re-renders only its own row. */
 export const RsvpPerson = memo(function RsvpPerson(props: RsvpPersonProps) {
   const {isEventAdmin, mayReadNotes, onPress, position, section, userId} = props
   const [{event, eventAttendance, registrationTypes}] = useContext(ActiveEventContext)
-  const answer = eventAttendance?.[userId]
+  const rsvp = eventAttendance?.[userId]
   const {goingStatus = RsvpStatus.NONE, id} = section.descriptor
   const isGoing = goingStatus === RsvpStatus.GOING
-  const guestCount = isGoing ? countGuests(answer) : 0
+  const guestCount = isGoing ? countGuests(rsvp) : 0
   const showsPrice = isEventAdmin && IsPaidEvent(event) && !event?.canceled
   const isWaitlist = id === ReservedRegistrationTypeId.WAITLIST
   const typeName =
     isWaitlist && isEventAdmin && registrationTypes.length > 1
-      ? registrationTypes.find(type => type.id === answer?.registrationTypeId)?.name
+      ? registrationTypes.find(type => type.id === rsvp?.registrationTypeId)?.name
       : ''
-  const note = event?.attendeeQuestions || mayReadNotes ? joinMessageAndNote(answer) : ''
+  const note = event?.attendeeQuestions || mayReadNotes ? joinMessageAndNote(rsvp) : ''
   return (
     <View>
       <MemberListItemCompact
         action={
           showsPrice && IsPositiveRsvp(goingStatus) ? (
-            <EditableEventPrice answer={answer} userId={userId} />
+            <EditableEventPrice rsvp={rsvp} userId={userId} />
           ) : undefined
         }
-        badge={answer?.checkedIn ? CheckedIn : undefined}
-        fullName={answer?.fullName}
+        badge={rsvp?.checkedIn ? CheckedIn : undefined}
+        fullName={rsvp?.fullName}
         nameSuffix={guestCount > 0 ? `(+${guestCount})` : undefined}
         onPress={() => onPress(userId)}
         right={event && <GuestPill event={event} userId={userId} />}
@@ -95,12 +95,12 @@ export const RsvpPerson = memo(function RsvpPerson(props: RsvpPersonProps) {
         testID={`${goingStatus}-${position}`}
         userId={userId}
       />
-      {guestCount > 0 && <Guests answer={answer} showsPrice={showsPrice} userId={userId} />}
+      {guestCount > 0 && <Guests rsvp={rsvp} showsPrice={showsPrice} userId={userId} />}
     </View>
   )
 })
 
-/** For people from outside the group, once the group's own people are known. */
+/** Marks attendees from outside the group, once the group's members have loaded. */
 function GuestPill({event, userId}: {event: EventRecord; userId: string}) {
   const {t} = useTranslation()
   const {communityId = ''} = event
@@ -120,13 +120,13 @@ function GuestPill({event, userId}: {event: EventRecord; userId: string}) {
 }
 
 type GuestsProps = {
-  answer: EventAttendanceRecord | undefined
+  rsvp: EventAttendanceRecord | undefined
   showsPrice: boolean
   userId: string
 }
 
-function Guests({answer, showsPrice, userId}: GuestsProps) {
-  const guests = Object.entries(answer?.guests ?? {})
+function Guests({rsvp, showsPrice, userId}: GuestsProps) {
+  const guests = Object.entries(rsvp?.guests ?? {})
     .filter(([, guest]) => guest)
     .toSorted(([, one], [, other]) => (one.order ?? 0) - (other.order ?? 0))
   return (
@@ -137,7 +137,7 @@ function Guests({answer, showsPrice, userId}: GuestsProps) {
           <ZorviTypography numberOfLines={1} style={styles.guestName} variant="body2-regular">
             {fullName}
           </ZorviTypography>
-          {showsPrice && <EditableEventPrice answer={answer} guestId={guestId} userId={userId} />}
+          {showsPrice && <EditableEventPrice rsvp={rsvp} guestId={guestId} userId={userId} />}
         </View>
       ))}
     </View>

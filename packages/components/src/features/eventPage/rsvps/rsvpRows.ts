@@ -20,10 +20,10 @@ export type RsvpSection = {
   userIds: readonly string[]
 }
 
-export const countGuests = (answer: EventAttendanceRecord | undefined) =>
-  Object.values(answer?.guests ?? {}).filter(Boolean).length
+export const countGuests = (rsvp: EventAttendanceRecord | undefined) =>
+  Object.values(rsvp?.guests ?? {}).filter(Boolean).length
 
-const listOf = (
+const findSectionUserIds = (
   {goingStatus, id, registrationTypeId = ''}: RsvpSectionDescriptor,
   lists: Lists,
   attendance: EventAttendance,
@@ -47,20 +47,23 @@ const listOf = (
   }
 }
 
-/** The sections that have somebody, each with its number of people: a guest with an account counts once. */
+/**
+ * Non-empty sections with their number of people, including guests. Guests with an account are also listed,
+ * but count once.
+ */
 export const buildRsvpSections = (
   descriptors: readonly RsvpSectionDescriptor[],
   lists: Lists,
   attendance: EventAttendance,
 ): RsvpSection[] =>
   descriptors.flatMap(descriptor => {
-    const userIds = listOf(descriptor, lists, attendance)
+    const userIds = findSectionUserIds(descriptor, lists, attendance)
     if (userIds.length === 0) return []
     if (descriptor.goingStatus !== RsvpStatus.GOING) {
       return [{count: userIds.length, descriptor, userIds}]
     }
-    const hosts = userIds.filter(userId => attendance[userId])
-    const count = hosts.reduce((sum, userId) => sum + 1 + countGuests(attendance[userId]), 0)
+    const attendees = userIds.filter(userId => attendance[userId])
+    const count = attendees.reduce((sum, userId) => sum + 1 + countGuests(attendance[userId]), 0)
     return [{count, descriptor, userIds}]
   })
 
@@ -68,7 +71,7 @@ export type RsvpRow =
   | {isOpen: boolean; key: string; kind: 'section'; section: RsvpSection}
   | {key: string; kind: 'person'; position: number; section: RsvpSection; userId: string}
 
-/** One list for all sections, so that only the rows on the screen are drawn. */
+/** Flattens the sections into one list, so that FlatList renders only visible rows. */
 export const buildRsvpRows = (
   sections: readonly RsvpSection[],
   toggled: Readonly<Record<string, boolean>>,

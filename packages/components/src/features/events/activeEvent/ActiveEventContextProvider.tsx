@@ -38,7 +38,7 @@ import {findEventPrices} from './findEventPrices'
 
 type ProviderProps = {
   children: ReactNode
-  /** Stands in while nothing is loaded, for the gallery of controls. */
+  /** Used in the component gallery, where no event is loaded. */
   eventForTest?: EventRecord
   eventId: string
   isForOutsiders?: boolean
@@ -46,38 +46,41 @@ type ProviderProps = {
 
 const noTypes: ListedRegistrationType[] = []
 
-/** Nobody tells the lists that a personal event was deleted, except who finds it gone. */
-const useListsWithout = (isGone: boolean) => {
+/**
+ * Refreshes the event lists when the open event turns out to be deleted. For personal events, nothing else
+ * does.
+ */
+const useRefreshListsOnceGone = (isGone: boolean) => {
   const queryClient = useQueryClient()
   useEffect(() => {
     if (isGone) InvalidateEventLists(queryClient)
   }, [isGone, queryClient])
 }
 
-/** Tells all inside about one event. Another event begins anew, with nothing open or chosen. */
+/** Provides the open event to the components below. The `key` resets all state when another event opens. */
 export function ActiveEventContextProvider(props: ProviderProps) {
-  return <ProviderOfOneEvent key={props.eventId} {...props} />
+  return <SingleEventProvider key={props.eventId} {...props} />
 }
 
-function ProviderOfOneEvent({
+function SingleEventProvider({
   children,
   eventForTest,
   eventId,
   isForOutsiders = false,
 }: ProviderProps) {
-  const carryOthers = useContext(OverlayContexts)
+  const wrapInOtherContexts = useContext(OverlayContexts)
   const [screen, setScreen] = useState(closedScreenState)
   const {data, error} = useEventQuery(eventId)
   const {data: types} = useEventRegistrationTypesQuery(eventId)
   const attendance = useAttendanceWithNotes(eventId)
-  // A host may delete the event while others look at it.
+  // A host may delete the event while the page is open.
   const isGone = isEventGone(error)
-  useListsWithout(isGone)
+  useRefreshListsOnceGone(isGone)
   const event = isGone ? null : (data?.event ?? eventForTest ?? null)
   const isDraft = event?.isDraft ?? false
-  useFreshTypes(eventId, attendance)
+  useRegistrationTypesRefresh(eventId, attendance)
   const registrationTypes = types?.registrationTypes ?? noTypes
-  useListenersOfEvent(eventId, event)
+  useEventListeners(eventId, event)
 
   const userId = useSelector(selectActiveUserId)
   const eventPayment = useSelector(selectStripeEventPayments)[eventId]?.[userId]
@@ -109,48 +112,51 @@ function ProviderOfOneEvent({
     state,
     (change: Partial<typeof screen>) => setScreen(current => ({...current, ...change})),
   ] as const
-  const carry = (content: ReactNode) =>
-    carryOthers(<ActiveEventContext value={value}>{content}</ActiveEventContext>)
+  const wrapInContexts = (content: ReactNode) =>
+    wrapInOtherContexts(<ActiveEventContext value={value}>{content}</ActiveEventContext>)
   return (
     <ActiveEventContext value={value}>
-      <OverlayContexts value={carry}>{children}</OverlayContexts>
+      <OverlayContexts value={wrapInContexts}>{children}</OverlayContexts>
     </ActiveEventContext>
   )
 }
 
-const countPlaces = (attendance: EventAttendance) =>
+const countTakenPlaces = (attendance: EventAttendance) =>
   Object.values(attendance)
     .filter(({going}) => going === RsvpStatus.GOING)
     .reduce((sum, {guests = {}}) => sum + 1 + Object.keys(guests).length, 0)
 
-/** What can be chosen follows from who has a place: a freed one is offered at once. */
-const useFreshTypes = (eventId: string, attendance: EventAttendance | null) => {
+/**
+ * Reloads the registration types when the number of attendees changes, since a canceled registration can free
+ * a place.
+ */
+const useRegistrationTypesRefresh = (eventId: string, attendance: EventAttendance | null) => {
   const queryClient = useQueryClient()
-  const taken = attendance && countPlaces(attendance)
-  const known = useRef(taken)
+  const takenPlaces = attendance && countTakenPlaces(attendance)
+  const lastTakenPlaces = useRef(takenPlaces)
   useEffect(() => {
-    const before = known.current
-    known.current = taken
-    if (before === null || before === taken) return
+    const previous = lastTakenPlaces.current
+    lastTakenPlaces.current = takenPlaces
+    if (previous === null || previous === takenPlaces) return
     void queryClient.invalidateQueries({queryKey: EventRegistrationTypesQueryKey(eventId)})
-  }, [eventId, queryClient, taken])
+  }, [eventId, queryClient, takenPlaces])
 }
 
-/** A note stands in the answer of whoever wrote it, for those who may read it. */
+/** Adds the notes that the user may read to the attendees' RSVPs. */
 const useAttendanceWithNotes = (eventId: string) => {
   const attendance = useEventAttendance(eventId)
   const notes = useSelector((state: EventsRootState) => selectEventNotes(state, eventId))
   return useMemo(() => {
     if (!attendance) return null
-    const noted = Object.entries(notes).flatMap(([userId, note]) =>
+    const rsvpsWithNotes = Object.entries(notes).flatMap(([userId, note]) =>
       note && attendance[userId] ? [[userId, {...attendance[userId], note}] as const] : [],
     )
-    return {...attendance, ...Object.fromEntries(noted)}
+    return {...attendance, ...Object.fromEntries(rsvpsWithNotes)}
   }, [attendance, notes])
 }
 
-/** What has to be followed while an event is open; a draft has neither a chat nor guests. */
-const useListenersOfEvent = (eventId: string, event: EventRecord | null) => {
+/** Attaches listeners for the open event. Drafts have no chat and no attendees. */
+const useEventListeners = (eventId: string, event: EventRecord | null) => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   const navigation = useContext(NavigationContext)
@@ -162,12 +168,13 @@ const useListenersOfEvent = (eventId: string, event: EventRecord | null) => {
   const communityId = event?.communityId
 
   useEffect(() => {
-    // Whoever leaves a group meanwhile may still look at an event that it holds with another.
+    // Reattached when the user's groups change: after leaving one, they may still have access through a
+    // co-hosting group.
     if (isKnown) dispatch(EventsFirebase.AttachEventListener(eventId, queryClient))
   }, [communityIds, dispatch, eventId, isKnown, queryClient])
 
   useEffect(() => {
-    // Who has paid can't cancel any more, wherever they look at the event.
+    // Every page of the event needs the payment, because paid registrations can't be canceled.
     if (!isPaid || !communityId) return
     dispatch(EventsFirebase.EventPaymentListener_ForUser({communityId, eventId, userId}))
   }, [communityId, dispatch, eventId, isPaid, userId])
@@ -176,7 +183,7 @@ const useListenersOfEvent = (eventId: string, event: EventRecord | null) => {
     if (!isPublished || !eventId) return undefined
     const markActive = () => void dispatch(ActiveEventChanged(eventId))
     markActive()
-    // Whoever comes back from another event looks at this one again.
+    // When the user returns from another event's page, this event becomes the active one again.
     return navigation?.addListener('focus', markActive)
   }, [dispatch, eventId, isPublished, navigation])
 

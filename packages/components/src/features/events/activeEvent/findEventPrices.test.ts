@@ -13,7 +13,7 @@ const prices = (inputs: Partial<Parameters<typeof findEventPrices>[0]>) =>
     ...inputs,
   })
 
-it('tells the full price and the person’s own', () =>
+it('returns the full price and the user’s discounted price', () =>
   expect(
     prices({event: {currency: 'usd', priceInCents: 2000}, eventDiscountPercent: 0.25}),
   ).toMatchObject({
@@ -23,7 +23,7 @@ it('tells the full price and the person’s own', () =>
     userSpecificPriceInCents: 1500,
   }))
 
-it('shows a price that a host has set for a walk-in', () =>
+it('applies a price that a host has set for a walk-in', () =>
   expect(
     prices({
       event: {registrationTypes: {a: {priceInCents: 1000}}},
@@ -32,7 +32,7 @@ it('shows a price that a host has set for a walk-in', () =>
     }).userSpecificEventPriceString,
   ).toBe('$5'))
 
-it('keeps what was paid to the type that it was paid for', () => {
+it('applies a paid price only to its registration type', () => {
   const type = (id: string, priceInCents: number): ListedRegistrationType => ({
     currency: 'usd',
     goingStatus: 'yes',

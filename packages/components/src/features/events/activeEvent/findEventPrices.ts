@@ -17,7 +17,7 @@ import {TranslationEngine} from '@/translations/TranslationEngine'
 
 type PriceInputs = {
   event: EventRecord | null
-  /** of the person's role in the event's group, from 0 to 1 */
+  /** From the user's role in the event's group, between 0 and 1. */
   eventDiscountPercent: number
   eventPayment?: EventPaymentRecord
   pendingGuests?: Record<string, EventGuest | null>
@@ -25,7 +25,7 @@ type PriceInputs = {
   registrationTypes: ListedRegistrationType[]
 }
 
-/** What an event costs, and what it costs this person. Amounts are in the smallest unit. */
+/** The event's full price, and what the user pays. Amounts are in the currency's smallest unit. */
 export const findEventPrices = ({
   event,
   eventDiscountPercent,
@@ -36,7 +36,7 @@ export const findEventPrices = ({
 }: PriceInputs) => {
   const priced = registrationTypes.find(({currency}) => currency)
   const currency = event?.currency || priced?.currency || 'usd'
-  // A price that a host has set by hand for a walk-in names no type.
+  // A price that a host has set for a walk-in has no registration type, so it applies to all of them.
   const paymentFor = (typeId: string) =>
     (eventPayment?.registrationTypeId ?? typeId) === typeId ? eventPayment : undefined
   const priceOfType = (registrationTypeId: string) =>
@@ -48,7 +48,7 @@ export const findEventPrices = ({
     })
   const shared = {
     eventDiscountPercent,
-    // Whoever paid nothing may still change their mind.
+    // Registrations that cost nothing can still be changed.
     hasAlreadyPaid:
       eventPayment?.status === EventPaymentStatus.PAID && hasNonZeroPrice(eventPayment),
     isBilledLater:
@@ -70,7 +70,7 @@ export const findEventPrices = ({
       userSpecificPriceInCentsByRegistrationType: noTypes,
     }
   }
-  const own = registrationTypes
+  const typesWithOwnPrice = registrationTypes
     .filter(({goingStatus}) => goingStatus === RsvpStatus.GOING)
     .map(type => ({...type, priceInCents: priceOfType(type.id)}))
   return {
@@ -78,7 +78,7 @@ export const findEventPrices = ({
     fullPriceString: EventPriceStringFromRegistrationTypes({currency, registrationTypes}),
     userSpecificEventPriceString: EventPriceStringFromRegistrationTypes({
       currency,
-      registrationTypes: own,
+      registrationTypes: typesWithOwnPrice,
     }),
     userSpecificGuestsPriceInCents: pendingTypeId
       ? PriceOfGuestsForUser({
@@ -89,7 +89,7 @@ export const findEventPrices = ({
         })
       : 0,
     userSpecificPriceInCents: pendingTypeId ? priceOfType(pendingTypeId) : 0,
-    userSpecificPriceInCentsByRegistrationType: own,
+    userSpecificPriceInCentsByRegistrationType: typesWithOwnPrice,
   }
 }
 

@@ -14,7 +14,7 @@ type EventBadgeProps = {
   textStyle?: StyleProp<TextStyle>
 }
 
-/** One coloured word about an event. */
+/** A colored label on an event card. */
 export function EventBadge({
   backgroundColor = NewPalette.primary.base,
   color = NewPalette.bg,

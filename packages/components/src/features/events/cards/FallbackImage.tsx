@@ -3,7 +3,7 @@ import Calendar from 'lucide-react-native/icons/calendar'
 import {StyleSheet} from 'react-native'
 import {StyleConstants} from '@/ui/look/styleConstants'
 
-/** Stands for an event without a picture. */
+/** Placeholder for events without a cover. */
 export function FallbackImage({size = 100}: {size?: number}) {
   return (
     <LinearGradient

@@ -8,7 +8,7 @@ import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {type NewEventCardProps, PureEventCard} from './PureEventCard'
 
-/** An event in one row. Lists draw again often and a card seldom changes, hence the memo. */
+/** An event as a list row. Memoized, because lists re-render more often than their events change. */
 export const NewEventCard = memo(function NewEventCard(props: NewEventCardProps) {
   const {eventId = ''} = props
   const dispatch = useAppDispatch()
@@ -19,14 +19,14 @@ export const NewEventCard = memo(function NewEventCard(props: NewEventCardProps)
   const userId = useSelector(selectActiveUserId)
   const communityState = useCommunityStateQuery({communityId: event?.communityId ?? ''}).data
   const start = event?.timestamp ?? 0
-  const hasFewPlaces = typeof event?.attendanceCapacity === 'number'
+  const hasLimitedPlaces = typeof event?.attendanceCapacity === 'number'
 
   useEffect(() => {
     if (start <= Date.now()) return
-    // Who waits, and how many places are left, follows from everybody's answers.
-    if (hasFewPlaces) dispatch(AttachListenersForEvent(eventId))
+    // The waitlist and the free places depend on all RSVPs.
+    if (hasLimitedPlaces) dispatch(AttachListenersForEvent(eventId))
     dispatch(EventsFirebase.AttachOwnRsvpListener(eventId))
-  }, [dispatch, eventId, hasFewPlaces, start])
+  }, [dispatch, eventId, hasLimitedPlaces, start])
 
   return (
     <PureEventCard

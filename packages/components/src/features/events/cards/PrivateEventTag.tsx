@@ -8,13 +8,13 @@ import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 
 type PrivateEventTagProps = {
-  /** Given, a press shows for whom the event is. */
+  /** If set, pressing the tag lists these roles. */
   roles?: readonly RoleRecord[]
   style?: StyleProp<ViewStyle>
   testID?: string
 }
 
-/** Marks an event that is for some roles only. */
+/** Marks an event that is visible only to some roles. */
 export function PrivateEventTag({roles, style, testID}: PrivateEventTagProps) {
   const {t} = useTranslation()
   const [isVisible, show, hide] = useZorviDialogState()

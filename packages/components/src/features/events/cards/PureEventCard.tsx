@@ -27,28 +27,28 @@ import {waitlistSentence, WaitlistStatusMessage} from './WaitlistStatusMessage'
 
 export type NewEventCardProps = {
   eventId?: string
-  /** of the row, and of the square picture in it */
+  /** Height of the row, and size of its square image. */
   height?: number
-  /** The person has not seen this event yet. */
+  /** The user hasn't seen the event yet. */
   isNew?: boolean
   onPress?: (eventId: string, timing: EventPressTiming) => void
-  /** On narrow phones it stands below the texts. */
+  /** Rendered below the texts on narrow screens. */
   rightElement?: ReactNode
   testID?: string
 }
 
 type PureEventCardProps = NewEventCardProps & {
   communityState: CommunityState | null | undefined
-  /** null while it loads */
+  /** Null while loading. */
   event: EventRecord | null
   eventAttendance: EventAttendance | null
   userId: string
 }
 
-/** The narrowest window in which a date and both times fit on one line beside the picture. */
-const smallestFullDate = 375
-/** So many letters surely fit there. */
-const longestLine = 34
+/** The narrowest screen on which the date and both times fit on one line. */
+const minWidthForFullDate = 375
+/** Texts up to this length fit on one line. */
+const maxLineLength = 34
 
 export function PureEventCard({event, ...props}: PureEventCardProps) {
   return event ? <LoadedCard {...props} event={event} /> : <LoadingCard {...props} />
@@ -90,11 +90,11 @@ function LoadedCard({
   const hasWaitlistLine = waitlistSentence({userId, waitlist}) !== ''
   const viewerZone = useDeviceTimezone()
   const dates = HumanReadableDateAndTimeRange(timestamp, timestampEnd, viewerZone, timezone)
-  const isSmall = width > 0 && width < smallestFullDate
+  const isSmall = width > 0 && width < minWidthForFullDate
   const isStacked = !!rightElement && isSmall
   const isNarrow = !!rightElement || isSmall
-  // A row has room for four lines, of which a date that names two days or a zone takes two.
-  const isDateLong = isNarrow || dates.length > longestLine
+  // The row has room for four lines. A date that includes a second day or a time zone takes two.
+  const isDateLong = isNarrow || dates.length > maxLineLength
   const isCrowded = [hasTags, hasWaitlistLine, isDateLong].filter(Boolean).length > 1
 
   return (

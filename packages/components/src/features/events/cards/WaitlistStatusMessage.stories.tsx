@@ -48,7 +48,7 @@ const styles = StyleSheet.create({
 })
 
 export const WaitlistStatusMessageStories: StoryGroup = {
-  // Texts are not there yet when this file is read.
+  // A getter, because translations aren't loaded yet when the module is imported.
   get stories() {
     return {[t('events:noRsvps')]: AllCases}
   },

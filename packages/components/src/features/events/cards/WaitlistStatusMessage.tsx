@@ -5,7 +5,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type WaitlistSentence = {
-  /** for a card, without what follows from it */
+  /** For cards: leaves out the explanation. */
   dense?: boolean
   userId: string
   waitlist: Partial<EventWaitlist> | null | undefined
@@ -35,7 +35,7 @@ export const waitlistSentence = ({dense = false, userId, waitlist}: WaitlistSent
   return t('events:spotsOpen', {count: remainingCapacity})
 }
 
-/** Whether the person has a place, where they wait, or how many places are left. */
+/** The user's place or waitlist position, or how many places are left. */
 export function WaitlistStatusMessage({
   color = NewPalette.grey[950],
   containerStyle,
@@ -46,7 +46,7 @@ export function WaitlistStatusMessage({
   return (
     <View style={containerStyle}>
       <ZorviTypography
-        // In a card, as the lines above it.
+        // The other texts of a card don't scale either.
         allowFontScaling={!sentence.dense}
         color={color}
         numberOfLines={sentence.dense ? 2 : undefined}

@@ -1,6 +1,6 @@
 import type {EventRecord} from '@/model/events/eventRecords'
 
-/** Where an event stands in time when its card is pressed. */
+/** The event's timing when its card is pressed, for analytics. */
 export type EventPressTiming = 'happeningNow' | 'invalid' | 'past' | 'unknown' | 'upcoming'
 
 export const eventPressTiming = (event: EventRecord, now = Date.now()): EventPressTiming => {

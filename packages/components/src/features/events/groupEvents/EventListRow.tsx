@@ -14,7 +14,7 @@ type EventListRowProps = {
   isLoadingMore: boolean
   isNew: boolean
   item: EventListItem
-  /** Without it there is nothing older. */
+  /** Undefined if there are no older events. */
   loadMore?: () => void
   onPress: (eventId: string, timing: EventPressTiming) => void
 }

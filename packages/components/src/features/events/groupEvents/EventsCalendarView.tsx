@@ -21,7 +21,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {MonthPages, type MonthPagesHandle} from './MonthPages'
 
 type EventsCalendarViewProps = {
-  /** The list shows the first events after this time. */
+  /** The list scrolls to the first event after this time. */
   onChangeDate: (time: number) => void
   onDismiss: () => void
   visible: boolean
@@ -29,25 +29,28 @@ type EventsCalendarViewProps = {
 
 const height = 300
 
-/** Loads older events until the month before the one in view is complete. */
+/** Loads older events until the calendar has all events of the visible and the previous month. */
 const useEventsOfMonth = (communityId: string, month: number, visible: boolean) => {
   const query = useCommunityEventsQuery({communityId, enabled: false})
   const {data, fetchNextPage, hasNextPage, isFetchingNextPage, isRefetching} = query
   const oldest = data?.pages.at(-1)?.firstTimestamp ?? 0
   const loadOlder = useEffectEvent(() => {
-    // While the list is read anew, no further page can be asked for.
+    // TanStack Query can't fetch another page during a refetch.
     const isBusy = isFetchingNextPage || isRefetching
     if (isBusy || !hasNextPage || oldest <= addMonths(month, -1)) return
     void fetchNextPage({cancelRefetch: false})
   })
-  // A page that fails changes none of these: it is tried again at another month or opening.
+  // A failed request changes none of these values, so it is retried only when the month changes or the
+  // calendar opens.
   useEffect(() => {
     if (visible) loadOlder()
   }, [isRefetching, month, oldest, visible])
   return data?.pages
 }
 
-/** A month to jump by, above the list; days with events are marked. */
+/**
+ * A calendar above the event list. Days with events are marked, and pressing a day scrolls the list there.
+ */
 export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCalendarViewProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -56,7 +59,7 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
   const [isOpened, setIsOpened] = useState(visible)
   const [openedHeight] = useState(() => new Animated.Value(0))
   const [width, setWidth] = useState(0)
-  /** none until the person has moved to one */
+  /** Undefined until the user changes the month. */
   const [chosenMonth, setChosenMonth] = useState<number>()
   const [currentMonth] = useState(() => startOfMonth(Date.now()))
   const month = chosenMonth ?? currentMonth
@@ -69,11 +72,11 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
   if (visible && !isOpened) setIsOpened(true)
 
   const isFocused = useIsFocused()
-  const closeBehindOthers = useEffectEvent(() => {
+  const closeOnBlur = useEffectEvent(() => {
     if (visible) onDismiss()
   })
   useEffect(() => {
-    if (!isFocused) closeBehindOthers()
+    if (!isFocused) closeOnBlur()
   }, [isFocused])
 
   useEffect(() => {
@@ -93,7 +96,7 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
     if (visible && chosenMonth !== undefined) showMonth(chosenMonth)
   }, [chosenMonth, visible])
 
-  const turn = (months: number) => {
+  const changeMonth = (months: number) => {
     logger.logEvent(
       months < 0 ? AnalyticsEvent.EventCalendar_Prev : AnalyticsEvent.EventCalendar_Next,
     )
@@ -129,7 +132,7 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
               backgroundColor="transparent"
               hitSlop={8}
               Icon={ChevronLeft}
-              onPress={() => turn(-1)}
+              onPress={() => changeMonth(-1)}
             />
             <ZorviTypography role="heading" variant="body1-semibold">
               {titleFormat.format(month)}
@@ -139,14 +142,15 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
               backgroundColor="transparent"
               hitSlop={8}
               Icon={ChevronRight}
-              onPress={() => turn(1)}
+              onPress={() => changeMonth(1)}
             />
           </View>
           <Weekdays />
           {width > 0 && (
             <MonthPages
               firstMonth={month}
-              // Pages of another width would lie elsewhere: the list begins anew at the same month.
+              // The scroll offsets depend on the width, so a new width remounts the list at the current
+              // month.
               key={width}
               markedDays={markedDays}
               onDayPress={pickDay}
@@ -161,7 +165,7 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
   )
 }
 
-/** A Sunday, in every zone. */
+/** Any Sunday, in UTC. */
 const sunday = Date.UTC(2026, 0, 4)
 
 function Weekdays() {

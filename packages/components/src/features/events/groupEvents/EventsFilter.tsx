@@ -7,14 +7,14 @@ import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {NewPalette} from '@/ui/look/palette'
 
-/** Finds events by their names. */
+/** Searches the events by name. */
 export function EventsFilter(props: {onChange: (text: string) => void; value: string}) {
   const {onChange, value} = props
   const {t} = useTranslation()
   const input = useRef<TextInputInstance>(null)
   const clear = () => {
     onChange('')
-    // The press itself gives the focus back.
+    // Pressing the button focuses the input again, so it is blurred afterwards.
     setTimeout(() => input.current?.blur(), 100)
   }
   return (

@@ -43,14 +43,14 @@ import {NoEventsYet} from './NoEventsYet'
 import {useOlderEvents} from './useOlderEvents'
 import {useScrolledList} from './useScrolledList'
 
-/** The group's events, standing at the present: the past above, what comes below. */
+/** The group's events. Opens at the current or next event, with past events above. */
 export function InfiniteEventCardList({focused}: {focused: boolean}) {
   const {communityId} = useContext(CommunityContext)
   const {data, isError, isFetching, isStale, refetch} = useCommunityEventsQuery({communityId})
   const refresh = useEffectEvent(() => {
     if (data && isStale) void refetch({cancelRefetch: false})
   })
-  // The tab stays open for days, and hosts cancel and move their events meanwhile.
+  // Tabs stay mounted, and hosts change their events meanwhile.
   useEffect(() => {
     if (focused) refresh()
   }, [focused])
@@ -78,7 +78,7 @@ const useOpenEvent = (communityId: string) => {
 
 type LoadedListProps = {pages: readonly CommunityEventsPage[]}
 
-/** Knows nothing of the focus: coming to the tab and leaving it would draw all rows again. */
+/** Doesn't depend on `focused`, which would re-render all rows whenever the tab opens or closes. */
 function LoadedList({pages}: LoadedListProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -90,9 +90,9 @@ function LoadedList({pages}: LoadedListProps) {
   const pendingCount =
     usePendingCommunityEventsQuery({communityId, enabled: true, logger}).data?.length ?? 0
   const events = useMemo(() => pages.flatMap(page => page.events), [pages])
-  // The tab stays open for days: what was on is over then.
-  const moments = useMemo(() => events.flatMap(startAndEnd), [events])
-  const now = useClock(time => Math.max(startOfDay(time), findLastPassed(moments, time)))
+  // Updates the sections when an event starts or ends while the tab stays open.
+  const startAndEndTimes = useMemo(() => events.flatMap(startAndEnd), [events])
+  const now = useClock(time => Math.max(startOfDay(time), findLastPassed(startAndEndTimes, time)))
   const timezone = useDeviceTimezone()
   const {defaultScrollIndex, items, stickyIndices} = useMemo(
     () => buildEventList({pages, pendingCount, searchText, timezone}, now),
@@ -115,7 +115,7 @@ function LoadedList({pages}: LoadedListProps) {
   }
   const handleDrag = () => {
     showCalendar(false)
-    scrolled.forgetPickedTime()
+    scrolled.clearPickedTime()
   }
 
   const isPointerOverList = useRef(false)
@@ -140,7 +140,7 @@ function LoadedList({pages}: LoadedListProps) {
           screen="events"
         />
         <EventsCalendarView
-          // Its months begin where the device is.
+          // Remounts the calendar when the device's time zone changes.
           key={timezone}
           onChangeDate={scrolled.pickTime}
           onDismiss={() => showCalendar(false)}
@@ -167,17 +167,17 @@ function LoadedList({pages}: LoadedListProps) {
             </View>
           }
           data={items}
-          getItemType={typeOfHeight}
+          getItemType={getItemType}
           initialScrollIndex={defaultScrollIndex}
           keyboardDismissMode="on-drag"
           keyExtractor={keyOfItem}
           name="GroupEvents"
-          // A browser knows no beginning of a drag.
+          // React Native Web doesn't call `onScrollBeginDrag`.
           onScroll={() => {
             if (isWeb && isPointerOverList.current) handleDrag()
           }}
           onScrollBeginDrag={handleDrag}
-          onViewableItemsChanged={scrolled.noteVisibleItems}
+          onViewableItemsChanged={scrolled.handleViewableItemsChanged}
           ref={scrolled.list}
           renderItem={({item}: {item: EventListItem}) => (
             <EventListRow
@@ -194,7 +194,7 @@ function LoadedList({pages}: LoadedListProps) {
           showsVerticalScrollIndicator={isWeb}
           stickyHeaderIndices={stickyIndices}
           testID={TestId.Events_ScrollView}
-          viewabilityConfig={entirely}
+          viewabilityConfig={fullyVisible}
         />
         {!isCalendarVisible && !scrolled.isPresentShown && (
           <View style={styles.today}>
@@ -204,7 +204,7 @@ function LoadedList({pages}: LoadedListProps) {
               label={t('shared:today')}
               onPress={() => {
                 logger.logEvent(AnalyticsEvent.Events_JumpToToday)
-                scrolled.forgetPickedTime()
+                scrolled.clearPickedTime()
                 scrolled.scrollTo(defaultScrollIndex, true)
               }}
               testID={TestId.Events_ResetScroll}
@@ -219,12 +219,12 @@ function LoadedList({pages}: LoadedListProps) {
 const startAndEnd = (event: EventRecord) => [event.timestamp ?? 0, eventEnd(event)]
 
 /**
- * The list guesses the height of rows that it has not drawn yet from others of their type, and moves
- * when the guess was wrong. What is equally high is therefore of one type.
+ * FlashList estimates the height of new rows from others of the same type, and jumps if the estimate is
+ * wrong. Rows of the same height therefore share a type.
  */
-const typeOfHeight = ({kind}: EventListItem) => (kind === 'day' ? 'section' : kind)
+const getItemType = ({kind}: EventListItem) => (kind === 'day' ? 'section' : kind)
 
-const entirely = {itemVisiblePercentThreshold: 100}
+const fullyVisible = {itemVisiblePercentThreshold: 100}
 
 const Gap = () => <Spacer size={8} />
 

@@ -2,11 +2,11 @@ import {fireEvent, render, screen} from '@testing-library/react-native'
 import {addMonths, startOfMonth} from '@/model/time/dates'
 import {MonthPages} from './MonthPages'
 
-// The list draws more months a moment later.
+// FlatList renders further months after a delay.
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
-it('turns to the month in view, and not when a browser reports a list that it has removed', async () => {
+it('reports the visible month, and ignores late scroll events of a removed list', async () => {
   const onMonthChange = jest.fn()
   const month = startOfMonth(Date.now())
   await render(

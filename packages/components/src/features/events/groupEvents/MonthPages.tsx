@@ -13,12 +13,12 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 export type MonthPagesHandle = {scrollToMonth: (month: number) => void}
 
 type MonthPagesProps = {
-  /** The start of the month to open at. */
+  /** The start of the month shown first. */
   firstMonth: number
-  /** as "2026-12-15" */
+  /** Formatted as "2026-12-15". */
   markedDays: ReadonlySet<string>
   onDayPress: (day: string) => void
-  /** The start of the month that has come into view. */
+  /** Called with the start of the month that has become visible. */
   onMonthChange: (month: number) => void
   ref: Ref<MonthPagesHandle>
   width: number
@@ -28,7 +28,7 @@ const monthsBack = 240
 const monthsAhead = 60
 const keyOfMonth = (month: number) => String(month)
 
-/** Months side by side, a page each. */
+/** A horizontally paged calendar with one month per page. */
 export function MonthPages(props: MonthPagesProps) {
   const {firstMonth, markedDays, onDayPress, onMonthChange, ref, width} = props
   const list = useRef<FlatList<number>>(null)
@@ -59,7 +59,7 @@ export function MonthPages(props: MonthPagesProps) {
       initialScrollIndex={firstIndex}
       keyExtractor={keyOfMonth}
       onScroll={({nativeEvent}) => {
-        // A browser reports the last scroll of a removed list late, with no size and at the start.
+        // Browsers may send a late scroll event for a removed list, with width 0 and offset 0.
         if (nativeEvent.layoutMeasurement.width === 0) return
         const index = Math.round(nativeEvent.contentOffset.x / width)
         const month = months[index]
@@ -71,7 +71,7 @@ export function MonthPages(props: MonthPagesProps) {
       ref={list}
       renderItem={({index, item}) => (
         <Month
-          isBeside={index !== shownIndex}
+          isOffScreen={index !== shownIndex}
           markedDays={markedDays}
           month={item}
           onDayPress={onDayPress}
@@ -87,20 +87,20 @@ export function MonthPages(props: MonthPagesProps) {
 }
 
 type MonthProps = Pick<MonthPagesProps, 'markedDays' | 'onDayPress' | 'width'> & {
-  /** Another month is in view. */
-  isBeside: boolean
+  /** Another month is visible, so this one is hidden from screen readers and the keyboard. */
+  isOffScreen: boolean
   month: number
   today: string
 }
 
-function Month({isBeside, markedDays, month, onDayPress, today, width}: MonthProps) {
+function Month({isOffScreen, markedDays, month, onDayPress, today, width}: MonthProps) {
   const {days, firstWeekday} = daysOfMonth(month)
   const nameOfDay = new Intl.DateTimeFormat(TranslationEngine.language, {
     dateStyle: 'full',
     timeZone: 'UTC',
   })
   return (
-    <InertView isInert={isBeside} style={[styles.month, {width}]}>
+    <InertView isInert={isOffScreen} style={[styles.month, {width}]}>
       {Array.from({length: firstWeekday}, (_, index) => (
         <View key={index} style={styles.cell} />
       ))}

@@ -11,7 +11,7 @@ import {NewZeroStateCard} from '@/ui/cards/NewZeroStateCard'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviImage} from '@/ui/media/ZorviImage'
 
-/** Invites those who may to hold the group's first event. */
+/** Suggests creating the group's first event to members who may do so. */
 export function NoEventsYet({communityId}: {communityId: string}) {
   const {t} = useTranslation()
   const logger = useLoggingService()

@@ -6,10 +6,10 @@ import {buildEventList, findRowOfTime, keyOfItem} from './buildEventList'
 
 beforeAll(() => startTranslations())
 
-/** Noon, whatever the device's zone. */
+/** Noon in the device's time zone. */
 const now = startOfDay(Date.parse('2026-06-10T12:00:00Z')) + 12 * HOUR
 
-// A label names the year when it is another than this one.
+// Labels include the year if it isn't the current one.
 beforeEach(() => {
   jest.useFakeTimers({now})
 })
@@ -49,7 +49,7 @@ const running = event('running', -0.5)
 const tonight = event('tonight', 8)
 const tomorrow = event('tomorrow', 24)
 
-it('stands at what is on, between what was and what comes', () => {
+it('lists past, pending, current and upcoming events, and opens at the current ones', () => {
   const {opensAt, rows, stickyIndices} = build([yesterday, running, tonight, tomorrow], {
     pendingCount: 2,
   })
@@ -78,12 +78,12 @@ it('stands at what is on, between what was and what comes', () => {
 })
 
 it.each([
-  ['what comes', [yesterday, tomorrow], '# upcoming'],
-  ['the last day, when all is over', [event('earlier', -72), yesterday], 'Tuesday, Jun 9'],
+  ['the upcoming events', [yesterday, tomorrow], '# upcoming'],
+  ['the last day if all events are past', [event('earlier', -72), yesterday], 'Tuesday, Jun 9'],
   ['the top of an empty list', [], 'listHeader'],
 ])('opens at %s', (_, events, expected) => expect(build(events).opensAt).toBe(expected))
 
-it('names today above what is over and above what comes', () => {
+it('repeats today’s heading above past and upcoming events', () => {
   const {items, rows} = build([event('breakfast', -4), event('brunch', -3), tonight])
   expect(rows).toEqual([
     'listHeader',
@@ -98,20 +98,20 @@ it('names today above what is over and above what comes', () => {
   expect(new Set(items.map(keyOfItem)).size).toBe(items.length)
 })
 
-it('ends an event without an end after three hours', () => {
+it('assumes three hours for an event without an end', () => {
   const open = (hours: number) => event('open', hours, {timestampEnd: undefined})
   expect(build([open(-2)]).rows).toContain('# now')
   expect(build([open(-4)]).rows).toContain('# past')
 })
 
-it('lists an event of two pages once, where the older page has it', () => {
+it('lists an event of two pages once, at its place in the older page', () => {
   const border = event('border', -48)
   const {rows} = build([border, yesterday], {olderEvents: [event('first', -72), border]})
   expect(rows.filter(row => row === 'border')).toHaveLength(1)
   expect(rows.indexOf('first')).toBeLessThan(rows.indexOf('border'))
 })
 
-it('finds names without their accents, and nothing that waits', () => {
+it('ignores case and accents in searches, and hides pending events', () => {
   const cafe = event('cafe', 1, {name: 'Café Run'})
   const {rows} = build([cafe, tonight], {pendingCount: 1, searchText: ' CAFE'})
   expect(rows).toEqual(['listHeader', '# upcoming', 'Wednesday, Jun 10', 'cafe'])
@@ -120,8 +120,8 @@ it('finds names without their accents, and nothing that waits', () => {
 
 it.each([
   ['the day of the next event', now, 'Wednesday, Jun 10'],
-  ['the last day when none comes after', now + 72 * HOUR, 'Thursday, Jun 11'],
-])('shows for a picked time %s', (_, time, expected) => {
+  ['the last day if there is no later event', now + 72 * HOUR, 'Thursday, Jun 11'],
+])('scrolls for a selected time to %s', (_, time, expected) => {
   const {items, rows} = build([yesterday, tonight, tomorrow])
   expect(rows[findRowOfTime(items, time)]).toBe(expected)
 })

@@ -13,18 +13,18 @@ export type EventListItem =
   | {kind: 'section'; section: EventListSection}
 
 type EventListInputs = {
-  /** the latest events first, as they were loaded; each page begins with its earliest */
+  /** The latest page first, as they were loaded. Events within a page are in ascending order. */
   pages: readonly {events: readonly EventRecord[]}[]
   pendingCount: number
   searchText: string
-  /** The viewer's; the device's unless named. */
+  /** Defaults to the device's time zone. */
   timezone?: string
 }
 
 type Sections = Record<'now' | 'past' | 'upcoming', EventListItem[]>
 
-/** Each event once, in the order of time: pages may share the event on their border. */
-function* walkBack(pages: EventListInputs['pages']) {
+/** Iterates over the events in ascending order. Adjacent pages may contain the same event. */
+function* iterateEvents(pages: EventListInputs['pages']) {
   const seen = new Set<string>()
   for (const {events} of pages.toReversed()) {
     for (const event of events) {
@@ -40,7 +40,7 @@ const sortIntoSections = ({pages, searchText, timezone}: EventListInputs, now: n
   const wanted = NormalizeForSearch(searchText)
   const sections: Sections = {now: [], past: [], upcoming: []}
   const lastDays = {past: 0, upcoming: 0}
-  for (const {event, eventId} of walkBack(pages)) {
+  for (const {event, eventId} of iterateEvents(pages)) {
     const {name, timestamp: start = 0} = event
     if (!start || (wanted && !NormalizeForSearch(name).includes(wanted))) continue
     const section = eventEnd(event) <= now ? 'past' : start > now ? 'upcoming' : 'now'
@@ -55,8 +55,8 @@ const sortIntoSections = ({pages, searchText, timezone}: EventListInputs, now: n
   return sections
 }
 
-/** Where the list opens: at what is on, else at what comes next, else at the last day. */
-const findPresent = (items: readonly EventListItem[]) => {
+/** The row to open the list at: the current events, else the upcoming ones, else the last past day. */
+const findInitialRow = (items: readonly EventListItem[]) => {
   const present = items.findIndex(
     item => item.kind === 'section' && (item.section === 'now' || item.section === 'upcoming'),
   )
@@ -66,7 +66,7 @@ const findPresent = (items: readonly EventListItem[]) => {
   return Math.max(0, items.findLastIndex(isPast))
 }
 
-/** The rows of a group's events: the past above, then what waits, what is on and what comes. */
+/** The rows of the event list: past, pending, current and upcoming events. */
 export const buildEventList = (inputs: EventListInputs, now = Date.now()) => {
   const {past, now: current, upcoming} = sortIntoSections(inputs, now)
   const pending: EventListItem[] =
@@ -82,7 +82,7 @@ export const buildEventList = (inputs: EventListInputs, now = Date.now()) => {
   add('pending', pending)
   add('now', current)
   add('upcoming', upcoming)
-  return {defaultScrollIndex: findPresent(items), items, stickyIndices}
+  return {defaultScrollIndex: findInitialRow(items), items, stickyIndices}
 }
 
 export const keyOfItem = (item: EventListItem) => {
@@ -98,7 +98,7 @@ export const keyOfItem = (item: EventListItem) => {
   }
 }
 
-/** The day, or whatever text, above the first event after a time; the last text when none is. */
+/** The heading above the first event after `time`, or the last heading if there is no such event. */
 export const findRowOfTime = (items: readonly EventListItem[], time: number) => {
   const next = items.findIndex(item => item.kind === 'event' && (item.event.timestamp ?? 0) > time)
   const above = next < 0 ? items : items.slice(0, next)

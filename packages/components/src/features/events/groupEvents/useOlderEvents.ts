@@ -10,7 +10,7 @@ const firstEventId = (items: readonly EventListItem[]) => {
   return first?.kind === 'event' ? first.eventId : ''
 }
 
-/** Loads the next page of the past, and keeps what stood at the top in view. */
+/** Loads older events above the list, and keeps the scroll position. */
 export const useOlderEvents = (
   communityId: string,
   items: readonly EventListItem[],
@@ -22,23 +22,23 @@ export const useOlderEvents = (
   })
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
-  const formerFirst = useRef('')
+  const previousFirstId = useRef('')
 
-  const keepInView = useEffectEvent(() => {
-    const eventId = formerFirst.current
+  const restorePosition = useEffectEvent(() => {
+    const eventId = previousFirstId.current
     if (!eventId || firstEventId(items) === eventId) return
-    formerFirst.current = ''
+    previousFirstId.current = ''
     const index = items.findIndex(item => item.kind === 'event' && item.eventId === eventId)
-    // Its day stands above it.
+    // The previous row is the event's day heading.
     if (index > 0) scrollTo(index - 1, false, -28)
   })
-  useEffect(() => keepInView(), [items])
+  useEffect(() => restorePosition(), [items])
 
   return {
     hasMore: hasNextPage,
     isLoading: isFetchingNextPage,
     load: async () => {
-      formerFirst.current = firstEventId(items)
+      previousFirstId.current = firstEventId(items)
       const {isFetchNextPageError} = await fetchNextPage()
       if (isFetchNextPageError)
         showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})

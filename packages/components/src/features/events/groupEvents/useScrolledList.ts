@@ -8,41 +8,41 @@ type ListToScroll = {
   searchText: string
 }
 
-/** Above the shown row there is room for the heading that sticks to the top. */
-const roomAbove = 24
+/** Leaves room for the sticky heading. */
+const spaceForHeading = 24
 
-/** Moves the list of events: to the present, to what a search finds, and to a picked day. */
+/** Scrolls the event list to the current events, to search results or to a day selected in the calendar. */
 export const useScrolledList = ({defaultScrollIndex, items, searchText}: ListToScroll) => {
   const list = useRef<FlashListRef<EventListItem>>(null)
   const [isPresentShown, setIsPresentShown] = useState(true)
-  /** An object of its own each time: the same day can be picked again. */
+  /** An object, so that selecting the same day again scrolls again. */
   const [picked, setPicked] = useState<{time: number}>()
 
   const scrollTo = (index: number, animated: boolean, viewOffset = 0) =>
     void list.current?.scrollToIndex({animated, index, viewOffset})
 
-  const showPresent = useEffectEvent(() => scrollTo(defaultScrollIndex, false))
+  const scrollToDefault = useEffectEvent(() => scrollTo(defaultScrollIndex, false))
   const wasSearching = useRef(false)
   useEffect(() => {
     const isSearching = searchText !== ''
-    if (isSearching || wasSearching.current) showPresent()
+    if (isSearching || wasSearching.current) scrollToDefault()
     wasSearching.current = isSearching
   }, [defaultScrollIndex, items.length, searchText])
 
-  const showTime = useEffectEvent((time: number) =>
-    scrollTo(findRowOfTime(items, time), true, -roomAbove),
+  const scrollToTime = useEffectEvent((time: number) =>
+    scrollTo(findRowOfTime(items, time), true, -spaceForHeading),
   )
-  // Older events arrive page by page above the picked day, which stays in view.
+  // Runs again when older events are loaded above, to keep the selected day in view.
   useEffect(() => {
-    if (picked) showTime(picked.time)
+    if (picked) scrollToTime(picked.time)
   }, [items, picked])
 
   return {
-    /** Whoever moves the list elsewhere is done with the day that they had picked. */
-    forgetPickedTime: () => setPicked(undefined),
+    /** Called when the user scrolls, so that the list no longer returns to the selected day. */
+    clearPickedTime: () => setPicked(undefined),
     isPresentShown,
     list,
-    noteVisibleItems: ({viewableItems}: {viewableItems: ViewToken<EventListItem>[]}) => {
+    handleViewableItemsChanged: ({viewableItems}: {viewableItems: ViewToken<EventListItem>[]}) => {
       const shown = viewableItems.map(({index}) => index)
       setIsPresentShown(
         !shown.length ||

@@ -15,7 +15,7 @@ const milestone = {
   variant: CheckInMilestoneVariant.firstCheckIn,
 }
 
-it('celebrates once, after the window in which somebody is busy', async () => {
+it('opens once, after the open overlay has closed', async () => {
   const store = configureStore({reducer: rootReducer})
   store.dispatch(UserImpressionMetricsLoaded({}))
   const wrapper = ({children}: {children: ReactNode}) => (
@@ -33,7 +33,7 @@ it('celebrates once, after the window in which somebody is busy', async () => {
   expect(result.current[0]).toBe(false)
   await rerender({hasCome: true, isWriting: false})
   expect(result.current[0]).toBe(true)
-  // Its impression may not be counted yet.
+  // The impression may not be stored yet, so the hook itself must remember the milestone.
   await act(async () => result.current[2]())
   expect(result.current[0]).toBe(false)
 })

@@ -15,10 +15,10 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 
-/** Earlier events had no cards: nobody is surprised with one. */
+/** Milestones of events before the launch aren't shown. */
 const launchedAt = 1711576012559
 
-/** A milestone is celebrated unasked once, and not over a window in which somebody is busy. */
+/** Opens the milestone card automatically, once, and only when no other overlay is open. */
 export const useAutoOpenCheckInMilestoneModal = (milestone: CheckInMilestone | undefined) => {
   const {E2E_TEST_MODE = false} = useZorviConfig()
   const [, show] = useCheckInMilestoneAlertVisibility()
@@ -32,16 +32,16 @@ export const useAutoOpenCheckInMilestoneModal = (milestone: CheckInMilestone | u
     milestone.eventEndsAt >= launchedAt &&
     !impressions[key]?.count
   const isBusy = useHasOpenOverlay()
-  const celebrated = useRef('')
+  const lastShownKey = useRef('')
   useEffect(() => {
-    if (!isDue || isBusy || celebrated.current === key) return
-    celebrated.current = key
+    if (!isDue || isBusy || lastShownKey.current === key) return
+    lastShownKey.current = key
     show()
   }, [isBusy, isDue, key, show])
   return milestone
 }
 
-/** Celebrates a member's first and tenth event in the group. */
+/** Congratulates the member on their first and tenth event in the group. */
 export function CheckInMilestoneAlert() {
   const {communityId} = useContext(CommunityContext)
   const milestone = useAutoOpenCheckInMilestoneModal(useHighestCheckInMilestone(communityId))

@@ -31,7 +31,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 const loadedAt = Date.now()
 const counter = AnalyticsEvent.CheckInMilestone_AnnouncementImpression
 
-/** Administrators who know their way around hear of it once, a moment after they came. */
+/** Shows the announcement once, after 5 seconds, to admins whose account is at least a week old. */
 export const useAnnouncementVisibility = () => {
   const {E2E_TEST_MODE = false} = useZorviConfig()
   const communityId = useSelector(selectActiveCommunityId)
@@ -51,12 +51,12 @@ export const useAnnouncementVisibility = () => {
   const isDue =
     !E2E_TEST_MODE && isAdmin && hasWaited && isLoaded && createdAt <= loadedAt - WEEK && !count
   const isBusy = useHasOpenOverlay()
-  // Its own impression, which raises the count, must not hide it.
+  // Showing the dialog increments `count`, which must not close it.
   if (isDue && !isShown && !isBusy) setIsShown(true)
   return [isShown && !isDismissed, (isOpen: boolean) => setIsDismissed(!isOpen)] as const
 }
 
-/** Tells administrators of the cards that celebrate a member's first and tenth event. */
+/** Introduces milestone cards to group admins. */
 export function CheckInMilestoneAnnouncementDialog() {
   const {t} = useTranslation()
   const {height} = useContentDimensions()
@@ -64,12 +64,12 @@ export function CheckInMilestoneAnnouncementDialog() {
   const logger = useLoggingService()
   const [isVisible, setIsOpen] = useAnnouncementVisibility()
 
-  const countVisit = useEffectEvent(() => {
+  const countImpression = useEffectEvent(() => {
     logger.logEvent(counter)
     void dispatch(IncrementUserImpression(counter))
   })
   useEffect(() => {
-    if (isVisible) countVisit()
+    if (isVisible) countImpression()
   }, [isVisible])
 
   const dismiss = () => {

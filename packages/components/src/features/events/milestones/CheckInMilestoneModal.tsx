@@ -27,7 +27,7 @@ type CheckInMilestoneModalProps = Pick<CheckInMilestone, 'eventId' | 'variant'> 
   visible: boolean
 }
 
-/** Shows a member the card of their milestone, to keep or to share. */
+/** Shows the milestone card, which the member can save or share. */
 export function CheckInMilestoneModal(props: CheckInMilestoneModalProps) {
   const {eventId, onDismiss, variant, visible} = props
   const {t} = useTranslation()
@@ -36,7 +36,7 @@ export function CheckInMilestoneModal(props: CheckInMilestoneModalProps) {
   const logger = useLoggingService()
   const hasPhoto = useSelector(selectActiveUserProfilePhotoUri) !== ''
 
-  const countVisit = useEffectEvent(() => {
+  const countImpression = useEffectEvent(() => {
     logger.logEvent(AnalyticsEvent.CheckInMilestone_Impression, {
       eventId,
       userHasProfilePhotoUri: hasPhoto,
@@ -45,10 +45,10 @@ export function CheckInMilestoneModal(props: CheckInMilestoneModalProps) {
     void dispatch(IncrementUserImpression(milestoneImpressionKey({eventId, variant})))
   })
   useEffect(() => {
-    if (visible) countVisit()
+    if (visible) countImpression()
   }, [eventId, hasPhoto, variant, visible])
 
-  const postpone = () => {
+  const dismiss = () => {
     logger.logEvent(AnalyticsEvent.CheckInMilestoneShare_Dismissed, {eventId, variant})
     dispatchSnackbar({type: 'clear'})
     onDismiss()
@@ -62,11 +62,11 @@ export function CheckInMilestoneModal(props: CheckInMilestoneModalProps) {
       visible={visible}
     >
       <ScrollView contentContainerStyle={styles.content}>
-        {hasPhoto ? <MilestoneCard {...props} /> : <PhotoIsMissing onDismiss={onDismiss} />}
+        {hasPhoto ? <MilestoneCard {...props} /> : <MissingPhoto onDismiss={onDismiss} />}
         <NewZorviButton
           label={t('shared:notNow')}
           mode="text"
-          onPress={postpone}
+          onPress={dismiss}
           size="small"
           style={styles.centred}
         />
@@ -75,7 +75,7 @@ export function CheckInMilestoneModal(props: CheckInMilestoneModalProps) {
   )
 }
 
-function PhotoIsMissing({onDismiss}: {onDismiss: () => void}) {
+function MissingPhoto({onDismiss}: {onDismiss: () => void}) {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -110,7 +110,7 @@ function MilestoneCard({eventId, variant, visible}: CheckInMilestoneModalProps) 
 
   const request = {eventId, type: 'CheckInMilestone', variant} as const
   const fetchCard = useEffectEvent(() => {
-    // The placeholder tells of a failure.
+    // The placeholder shows the error.
     fetchGeneratedAsset(request).catch(() => undefined)
   })
   const cancelCard = useEffectEvent(() =>

@@ -10,7 +10,7 @@ type MilestoneBadgeProps = {firstLine: string; hasReached?: boolean; secondLine:
 const size = 90
 const points = 12
 
-/** Curves around the corners of a star, whose tips then touch the edges of the box. */
+/** The path of a star with rounded corners that fills the box. */
 const drawSeal = () => {
   const corners = Array.from({length: 2 * points}, (_, index) => {
     const radius = index % 2 ? 35 : 48.7
@@ -28,7 +28,7 @@ const drawSeal = () => {
 }
 const seal = drawSeal()
 
-/** A seal for a number of events; grey until it is earned. */
+/** A badge for a number of attended events; gray until it is reached. */
 export function MilestoneBadge({firstLine, hasReached = false, secondLine}: MilestoneBadgeProps) {
   const gradientId = useId()
   return (

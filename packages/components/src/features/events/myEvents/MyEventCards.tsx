@@ -32,24 +32,24 @@ import {useMyPendingEventsQuery} from '../queries/useMyPendingEventsQuery'
 
 const cardHeight = 110
 const noEvents: EventRecord[] = []
-const screenful = 6
+const skeletonCount = 6
 
 type MyEventCardsProps = {filter: MyEventsFilter}
 
-export const MyEventCards = ({filter, isOutline}: MyEventCardsProps & {isOutline: boolean}) =>
-  isOutline ? <Outline filter={filter} /> : <CardList filter={filter} key={filter} />
+export const MyEventCards = ({filter, isSkeleton}: MyEventCardsProps & {isSkeleton: boolean}) =>
+  isSkeleton ? <SkeletonList filter={filter} /> : <CardList filter={filter} key={filter} />
 
 const useMyEvents = (filter: MyEventsFilter) => {
   const own = useMyEventsQuery(filter)
   const pending = useMyPendingEventsQuery({enabled: filter === 'upcoming'})
-  // They come together: what waits stands above and would push the events down.
+  // Waits for both queries, since pending events appear above and would push the list down.
   const isWaiting = own.isLoading || pending.isLoading
   const hasPending = filter === 'upcoming' && !isWaiting && !!pending.data?.pendingEvents?.length
   const events = useWithoutEnded((!isWaiting && own.data?.myEvents) || noEvents, filter)
   return {events, hasPending, isWaiting}
 }
 
-/** What ends while the screen is open is no longer upcoming, and stands among the past events then. */
+/** Removes events that end while the screen is open from the upcoming ones, and reloads the past ones. */
 const useWithoutEnded = (events: EventRecord[], filter: MyEventsFilter) => {
   const queryClient = useQueryClient()
   const ends = useMemo(
@@ -66,31 +66,31 @@ const useWithoutEnded = (events: EventRecord[], filter: MyEventsFilter) => {
   )
 }
 
-function Outline({filter}: MyEventCardsProps) {
+function SkeletonList({filter}: MyEventCardsProps) {
   const {events, hasPending, isWaiting} = useMyEvents(filter)
   if (!events.length && !hasPending) return <NoEvents filter={filter} isWaiting={isWaiting} />
   return (
     <View style={styles.outline}>
-      {events.slice(0, screenful).map(({eventId}) => (
+      {events.slice(0, skeletonCount).map(({eventId}) => (
         <LoadingCard height={cardHeight} key={eventId} />
       ))}
     </View>
   )
 }
 
-/** What waits for the person, then their events. */
+/** Pending events, followed by the user's events. */
 function CardList({filter}: MyEventCardsProps) {
   const {bottom} = useSafeAreaInsets()
   const [isScrolled, setIsScrolled] = useState(false)
   const {events, hasPending, isWaiting} = useMyEvents(filter)
   const openEvent = useOpenEvent()
-  useNewsOfGroups(events)
+  useGroupProfileListeners(events)
   return (
     <View style={styles.area}>
       <ProfiledList
         ItemSeparatorComponent={Spacer}
         ListEmptyComponent={<NoEvents filter={filter} isWaiting={isWaiting} />}
-        ListHeaderComponent={hasPending ? WhatWaits : undefined}
+        ListHeaderComponent={hasPending ? PendingHeader : undefined}
         contentContainerStyle={{paddingBottom: 100 + bottom}}
         data={events}
         keyExtractor={({eventId = ''}) => eventId}
@@ -112,8 +112,10 @@ function CardList({filter}: MyEventCardsProps) {
   )
 }
 
-/** A group's profile tells when one of its events has moved, and the list is asked for again. */
-const useNewsOfGroups = (events: readonly EventRecord[]) => {
+/**
+ * Listens to the groups' profiles, which change when an event is rescheduled. The list is then fetched again.
+ */
+const useGroupProfileListeners = (events: readonly EventRecord[]) => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   useEffect(() => {
@@ -123,7 +125,7 @@ const useNewsOfGroups = (events: readonly EventRecord[]) => {
   }, [dispatch, events, queryClient])
 }
 
-const WhatWaits = () => (
+const PendingHeader = () => (
   <View style={styles.pending}>
     <PendingEvents context="myEvents" />
   </View>

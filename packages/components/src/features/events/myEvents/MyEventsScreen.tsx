@@ -23,7 +23,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {MyEventCards} from './MyEventCards'
 
-/** For somebody without a group these events are home, from where the drawer leads on. */
+/** For users without a group this is the home screen, so "back" opens the drawer. */
 const useLeave = () => {
   const navigation = useZorviNavigation()
   const {canGoBack} = useNavigation()
@@ -34,14 +34,14 @@ const useLeave = () => {
   }
 }
 
-/** The person's own events, in all their groups and outside of them. */
+/** The user's events in all groups, and their personal events. */
 export function MyEventsScreen() {
   useVisitCount('MyEventsScreen')
   const leave = useLeave()
   const {t} = useTranslation()
   const [filter, setFilter] = useState<MyEventsFilter>('upcoming')
-  const isFrameDrawn = useHasFirstFrame()
-  const isKnown = useQueryClient().getQueryData(MyEventsQueryKey(filter)) !== undefined
+  const hasFirstFrame = useHasFirstFrame()
+  const isCached = useQueryClient().getQueryData(MyEventsQueryKey(filter)) !== undefined
   return (
     <View style={styles.screen}>
       <ZorviContainer maxWidth={StyleConstants.COLUMN}>
@@ -50,8 +50,8 @@ export function MyEventsScreen() {
           right={<AddPersonalEvent />}
           title={t('events:myEvents')}
         />
-        {/* The first time, the header alone answers the press: the rest would hold it up. */}
-        {(isFrameDrawn || isKnown) && (
+        {/* On the first visit, the first frame shows only the header, so that the screen opens without delay. */}
+        {(hasFirstFrame || isCached) && (
           <>
             <View style={styles.filter}>
               <SwitchSelector
@@ -66,7 +66,7 @@ export function MyEventsScreen() {
                 value={filter}
               />
             </View>
-            <MyEventCards filter={filter} isOutline={!isFrameDrawn} />
+            <MyEventCards filter={filter} isSkeleton={!hasFirstFrame} />
           </>
         )}
       </ZorviContainer>

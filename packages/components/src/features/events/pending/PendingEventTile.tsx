@@ -27,7 +27,7 @@ const kinds = {
   invite: {Icon: Mail, labelKey: 'invites:invite'},
 } as const
 
-/** Where the event is dealt with; nowhere for a kind that this app doesn't know. */
+/** The screen that handles the pending event, or '' for types that this version of the app doesn't know. */
 const findPath = ({event, inviteId, type}: PendingEventItem, activeCommunityId: string) => {
   const {communityId, eventId = ''} = event ?? {}
   switch (type) {
@@ -44,7 +44,7 @@ const findPath = ({event, inviteId, type}: PendingEventItem, activeCommunityId: 
   }
 }
 
-/** One event that waits, and for what. It looks the same in the light and in the dark. */
+/** A pending event. Uses the light palette in dark mode too. */
 export function PendingEventTile({item, testID}: {item: PendingEventItem; testID: string}) {
   const {t} = useTranslation()
   const {matchXs} = useContentDimensions()
@@ -64,7 +64,7 @@ export function PendingEventTile({item, testID}: {item: PendingEventItem; testID
       type,
     })
     const path = findPath(item, communityId)
-    // The way back leads to the strip that the tile stands in.
+    // Opens on top of the current screen, so that "back" returns here.
     if (path) navigation.goToDeepLink(path, {above: true})
   }
 
@@ -78,7 +78,7 @@ export function PendingEventTile({item, testID}: {item: PendingEventItem; testID
       {event.image ? (
         <ZorviImage
           aspectRatio={1}
-          resizeHeight={2 * side}
+          resizeHeight={2 * tileSize}
           style={styles.picture}
           uri={event.image}
         />
@@ -92,7 +92,7 @@ export function PendingEventTile({item, testID}: {item: PendingEventItem; testID
         <Icon color={LightPalette.white} size={16} />
         <ZorviTypography
           color={LightPalette.white}
-          maxFontSizeMultiplier={largest}
+          maxFontSizeMultiplier={maxFontScale}
           numberOfLines={1}
           style={styles.kindLabel}
           variant="body2-medium"
@@ -102,7 +102,7 @@ export function PendingEventTile({item, testID}: {item: PendingEventItem; testID
       </View>
       <ZorviTypography
         color={LightPalette.white}
-        maxFontSizeMultiplier={largest}
+        maxFontSizeMultiplier={maxFontScale}
         numberOfLines={1}
         style={styles.name}
       >
@@ -112,9 +112,9 @@ export function PendingEventTile({item, testID}: {item: PendingEventItem; testID
   )
 }
 
-const side = 136
-/** Larger letters would lie over one another: the tile is of one size. */
-const largest = 1.4
+const tileSize = 136
+/** Limits the font scale, because the tile has a fixed size. */
+const maxFontScale = 1.4
 const {ROUNDNESS} = StyleConstants
 
 const styles = StyleSheet.create({
@@ -144,7 +144,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: LightPalette.grey[100],
   },
-  picture: {borderRadius: ROUNDNESS, height: side, width: side},
+  picture: {borderRadius: ROUNDNESS, height: tileSize, width: tileSize},
   shade: {
     borderBottomLeftRadius: ROUNDNESS,
     borderBottomRightRadius: ROUNDNESS,
@@ -154,5 +154,5 @@ const styles = StyleSheet.create({
     position: 'absolute',
     right: 0,
   },
-  tile: {borderWidth: 0, height: side, width: side},
+  tile: {borderWidth: 0, height: tileSize, width: tileSize},
 })

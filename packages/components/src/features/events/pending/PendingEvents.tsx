@@ -16,14 +16,14 @@ import {PendingEventTile} from './PendingEventTile'
 
 type PendingEventsProps = {
   context?: 'community' | 'myEvents'
-  /** What the list around it is searched for, which hides these. */
+  /** The search text of the surrounding list. Pending events are hidden during a search. */
   filterText?: string
   hideLabel?: boolean
 }
 
-const nothing: PendingEventItem[] = []
+const noItems: PendingEventItem[] = []
 
-/** Events that wait for somebody: drafts, requests of other groups and invitations. */
+/** Horizontal list of pending events: drafts, co-hosting requests and invitations. */
 export function PendingEvents({
   context = 'community',
   filterText = '',
@@ -34,9 +34,9 @@ export function PendingEvents({
   const logger = useLoggingService()
   const isOwn = context === 'myEvents'
   const communityId = useSelector(selectActiveCommunityId)
-  const ofGroup = usePendingCommunityEventsQuery({communityId, enabled: !isOwn, logger})
-  const own = useMyPendingEventsQuery({enabled: isOwn})
-  const items = (isOwn ? own.data?.pendingEvents : ofGroup.data) ?? nothing
+  const groupQuery = usePendingCommunityEventsQuery({communityId, enabled: !isOwn, logger})
+  const ownQuery = useMyPendingEventsQuery({enabled: isOwn})
+  const items = (isOwn ? ownQuery.data?.pendingEvents : groupQuery.data) ?? noItems
   if (filterText || !items.length) return null
 
   return (
@@ -59,7 +59,7 @@ export function PendingEvents({
         horizontal
         ItemSeparatorComponent={Gap}
         keyboardShouldPersistTaps="handled"
-        // One event may wait for two reasons.
+        // An event can be listed twice, with different types.
         keyExtractor={({event, type}) => `${type} ${event?.eventId}`}
         renderItem={({index, item}) => (
           <PendingEventTile item={item} testID={`${TestId.PendingEvent_Item}-${index + 1}`} />

@@ -11,7 +11,7 @@ jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: jest.fn(),
 }))
 
-it('what waits stays in view while it is asked for anew', async () => {
+it('keeps the previous list during a refetch', async () => {
   const answer = jest.mocked(FirebaseFunctionsCallable)
   const pendingEvents = [{event: {eventId: 'run'}, type: 'invite'}]
   answer.mockResolvedValueOnce({data: {pendingEvents}})

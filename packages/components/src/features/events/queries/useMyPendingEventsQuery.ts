@@ -5,16 +5,16 @@ import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {MINUTE, WEEK} from '@/model/time/durations'
 
-/** An event that waits for somebody to do something about it. */
+/** An event that requires an action by the user. */
 export type PendingEventItem = {
   event?: EventRecord
-  /** for an invitation */
+  /** Only for invitations. */
   inviteId?: string
-  /** "collab": the group is asked to hold the event too */
+  /** "collab" is a request to co-host another group's event. */
   type: 'collab' | 'draft' | 'invite'
 }
 
-/** The person's own drafts and invitations, outside of groups; asked for anew when they change. */
+/** The user's personal drafts and invitations. Fetched again when `lastChange` changes. */
 export const useMyPendingEventsQuery = ({enabled}: {enabled: boolean}) => {
   const lastChange = useSelector(selectActiveUserLastPendingEventTimestamp)
   return useApiFetchQuery<{pendingEvents?: PendingEventItem[]}>(
@@ -22,7 +22,7 @@ export const useMyPendingEventsQuery = ({enabled}: {enabled: boolean}) => {
     {
       enabled,
       gcTime: WEEK,
-      // The list stays while it is asked for anew.
+      // Keeps showing the previous list while a new one loads.
       placeholderData: keepPreviousData,
       queryKey: ['standalonePendingEvents', lastChange],
       staleTime: 2 * MINUTE,

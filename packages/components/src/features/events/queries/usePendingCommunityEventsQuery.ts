@@ -9,7 +9,10 @@ import {
 import {DAY} from '@/model/time/durations'
 import type {PendingEventItem} from './useMyPendingEventsQuery'
 
-/** A group's drafts, requests and invitations; asked for anew when the group tells of a change. */
+/**
+ * A group's drafts, co-hosting requests and invitations. Fetched again when the group's profile reports a
+ * change.
+ */
 export const usePendingCommunityEventsQuery = ({
   communityId,
   enabled,
@@ -25,7 +28,7 @@ export const usePendingCommunityEventsQuery = ({
   return useQuery({
     enabled: enabled && communityId !== '' && profile !== undefined,
     gcTime: 7 * DAY,
-    // The list stays while it is asked for anew; another group's would be wrong.
+    // Keeps showing the previous list while a new one loads, but never that of another group.
     placeholderData: (former, formerQuery) =>
       formerQuery?.queryKey[1] === communityId ? former : undefined,
     queryFn: async () => {

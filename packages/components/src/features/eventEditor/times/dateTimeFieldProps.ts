@@ -1,7 +1,7 @@
 import type {ClockTime} from '@/model/time/dates'
 
 export type DateTimeFieldProps = {
-  /** Where the wheel of an Apple phone begins; other pickers know no such end. */
+  /** The earliest time on the iOS wheel. Ignored on other platforms. */
   earliest?: ClockTime
   label: string
   mode: 'date' | 'time'

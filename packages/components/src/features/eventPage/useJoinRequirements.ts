@@ -14,14 +14,14 @@ import {selectStripeUser, selectUserMembershipStatus} from '@/model/payments/str
 import type {RootState} from '@/model/store/RootState'
 import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
 
-type WayInputs = {
+type JoinRequirementsInput = {
   context?: 'memberEvent' | 'publicEvent'
   event: EventRecord
   invite?: PersonalInvite | null
 }
 
-/** What the event's group asks of those who are not in it yet. */
-export const useWayIntoGroup = ({context, event, invite}: WayInputs) => {
+/** What the event's group requires before a user can join. */
+export const useJoinRequirements = ({context, event, invite}: JoinRequirementsInput) => {
   const communityId = event.communityId ?? ''
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const isStaff = useSelector(selectIsZorviAdmin)
@@ -35,7 +35,7 @@ export const useWayIntoGroup = ({context, event, invite}: WayInputs) => {
     selectUserMembershipStatus(state, communityId),
   )
   const stripeUser = useSelector(selectStripeUser)
-  // A member whose trial is over stands outside, until they pay.
+  // Members whose trial has ended count as non-members until they pay.
   const {showPaywall} = useActiveUserPaidMembershipStatus({communityProfile: profile})
   const role = communityState?.communityRoles?.find(({id}) => id === invite?.roleId)
   return {

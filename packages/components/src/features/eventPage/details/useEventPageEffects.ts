@@ -17,8 +17,8 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useReadInboxNotificationMutation} from '@/model/notifications/inbox/useReadInboxNotificationMutation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** The group in whose frame somebody should see an event: their own one, where they have it. */
-const findFrameOfEvent = (
+/** The group in whose context the user should see the event: the first hosting group they belong to. */
+const findOwnHostingGroup = (
   event: EventRecord,
   communityIds: readonly string[],
 ): string | undefined => {
@@ -28,48 +28,51 @@ const findFrameOfEvent = (
   return [event.communityId ?? '', ...partners].find(id => id && communityIds.includes(id))
 }
 
-/** Moves whoever opened an event in another group's frame to their own; never in the middle of a registration. */
-const useRightFrame = (isDisabled: boolean) => {
+/**
+ * Redirects to the event page in the user's own group if the event was opened in another group's context.
+ * Waits while the registration flow is open.
+ */
+const useRedirectToOwnGroup = (isDisabled: boolean) => {
   const navigation = useZorviNavigation()
   const [{event, eventId, isDraft, isStandalone, showRegistrationFlow}] =
     useContext(ActiveEventContext)
-  const {communityId: hostingId} = useContext(CommunityContext)
+  const {communityId: contextGroupId} = useContext(CommunityContext)
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const {isMember} = useEventViewer()
-  const target = event && !isStandalone ? findFrameOfEvent(event, communityIds) : undefined
+  const target = event && !isStandalone ? findOwnHostingGroup(event, communityIds) : undefined
   const isWaiting = isDisabled || !event || isDraft || showRegistrationFlow
   const isSharedByOwnGroups = isMember && !!event?.collaborators
-  const shouldLeaveGroup = isStandalone && hostingId !== '' && !isSharedByOwnGroups
+  const shouldLeaveGroup = isStandalone && contextGroupId !== '' && !isSharedByOwnGroups
   const shouldChangeGroup =
     !isStandalone &&
-    (hostingId === '' || (isSharedByOwnGroups && !communityIds.includes(hostingId))) &&
+    (contextGroupId === '' || (isSharedByOwnGroups && !communityIds.includes(contextGroupId))) &&
     target !== undefined &&
-    target !== hostingId
+    target !== contextGroupId
 
-  const move = useEffectEvent(() => {
+  const redirect = useEffectEvent(() => {
     if (shouldLeaveGroup) navigation.goToMyEvents_EventDetails({eventId})
     else if (target) navigation.goToDeepLink(ZorviLinks.Event_Details(target, eventId))
   })
-  const shouldMove = !isWaiting && (shouldLeaveGroup || shouldChangeGroup)
+  const shouldRedirect = !isWaiting && (shouldLeaveGroup || shouldChangeGroup)
   useEffect(() => {
-    if (shouldMove) move()
-  }, [shouldMove])
+    if (shouldRedirect) redirect()
+  }, [shouldRedirect])
 }
 
-/** What the page of an event keeps up to date, and what its opening settles. */
-export const useEventFrame = ({disableRedirect}: {disableRedirect: boolean}) => {
+/** Attaches the event page's listeners, marks its notifications as read, and redirects to the right group. */
+export const useEventPageEffects = ({disableRedirect}: {disableRedirect: boolean}) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const checkVersion = useMinCodeVersion()
   const [{event, eventId}] = useContext(ActiveEventContext)
-  const {communityId: hostingId} = useContext(CommunityContext)
+  const {communityId: contextGroupId} = useContext(CommunityContext)
   const {communityId, hasPermissions, isEventAdmin, isHost, userId} = useEventViewer()
-  const isOpened = useSelector((state: EventsRootState) => selectAllEventReadAcls(state)[eventId])
+  const hasReadAcl = useSelector((state: EventsRootState) => selectAllEventReadAcls(state)[eventId])
   const {refetch} = useEventQuery(eventId)
   const {mutate: markRead} = useReadInboxNotificationMutation({userId})
   const isCollaborative = !!event?.collaborators
   const minCodeVersion = event?.minCodeVersion
-  useRightFrame(disableRedirect)
+  useRedirectToOwnGroup(disableRedirect)
 
   useEffect(() => void refetch(), [refetch])
   useEffect(() => void checkVersion(minCodeVersion), [checkVersion, minCodeVersion])
@@ -77,12 +80,12 @@ export const useEventFrame = ({disableRedirect}: {disableRedirect: boolean}) => 
     if (userId && eventId) markRead({notificationId: `event_${eventId}`})
   }, [eventId, markRead, userId])
   useEffect(() => {
-    dispatch(MembersFirebase.AttachActiveCommunityMemberListener(hostingId, userId))
-  }, [dispatch, hostingId, userId])
+    dispatch(MembersFirebase.AttachActiveCommunityMemberListener(contextGroupId, userId))
+  }, [dispatch, contextGroupId, userId])
   useEffect(() => {
-    // Somebody who was refused before may have been let in meanwhile.
-    if (hasPermissions || isOpened) dispatch(AttachListenersForEvent(eventId))
-  }, [dispatch, eventId, hasPermissions, isOpened])
+    // Also reattaches listeners that were denied before the user got access.
+    if (hasPermissions || hasReadAcl) dispatch(AttachListenersForEvent(eventId))
+  }, [dispatch, eventId, hasPermissions, hasReadAcl])
   useEffect(() => {
     if (isEventAdmin) dispatch(EventsFirebase.EventPaymentListener_ForEvent({communityId, eventId}))
   }, [communityId, dispatch, eventId, isEventAdmin])
@@ -91,7 +94,7 @@ export const useEventFrame = ({disableRedirect}: {disableRedirect: boolean}) => 
   }, [dispatch, eventId, isEventAdmin, isHost])
   useEffect(() => {
     if (!isCollaborative || !userId || !eventId) return
-    // The database then opens what the viewer's group may see.
+    // The back end stores whether the user may read a co-hosted event, which the database rules check.
     FirebaseFunctionsCallable({
       logger,
       name: 'events-updateReadAcls',
