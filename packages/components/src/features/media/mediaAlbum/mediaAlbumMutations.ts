@@ -67,8 +67,8 @@ export const useAddMediaAlbumEntriesMutation = () => {
 type RemovalRequest = {albumId: string; mediaIds: string[]; type: 'mediaAlbumEntries'}
 
 /**
- * Removes an entry from the cache only after the back end has: an optimistic removal that fails
- * would make the entry jump back.
+ * Removes an entry from the cache only after the back end has. An optimistic removal would move on
+ * to the next photo even if the deletion then fails.
  */
 export const useRemoveMediaAlbumEntryMutation = () => {
   const queryClient = useQueryClient()

@@ -78,7 +78,7 @@ export const useImagePicker = ({
     if (photo) await recovery.onPhoto(photo)
   })
   useEffect(() => {
-    recoverCapture().catch(error => logger.logError(error, 'failed to take a late photo'))
+    recoverCapture().catch(error => logger.logError(error, 'failed to recover a camera capture'))
   }, [logger])
 
   const openPicker = async (launch: () => Promise<ImagePickerResult>, recoveryKey?: string) => {

@@ -19,7 +19,7 @@ jest.mock('./PhotoPage', () => ({PhotoPage: () => null}))
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
-const photos = [{photoId: 'asked'}, {photoId: 'next'}]
+const photos = [{photoId: 'first'}, {photoId: 'next'}]
 
 const openConfirmation = async () => {
   let respond = () => {}
@@ -45,7 +45,7 @@ const openConfirmation = async () => {
 it('keeps the confirmation open until the photo is deleted', async () => {
   const {respond, deletePhoto} = await openConfirmation()
   await fireEvent.press(screen.getAllByRole('button', {name: 'Delete'})[1])
-  expect(deletePhoto.mock.calls).toEqual([[{photoId: 'asked'}]])
+  expect(deletePhoto.mock.calls).toEqual([[{photoId: 'first'}]])
   expect(screen.getByRole('button', {name: 'Cancel'})).toBeDisabled()
   await respond()
   expect(screen.queryByRole('button', {name: 'Cancel'})).toBeNull()

@@ -173,11 +173,11 @@ export function AllMembers() {
 
 /** Renders only the visible rows of a new search at once, and the others in a transition. */
 const useVisibleRowsFirst = (entries: Entry[], search: string) => {
-  const [wholeSearch, setWholeSearch] = useState(search)
-  useEffect(() => startTransition(() => setWholeSearch(search)), [search])
+  const [completedSearch, setCompletedSearch] = useState(search)
+  useEffect(() => startTransition(() => setCompletedSearch(search)), [search])
   return useMemo(
-    () => (search === wholeSearch ? entries : entries.slice(0, initialRowCount)),
-    [entries, search, wholeSearch],
+    () => (search === completedSearch ? entries : entries.slice(0, initialRowCount)),
+    [entries, search, completedSearch],
   )
 }
 

@@ -15,12 +15,12 @@ type MemberPickerModalProps = {
   visible: boolean
 }
 
-const nobody: ReadonlySet<string> = new Set()
+const noMembers: ReadonlySet<string> = new Set()
 
 export function MemberPickerModal({entityType, onDismiss, visible}: MemberPickerModalProps) {
   const {t} = useTranslation()
   const [{userIds}, setPickerState] = useContext(MemberAndRolePickerContext)
-  const existingMembers = userIds[entityType] ?? nobody
+  const existingMembers = userIds[entityType] ?? noMembers
   const save = (addedIds: string[]) => {
     setPickerState(chooseUsers(entityType, [...existingMembers, ...addedIds]))
     onDismiss()

@@ -7,10 +7,10 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import {SortByFullName} from '@/model/members/memberOrder'
 
-const nobody: ReadonlySet<string> = new Set()
+const noMembers: ReadonlySet<string> = new Set()
 
 /** Sorts members of the active group by name. */
-export const useMembersByName = (userIds = nobody) => {
+export const useMembersByName = (userIds = noMembers) => {
   const members = useSelector((state: CommunitiesRootState) =>
     selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state)),
   )

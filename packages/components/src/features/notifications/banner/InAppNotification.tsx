@@ -121,7 +121,7 @@ const useDismissal = (banner: Banner, recordInteraction: () => void) => {
     }
     if (banner.type === InAppNotificationType.WHATS_NEW) {
       void dispatch(IncrementUserImpression('WhatsNewModal'))
-      // Counted twice, here and in `recordInteraction`: that tells dismissals from presses.
+      // Counted twice, here and in `recordInteraction`: that distinguishes dismissals from presses.
       void dispatch(IncrementUserInteraction(banner.type))
     }
     recordInteraction()
