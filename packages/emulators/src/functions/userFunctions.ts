@@ -40,17 +40,18 @@ function placePhotos(
   added: readonly PlacedPhoto[],
 ) {
   const chosen = new Set([...moved, ...added].map(({id}) => id))
-  const photoAt = (place: number) =>
-    [...photos].find(([id, {order}]) => order === place && !chosen.has(id))
+  const photoAt = (position: number) =>
+    [...photos].find(([id, {order}]) => order === position && !chosen.has(id))
   for (const {id, photo} of moved) {
-    const holder = photoAt(photo.order)
+    const currentPhoto = photoAt(photo.order)
     const formerPosition = photos.get(id)?.order
-    if (holder && formerPosition) photos.set(holder[0], {...holder[1], order: formerPosition})
+    if (currentPhoto && formerPosition)
+      photos.set(currentPhoto[0], {...currentPhoto[1], order: formerPosition})
     photos.set(id, photo)
   }
   for (const {id, photo} of added) {
-    const holder = photoAt(photo.order)
-    if (holder) photos.delete(holder[0])
+    const currentPhoto = photoAt(photo.order)
+    if (currentPhoto) photos.delete(currentPhoto[0])
     photos.set(id, photo)
   }
 }

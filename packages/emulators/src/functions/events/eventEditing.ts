@@ -303,9 +303,8 @@ const asAnnounced = (before: EventRecord | null) =>
   before && (before.createdAt ?? 0) > eventEnd(before) ? {...before, isDraft: true} : before
 
 /**
- * Returns the users who get or lose a place through the change. They get a notification about that,
- * which one about other changes would replace. If the time or location changes as well, they need to
- * know, so the result is empty.
+ * Returns the users who get or lose a place through the change. They are notified of that instead of the
+ * other changes, unless the time or location also changes.
  */
 function listWaitlistChanges(database: Database, event: EventRecord, before: EventRecord) {
   if (isMoved(event, before)) return new Set<string>()

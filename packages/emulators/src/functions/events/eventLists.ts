@@ -83,7 +83,7 @@ const findInviteId = ({database}: Call['world'], userId: string, eventId: string
   ).find(id => database.read<Invite>(`invites/personal/${id}`)?.eventId === eventId)
 
 /** Drafts that the caller can edit, and events that they are invited to. */
-function listPending(call: Call, isAsked: (event: EventRecord) => boolean) {
+function listPending(call: Call, isIncluded: (event: EventRecord) => boolean) {
   const person = requirePerson(call)
   const {database} = call.world
   return readAllEvents(database)
@@ -93,13 +93,13 @@ function listPending(call: Call, isAsked: (event: EventRecord) => boolean) {
       const isOver = hasEnded(event)
       const item = (type: 'collab' | 'draft' | 'invite') => ({event: toRecord(found), type})
       if (event.isDraft) {
-        return isAsked(event) && canEditEvent(database, event, person) ? [item('draft')] : []
+        return isIncluded(event) && canEditEvent(database, event, person) ? [item('draft')] : []
       }
       if (event.canceled || isOver) return []
       const isInvited =
         readAnswer(database, eventId, person.userId)?.going === 'invited' &&
         isEventFor(database, eventId, event, person.userId)
-      if (!isInvited || !isAsked(event)) return []
+      if (!isInvited || !isIncluded(event)) return []
       return [{...item('invite'), inviteId: findInviteId(call.world, person.userId, eventId)}]
     })
 }

@@ -42,7 +42,7 @@ const statusTexts: Readonly<Record<string, Text>> = {
 }
 
 type PrivateColumn = readonly [
-  asked: keyof NewMemberSettings,
+  setting: keyof NewMemberSettings,
   field: Exclude<keyof MemberPrivateInfo, 'customResponses'>,
   title: Text,
 ]

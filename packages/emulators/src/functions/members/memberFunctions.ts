@@ -180,19 +180,19 @@ export const memberFunctions = {
     const responses = isRecord(payload.responses) ? payload.responses : {}
     // The form also sends values that the group doesn't ask for, such as the account's phone number.
     const requestedFields = listRequestedFields(database, groupId)
-    const answers = readAnswers(responses).filter(([place]) => requestedFields.has(place))
+    const answers = readAnswers(responses).filter(([path]) => requestedFields.has(path))
     if (answers.some(([, answer]) => answer && answer.length > maxAnswerLength)) {
       throw new FunctionError('invalid-argument', 'An answer is too long')
     }
-    const place = `communityMemberPrivateInfo/${groupId}/${userId}`
-    const existingAnswers = Object.entries(database.read<object>(place) ?? {})
+    const infoPath = `communityMemberPrivateInfo/${groupId}/${userId}`
+    const existingAnswers = Object.entries(database.read<object>(infoPath) ?? {})
     if (!isWithinSizeLimit([...existingAnswers, ...answers])) {
       throw new FunctionError('invalid-argument', 'There are too many answers')
     }
     const email = readText(responses, 'email').trim()
     const knownEmail = readSettings(database, userId).email
     database.write({
-      ...Object.fromEntries(answers.map(([path, answer]) => [`${place}/${path}`, answer])),
+      ...Object.fromEntries(answers.map(([path, answer]) => [`${infoPath}/${path}`, answer])),
       ...(!knownEmail && email && {[`userSettings/${userId}/email`]: email}),
     })
     return null

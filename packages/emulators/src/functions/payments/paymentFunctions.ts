@@ -156,7 +156,7 @@ function requireSubscription(payload: Payload, call: Call) {
   const id = readId(payload, 'subscriptionId')
   const subscription = database.read<Subscription>(`stripe/subscriptions/byUser/${userId}/${id}`)
   if (!isLive(subscription)) throw new FunctionError('not-found', 'There is no such subscription')
-  return {groupId: groupOfProduct(subscription.productId), subscription: subscription, userId}
+  return {groupId: groupOfProduct(subscription.productId), subscription, userId}
 }
 
 const changeSubscription = (payload: Payload, call: Call, fields: Partial<Subscription>) => {
@@ -282,7 +282,7 @@ export const paymentFunctions = {
       requireEntry(payload, call, planId)
       joinGroupWithPlan(database, groupId, userId)
       if (existing.cancelAtPeriodEnd) {
-        // A canceled membership that is still paid for continues.
+        // Buying the same plan again before the paid period ends withdraws the cancellation.
         requirePlan(call, groupId, planId)
         const restored = {...existing, cancelAtPeriodEnd: false}
         database.write(writeSubscription(groupId, userId, restored, toMembershipStatus(restored)))
