@@ -77,9 +77,9 @@ export function EmailInviteForm({
   /** Returns the addresses that were skipped, because they were invited a short time ago. */
   const send = async (emails: readonly string[]) => {
     if (!eventId) {
-      const answer = await dispatch(FirebaseCreateEmailInvites({communityId, emails, logger}))
+      const result = await dispatch(FirebaseCreateEmailInvites({communityId, emails, logger}))
       void queryClient.invalidateQueries({queryKey: CommunityInviteesQueryKey(communityId)})
-      return answer?.heldBack ?? []
+      return result?.heldBack ?? []
     }
     const {data} = await FirebaseFunctionsCallable<EmailInvitesAnswer>({
       logger,

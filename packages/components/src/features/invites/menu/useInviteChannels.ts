@@ -20,8 +20,8 @@ type InviteChannelsInput = {
 }
 
 /**
- * The channels to share an invitation. Each stores the invitation before handing out the link, and shows an
- * error if that fails. Only the share sheet stores it afterwards, because the user may dismiss the sheet.
+ * The channels to share an invitation. Copying and the QR code store the invitation first, and show an error
+ * if that fails. The share sheet stores it afterwards, because the user may dismiss the sheet.
  */
 export const useInviteChannels = ({
   communityProfile,

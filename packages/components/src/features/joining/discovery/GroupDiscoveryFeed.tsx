@@ -59,7 +59,7 @@ const styles = StyleSheet.create({
     paddingBottom: StyleConstants.SPACING / 2,
     paddingTop: 4,
   },
-  // Fills the line when it wraps.
+  // Fills its line if it wraps below the location button.
   createButton: {flexGrow: 1},
   // On very narrow phones the button wraps, so that the place's name isn't truncated.
   row: {flexDirection: 'row', flexWrap: 'wrap', gap: StyleConstants.SPACING / 2},

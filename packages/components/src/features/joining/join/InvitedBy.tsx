@@ -78,7 +78,7 @@ function Inviter(props: {invite: PersonalInvite; isForGroup: boolean; ownerId: s
 
 const styles = StyleSheet.create({
   block: {alignItems: 'center', gap: 8, paddingBottom: 8},
+  loading: {gap: 4, width: 160},
   name: {flexShrink: 1},
   person: {...ViewStyles.Row, gap: 8, maxWidth: '100%'},
-  loading: {gap: 4, width: 160},
 })

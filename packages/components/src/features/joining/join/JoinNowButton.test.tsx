@@ -255,7 +255,7 @@ it('shows an error when declining an invite without an id, and writes nothing', 
 it.each([
   ['a visitor', undefined, 'Accept invite'],
   ['another user', named, 'Join'],
-])('shows no Decline button on a personal invite to %s', async (_, settings, offered) => {
+])('shows no Decline button when a personal invite is opened by %s', async (_, settings, offered) => {
   await open({invite: personal, profile: {newMemberApprovalPolicy: 'manual'}, settings})
   expect(await screen.findByText(offered)).toBeOnTheScreen()
   expect(screen.queryByText('Decline')).toBeNull()

@@ -103,8 +103,8 @@ export const useJoinButton = (
     setState('IDLE')
   }
 
-  // After signing in, the user may turn out to be a member, or to need approval. A newly saved name
-  // arrives a little later.
+  // Waits for the data to load before acting: after signing in, the user may turn out to be a member, or to
+  // need approval. A newly saved name arrives a little later.
   useDeferredAction({
     onTimeout: () => {
       setIsRequestPending(false)
