@@ -255,11 +255,14 @@ it('shows an error when declining an invite without an id, and writes nothing', 
 it.each([
   ['a visitor', undefined, 'Accept invite'],
   ['another user', named, 'Join'],
-])('shows no Decline button when a personal invite is opened by %s', async (_, settings, offered) => {
-  await open({invite: personal, profile: {newMemberApprovalPolicy: 'manual'}, settings})
-  expect(await screen.findByText(offered)).toBeOnTheScreen()
-  expect(screen.queryByText('Decline')).toBeNull()
-})
+])(
+  'shows no Decline button when a personal invite is opened by %s',
+  async (_, settings, offered) => {
+    await open({invite: personal, profile: {newMemberApprovalPolicy: 'manual'}, settings})
+    expect(await screen.findByText(offered)).toBeOnTheScreen()
+    expect(screen.queryByText('Decline')).toBeNull()
+  },
+)
 
 it.each([
   ['a paid membership', true, /you lead it again\. Paid membership required\./],
