@@ -74,12 +74,12 @@ function EditorWithPermissionCheck(editor: EventEditorProps) {
   const userId = useSelector(selectActiveUserId)
   const canEdit = useUserCanEditEvent({communityId, event, userId})
   const canCreate = useHasRolePermission({communityId, permission: 'eventsCreate'}) || !communityId
-  const missingPermission = usePermissionGate(
+  const permissionGate = usePermissionGate(
     communityId,
     event && !isDuplicating ? canEdit : canCreate,
   )
-  return missingPermission ? (
-    <EditorPlaceholder>{missingPermission}</EditorPlaceholder>
+  return permissionGate ? (
+    <EditorPlaceholder>{permissionGate}</EditorPlaceholder>
   ) : (
     <EventEditor {...editor} />
   )

@@ -120,7 +120,8 @@ export const useEventEditing = (options: EditingOptions) => {
     const name = values.name.trim()
     if (name !== values.name) setValue('name', name)
     const formError = validateEventForm({currency, edited, values})
-    // While a cover is being generated, only a missing name is reported before it.
+    // While a cover is being generated, only a missing name is reported first. Other errors follow once the
+    // cover is ready.
     if (formError && (formError.field === 'name' || pendingCover !== 'generating')) {
       setAlert([formError.title, formError.body])
       showField(formError.field)
@@ -128,9 +129,9 @@ export const useEventEditing = (options: EditingOptions) => {
     }
     isPreparing.current = true
     saveOptions.current = {image: undefined, isLive}
-    const hasCover = await waitForCover()
+    const isCoverReady = await waitForCover()
     isPreparing.current = false
-    return hasCover
+    return isCoverReady
   }
 
   /** Returns the saved event, or null if saving failed. */

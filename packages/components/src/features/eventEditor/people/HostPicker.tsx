@@ -52,10 +52,12 @@ function MemberPicker({communityId, ...props}: HostPickerProps) {
   const [filter, setFilter] = useState('')
   const members = useGroupMembers(communityId)
   const userIds = useEventHostCandidateUserIds(communityId)
-  const wanted = NormalizeForSearch(filter)
+  const normalizedFilter = NormalizeForSearch(filter)
   const found = userIds
     .map(userId => ({fullName: members[userId]?.fullName, userId}))
-    .filter(({fullName}) => !wanted || NormalizeForSearch(fullName).includes(wanted))
+    .filter(
+      ({fullName}) => !normalizedFilter || NormalizeForSearch(fullName).includes(normalizedFilter),
+    )
   return (
     <PureHostPicker
       {...props}

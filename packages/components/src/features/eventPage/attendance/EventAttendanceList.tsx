@@ -199,8 +199,8 @@ function EventAttendanceSearch({filter}: {filter: string}) {
       ),
     [members],
   )
-  const wanted = NormalizeForSearch(filter)
-  const found = wanted ? candidates.filter(({key}) => key.includes(wanted)) : []
+  const normalizedFilter = NormalizeForSearch(filter)
+  const found = normalizedFilter ? candidates.filter(({key}) => key.includes(normalizedFilter)) : []
   return (
     <>
       <KeyboardAwareList

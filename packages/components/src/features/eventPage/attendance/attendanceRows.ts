@@ -8,8 +8,8 @@ type AttendanceRow = {kind: 'going' | 'others' | 'results'} | {kind: 'person'; u
 export type Snapshot = {going: readonly string[]; others: readonly string[]}
 
 /**
- * The order of the rows while the check-in list is open: it doesn't change with new RSVPs. People who
- * register or are checked in later are added at the end.
+ * Keeps the order of the rows while the check-in list is open, whatever attendees change. Users who register
+ * or are checked in later are added at the end.
  */
 export const updateSnapshot = (
   previous: Snapshot | null,
@@ -29,7 +29,7 @@ export const updateSnapshot = (
   }
   const listed = new Set([...previous.going, ...previous.others])
   const added = people.filter(userId => !listed.has(userId))
-  // Checking in someone without a registration also registers them, so they belong to the others.
+  // Checking in a user without an RSVP also sets it to "going". They still belong to "others".
   const isCheckedIn = (userId: string) => attendance[userId]?.checkedIn === true
   const goingAdded = added.filter(userId => isGoing(userId) && !isCheckedIn(userId))
   const othersAdded = added.filter(isCheckedIn)
@@ -47,10 +47,10 @@ export const buildAttendanceRows = (
 ): AttendanceRow[] => {
   const people = (userIds: readonly string[]) =>
     userIds.map(userId => ({kind: 'person' as const, userId}))
-  const wanted = NormalizeForSearch(filter)
-  if (wanted) {
+  const normalizedFilter = NormalizeForSearch(filter)
+  if (normalizedFilter) {
     const found = [...going, ...others].filter(id =>
-      hasWordStartingWith(NormalizeForSearch(attendance[id]?.fullName), wanted),
+      hasWordStartingWith(NormalizeForSearch(attendance[id]?.fullName), normalizedFilter),
     )
     return [{kind: 'results'}, ...people(found)]
   }

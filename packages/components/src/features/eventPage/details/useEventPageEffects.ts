@@ -40,7 +40,7 @@ const useRedirectToOwnGroup = (isDisabled: boolean) => {
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const {isMember} = useEventViewer()
   const target = event && !isStandalone ? findOwnHostingGroup(event, communityIds) : undefined
-  const isWaiting = isDisabled || !event || isDraft || showRegistrationFlow
+  const isBlocked = isDisabled || !event || isDraft || showRegistrationFlow
   const isSharedByOwnGroups = isMember && !!event?.collaborators
   const shouldLeaveGroup = isStandalone && contextGroupId !== '' && !isSharedByOwnGroups
   const shouldChangeGroup =
@@ -53,7 +53,7 @@ const useRedirectToOwnGroup = (isDisabled: boolean) => {
     if (shouldLeaveGroup) navigation.goToMyEvents_EventDetails({eventId})
     else if (target) navigation.goToDeepLink(ZorviLinks.Event_Details(target, eventId))
   })
-  const shouldRedirect = !isWaiting && (shouldLeaveGroup || shouldChangeGroup)
+  const shouldRedirect = !isBlocked && (shouldLeaveGroup || shouldChangeGroup)
   useEffect(() => {
     if (shouldRedirect) redirect()
   }, [shouldRedirect])

@@ -37,12 +37,13 @@ function* iterateEvents(pages: EventListInputs['pages']) {
 }
 
 const sortIntoSections = ({pages, searchText, timezone}: EventListInputs, now: number) => {
-  const wanted = NormalizeForSearch(searchText)
+  const normalizedSearch = NormalizeForSearch(searchText)
   const sections: Sections = {now: [], past: [], upcoming: []}
   const lastDays = {past: 0, upcoming: 0}
   for (const {event, eventId} of iterateEvents(pages)) {
     const {name, timestamp: start = 0} = event
-    if (!start || (wanted && !NormalizeForSearch(name).includes(wanted))) continue
+    if (!start || (normalizedSearch && !NormalizeForSearch(name).includes(normalizedSearch)))
+      continue
     const section = eventEnd(event) <= now ? 'past' : start > now ? 'upcoming' : 'now'
     const day = startOfDay(start)
     if (section !== 'now' && day !== lastDays[section]) {
