@@ -93,8 +93,8 @@ export class World {
 
   /** The HMAC key that recognizes deleted users who come back. A configured key is never stored. */
   get personKey() {
-    const known = this.configuredPersonKey || this.settings.get('personKey')
-    if (known) return known
+    const existingKey = this.configuredPersonKey || this.settings.get('personKey')
+    if (existingKey) return existingKey
     const key = newId(40)
     this.settings.set('personKey', key)
     return key

@@ -1,4 +1,4 @@
-/** Validates a value of unknown type from outside. */
+/** Validates a value from a client, which can have any type. */
 export type Check = (value: unknown) => boolean
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -16,7 +16,8 @@ export const textsOf = (given: unknown): Record<string, string> =>
     ),
   )
 
-export const isListOf =
+/** Checks every value of an object. Doesn't accept arrays. */
+export const isRecordOf =
   (check: Check): Check =>
   value =>
     isRecord(value) && Object.values(value).every(check)

@@ -48,13 +48,13 @@ export const createFakeServicesHandler =
       return sendJson(exchange, {previewLink: `${shortLink}?d=1`, shortLink})
     }
     if (path.startsWith('/s/')) {
-      const known = world.shortLinks.get(path.slice(3))
-      if (!known) {
+      const shortLink = world.shortLinks.get(path.slice(3))
+      if (!shortLink) {
         const message = ['This link leads nowhere.', 'このリンクは無効です。'] as const
         return sendPage(exchange, inDeviceLanguage(exchange, message), 404)
       }
       return world.pageOrigin
-        ? redirect(exchange, toPageUrl(known.target, world))
+        ? redirect(exchange, toPageUrl(shortLink.target, world))
         : sendPage(exchange, inDeviceLanguage(exchange, openInApp))
     }
 

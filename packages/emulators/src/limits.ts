@@ -124,10 +124,10 @@ export class RateLimiter {
   /** Counts a use and returns true, or returns false if the limit is reached. */
   consume(name: LimitName, subject: string, amount = 1) {
     if (this.isExhausted(name, subject, amount)) return false
-    const known = this.find(name, subject) ?? this.startPeriod(name, subject)
-    known.count += amount
+    const period = this.find(name, subject) ?? this.startPeriod(name, subject)
+    period.count += amount
     // A rolled-back transaction doesn't count.
-    this.journal.recordChange(() => (known.count -= amount))
+    this.journal.recordChange(() => (period.count -= amount))
     return true
   }
 
@@ -161,8 +161,8 @@ export class RateLimiter {
   }
 
   private find(name: LimitName, subject: string) {
-    const known = this.counts.get(`${name} ${subject}`)
-    return known && known.until > Date.now() ? known : undefined
+    const period = this.counts.get(`${name} ${subject}`)
+    return period && period.until > Date.now() ? period : undefined
   }
 
   private startPeriod(name: LimitName, subject: string) {
@@ -170,8 +170,8 @@ export class RateLimiter {
     if (this.counts.size >= cleanUpThreshold) {
       for (const [key, {until}] of this.counts) if (until <= now) this.counts.delete(key)
     }
-    const known = {count: 0, until: now + limits[name].per}
-    this.counts.set(`${name} ${subject}`, known)
-    return known
+    const period = {count: 0, until: now + limits[name].per}
+    this.counts.set(`${name} ${subject}`, period)
+    return period
   }
 }

@@ -19,7 +19,7 @@ const {database} = world
 const since = (time: number) => ({i: 'createdAt', sp: time})
 const fromNow = since(Date.now() + HOUR)
 
-/** Ordered from the least to the most access. */
+/** The columns of the table below, from the least to the most access. */
 const people = {
   nobody: null,
   visitor: {...personOf('visitor'), isAnonymous: true},
@@ -165,14 +165,14 @@ it.each([
   ['a future time of joining a topic', member, joined, Date.now() + HOUR, false],
   ['a value below a topic’s name', leader, `${topic}/name/en`, 'Saturdays', false],
   [
-    'an own group on the user’s profile',
+    'a group of the user on their profile',
     member,
     `userProfiles/${member}/groups/${group}`,
     true,
     true,
   ],
   [
-    'another group on the user’s profile',
+    'a group of other users on the user’s profile',
     member,
     `userProfiles/${member}/groups/sample-garden`,
     true,
@@ -222,7 +222,7 @@ it('rejects a free trial that is written into an invitation', async () => {
   expect(isAllowed(world, 'write', path, personOf(member), trial)).toBe(false)
 })
 
-it('hides members of a group on their profiles once the group is private', () => {
+it('hides a group on its members’ profiles once it is private', () => {
   const path = `userProfiles/plain/groups/${group}`
   expect(database.read(path)).toBe(true)
   database.write({[`communities/${group}/settings/isPrivate`]: true})

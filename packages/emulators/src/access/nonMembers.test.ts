@@ -19,8 +19,8 @@ const succeeds = (attempt: Promise<unknown>) =>
     () => false,
   )
 
-/** An event of the group that is open to guests. */
-const add = (fields: EventRecord = {}) =>
+/** Stores an event of the group that is open to guests. */
+const storeEvent = (fields: EventRecord = {}) =>
   saveEvent(world.database, 'event', {
     canRegisterNotGoing: true,
     communityId: group,
@@ -30,7 +30,7 @@ const add = (fields: EventRecord = {}) =>
     timestamp: Date.now() + HOUR,
     ...fields,
   })
-const answer = (userId: string, rsvpStatus: string, by = userId) =>
+const sendRsvp = (userId: string, rsvpStatus: string, by = userId) =>
   succeeds(call(by, 'events-updateOneRsvp', {eventId: 'event', rsvpStatus, userId}))
 const block = (blocker: string, userId: string) =>
   call(blocker, 'api-create', {type: 'userBlock', userId})
@@ -39,7 +39,7 @@ const ban = (userId: string) =>
 
 beforeEach(() => {
   ;({call, printed, world} = openTestWorld())
-  add()
+  storeEvent()
 })
 
 it.each([
@@ -50,7 +50,7 @@ it.each([
   ['', [false, false, false, false]],
 ])(
   'checks access to guest list, chat, album and feedback for a guest who answered “%s”',
-  async (going, open) => {
+  async (going, expected) => {
     world.database.write({
       [`eventAttendance/v2/event/${visitor}`]: {fullName: 'Noor', going, lastUpdatedAt: 1},
     })
@@ -60,25 +60,25 @@ it.each([
       mayRead(visitor, 'chatMessages/event'),
       await succeeds(call(visitor, 'api-fetch', {albumId: 'event', type: 'mediaAlbum'})),
       await succeeds(call(visitor, 'feedback-submitFeedback', feedback)),
-    ]).toEqual(open)
+    ]).toEqual(expected)
   },
 )
 
 it('removes all access of a banned member', async () => {
   joinGroup(world.database, group, visitor)
-  await answer(visitor, 'yes')
+  await sendRsvp(visitor, 'yes')
   expect(mayRead(visitor, 'chatMessages/event')).toBe(true)
   await ban(visitor)
   expect(mayRead(visitor, 'chatMessages/event')).toBe(false)
-  expect(await answer(visitor, 'yes')).toBe(false)
-  expect(await answer(visitor, 'yes', leader)).toBe(false)
+  expect(await sendRsvp(visitor, 'yes')).toBe(false)
+  expect(await sendRsvp(visitor, 'yes', leader)).toBe(false)
   const feedback = {communityId: group, feedback: {rating: 1}}
   expect(await succeeds(call(visitor, 'feedback-submitFeedback', feedback))).toBe(false)
-  const shared = {collaborators: {[group]: {}}, name: 'Run', timestamp: Date.now() + HOUR}
-  expect(await succeeds(call(visitor, 'events-createEvent', {event: shared}))).toBe(false)
-  const rep = {userIds: ['sample-neighbour-14']}
-  expect(await succeeds(call(visitor, 'chat-createNewChat', rep))).toBe(false)
-  expect(await succeeds(call('sample-neighbour-31', 'chat-createNewChat', rep))).toBe(true)
+  const cohostedEvent = {collaborators: {[group]: {}}, name: 'Run', timestamp: Date.now() + HOUR}
+  expect(await succeeds(call(visitor, 'events-createEvent', {event: cohostedEvent}))).toBe(false)
+  const chatWithRep = {userIds: ['sample-neighbour-14']}
+  expect(await succeeds(call(visitor, 'chat-createNewChat', chatWithRep))).toBe(false)
+  expect(await succeeds(call('sample-neighbour-31', 'chat-createNewChat', chatWithRep))).toBe(true)
   const request = `stripe/subscriptions/membershipPlanRequests/${group}/${visitor}`
   expect(isAllowed(world, 'write', toPath(request), personOf(visitor), 'any-plan')).toBe(false)
 })
@@ -97,7 +97,7 @@ it.each([
   ],
 ])('checks whether a host may register %s: %p', async (_, prepare, expected) => {
   await prepare()
-  expect(await answer(visitor, 'yes', leader)).toBe(expected)
+  expect(await sendRsvp(visitor, 'yes', leader)).toBe(expected)
   const checkIn = {checkedIn: true, eventId: 'event', userId: visitor}
   expect(await succeeds(call(leader, 'events-checkInAttendee', checkIn))).toBe(expected)
 })
@@ -120,13 +120,13 @@ it('shows a note to the hosts only, but the answer to their question to all atte
     true,
     false,
   ])
-  add({attendeeQuestions: 'What do you bring?'})
+  storeEvent({attendeeQuestions: 'What do you bring?'})
   await call(member, 'events-updateRsvpMessage', {eventId: 'event', message: 'Cake'})
   expect([read(answerPath), read(note)]).toEqual(['Cake', 'My knee hurts'])
-  await answer(member, '')
-  add()
+  await sendRsvp(member, '')
+  storeEvent()
   await write('Sorry')
-  await answer(member, '')
+  await sendRsvp(member, '')
   expect(read('eventNotes')).toBeNull()
 })
 
@@ -140,14 +140,14 @@ it('hides group events from non-members, with or without an account', async () =
 })
 
 it('limits how often a non-member can invite groups to co-host events', async () => {
-  const ask = async (name: string) => {
+  const isNotifiedOfInvitation = async (name: string) => {
     const event = {collaborators: {[group]: {}}, name, timestamp: Date.now() + HOUR}
     await call(visitor, 'events-createEvent', {event})
     return printed.some(line => line.includes(name))
   }
-  expect(await ask('Picnic')).toBe(true)
+  expect(await isNotifiedOfInvitation('Picnic')).toBe(true)
   world.rateLimiter.consume('invitations', visitor, 499)
-  expect(await ask('Barbecue')).toBe(false)
+  expect(await isNotifiedOfInvitation('Barbecue')).toBe(false)
 })
 
 it('validates the __context of a call', async () => {
@@ -157,7 +157,7 @@ it('validates the __context of a call', async () => {
   expect(await succeeds(create('A'.repeat(5_000_000)))).toBe(false)
 })
 
-it('rejects users who join the support group themselves', async () => {
+it('doesn’t let users join the support group', async () => {
   const communityId = 'support'
   expect(await succeeds(call(visitor, 'members-joinCommunity', {communityId}))).toBe(false)
   expect(read(`communityMembers/${communityId}/${visitor}`)).toBeNull()
@@ -165,24 +165,24 @@ it('rejects users who join the support group themselves', async () => {
 
 it.each([
   ['a leader', leader, true],
-  ['its holder', member, false],
+  ['a member with the role', member, false],
   ['a signed-out user', '', false],
 ])('checks whether %s can read a secret role: %p', async (_, userId, expected) => {
   world.database.write({[`communityRoles/${group}/sample-captains/secret`]: true})
   const roleId = 'sample-captains'
-  const ask = (type: string, more = {}) =>
+  const fetchData = (type: string, more = {}) =>
     call(userId, 'api-fetch', {communityId: group, type, ...more})
-  expect(await succeeds(ask('roleDetails', {roleId}))).toBe(expected)
+  expect(await succeeds(fetchData('roleDetails', {roleId}))).toBe(expected)
   const lists = await Promise.allSettled([
-    ask('roleAssignments'),
-    ask('userProfileDetails', {userId: member}),
-    ask('communityState').then(state => Object(state).communityRoles),
+    fetchData('roleAssignments'),
+    fetchData('userProfileDetails', {userId: member}),
+    fetchData('communityState').then(state => Object(state).communityRoles),
   ])
   const isRevealed = lists.map(list => JSON.stringify(list).includes(roleId))
   expect(isRevealed).toEqual([expected, expected, expected])
 })
 
-it('invites only people whom the host can message or who attended the original event', async () => {
+it('invites to a duplicated event only people whom the host can message or who attended the original', async () => {
   const invite = async (userIds: string[]) => {
     await call(member, 'api-create', {eventId: 'event', type: 'eventInvites', userIds})
     return Object.keys(world.database.read<object>('eventAttendance/v2/event') ?? {}).toSorted()
@@ -192,7 +192,7 @@ it('invites only people whom the host can message or who attended the original e
   world.database.write({'eventAttendance/v2/event': null})
   const personal = {communityId: undefined, hostUserIds: {[member]: true}, ownerId: member}
   saveEvent(world.database, 'earlier', {...personal, name: 'Picnic', timestamp: 1})
-  add({...personal, duplicateFromEventId: 'earlier'})
+  storeEvent({...personal, duplicateFromEventId: 'earlier'})
   expect(await invite([friend, blocker, visitor])).toEqual([member, friend].toSorted())
   world.database.write({[`eventAttendance/v2/earlier/${visitor}`]: {going: 'yes'}})
   expect(await invite([visitor])).toContain(visitor)
@@ -211,7 +211,7 @@ it('limits the e-mail invitations of a user per day', async () => {
 
 const joinChat = (userId: string) =>
   world.database.write({[`chatMembers/event/members/${userId}/joinTimestamp`]: 1})
-const announceMessage = () =>
+const sendMessage = () =>
   call(leader, 'chat-sendNewMessage', {
     message: {content: 'Between us', ownerId: leader},
     messageId: 'message',
@@ -219,64 +219,68 @@ const announceMessage = () =>
   })
 const role = 'sample-captains'
 const garden = 'sample-garden'
-const setPartner = (collaborators: EventRecord['collaborators']) =>
-  add({collaborators, requiresCommunitySignUp: true})
+const setCohostingGroups = (collaborators: EventRecord['collaborators']) =>
+  storeEvent({collaborators, requiresCommunitySignUp: true})
 
 it.each([
   [
     'a role',
-    () => add({roleIds: {[role]: true}}),
+    () => storeEvent({roleIds: {[role]: true}}),
     () => world.database.write({[`communityRoleMembers/${group}/${role}/${visitor}`]: null}),
   ],
-  ['an event that is now limited to a role', () => add(), () => add({roleIds: {other: true}})],
   [
-    'the membership, with an interest in a members-only event',
+    'access to an event that is now limited to a role',
+    () => storeEvent(),
+    () => storeEvent({roleIds: {other: true}}),
+  ],
+  [
+    'the membership, after answering “maybe” to a members-only event',
     async () => {
-      add({requiresCommunitySignUp: true})
-      await answer(visitor, 'maybe')
+      storeEvent({requiresCommunitySignUp: true})
+      await sendRsvp(visitor, 'maybe')
     },
     () => call(visitor, 'api-remove', {communityId: group, type: 'communityMember'}),
   ],
   [
-    'the co-hosting of their group',
+    'access because their group no longer co-hosts the event',
     () => {
       world.database.write({[`communityMembers/${group}/${visitor}`]: null})
       joinGroup(world.database, garden, visitor)
-      setPartner({[garden]: {status: 'accepted'}})
+      setCohostingGroups({[garden]: {status: 'accepted'}})
     },
-    () => setPartner({}),
+    () => setCohostingGroups({}),
   ],
-])('sends no event chat messages to a user who has lost %s', async (_, begin, lose) => {
+])('sends no event chat messages to a user who has lost %s', async (_, gain, lose) => {
   joinGroup(world.database, group, visitor, {
     changes: {[`communityRoleMembers/${group}/${role}/${visitor}`]: true},
   })
-  await begin()
+  await gain()
   joinChat(visitor)
   expect(mayRead(visitor, 'chatMessages/event')).toBe(true)
   await lose()
   expect(mayRead(visitor, 'chatMessages/event')).toBe(false)
-  await announceMessage()
+  await sendMessage()
   const name = String(read(`userSettings/${visitor}/fullName`))
   const notifications = printed.filter(line => line.includes('Between us'))
   expect(notifications.filter(line => line.includes(name))).toEqual([])
   expect(read(`userChatState/event/${visitor}/event`)).toBeNull()
 })
 
-it('doesn’t list an event for certain roles for all members when its chat is active', async () => {
-  add({roleIds: {[role]: true}})
-  await announceMessage()
+it('doesn’t show an event that is limited to roles to all members after a chat message', async () => {
+  storeEvent({roleIds: {[role]: true}})
+  await sendMessage()
   expect(read('chatMessages/event')).not.toBeNull()
   expect(read(`communityEvents/${group}/event`)).toBeNull()
 })
 
 it('opens the album of a draft only to its editors', async () => {
-  add({isDraft: true})
+  storeEvent({isDraft: true})
   const query = {albumId: 'event', type: 'mediaAlbum'}
   expect(await succeeds(call('sample-neighbour-02', 'api-fetch', query))).toBe(false)
   expect(await succeeds(call(leader, 'api-fetch', query))).toBe(true)
 })
 
-it('ignores a forged inviter when a group accepts to co-host an event', async () => {
+it('doesn’t notify a user whom somebody else has entered as the sender of a co-hosting invitation', async () => {
   const createGroup = async (name: string) =>
     Object(await call(visitor, 'community-createCommunity', {name})).communityId
   const [one, other] = [await createGroup('One'), await createGroup('Other')]
@@ -293,9 +297,9 @@ it('ignores a forged inviter when a group accepts to co-host an event', async ()
 
 it('notifies a guest who has blocked the host only if the event is canceled', async () => {
   const guest = 'sample-neighbour-02'
-  add({communityId: undefined, hostUserIds: {[member]: true}, ownerId: member})
+  storeEvent({communityId: undefined, hostUserIds: {[member]: true}, ownerId: member})
   await call(member, 'api-create', {eventId: 'event', type: 'eventInvites', userIds: [guest]})
-  await answer(guest, 'maybe')
+  await sendRsvp(guest, 'maybe')
   await block(guest, member)
   const update = (updates: object) =>
     call(member, 'api-update', {eventId: 'event', type: 'event', updates})
@@ -306,7 +310,7 @@ it('notifies a guest who has blocked the host only if the event is canceled', as
   expect(newest()).toBe('Event_Canceled')
 })
 
-it('announces a member who repeatedly leaves and joins only once a day', async () => {
+it('sends one notification a day about a member who repeatedly leaves and joins', async () => {
   for (let time = 0; time < 3; time += 1) {
     await call(visitor, 'members-joinCommunity', {communityId: group})
     await call(visitor, 'api-remove', {communityId: group, type: 'communityMember'})

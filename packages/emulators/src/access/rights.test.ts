@@ -13,8 +13,8 @@ const topic = `communities/${communityId}/communityThreads/sample-saturdays`
 const {call, world} = openTestWorld()
 const {database} = world
 
-/** Each of these members has exactly one permission; the last one has none. */
-const holders = [
+/** Each user is named after their only permission. The columns of the table below are in this order. */
+const users = [
   'topicsCreate',
   'eventsCreate',
   'eventsWrite',
@@ -22,17 +22,23 @@ const holders = [
   'benefitsWrite',
   'pagesWrite',
   'checkInsRead',
-  'nothing',
+  'noPermission',
 ]
 
 beforeAll(() => {
-  for (const right of holders) {
-    const role = {communityId, id: right, name: right, order: 9, permissions: {[right]: true}}
-    joinGroup(database, communityId, right)
+  for (const permission of users) {
+    const role = {
+      communityId,
+      id: permission,
+      name: permission,
+      order: 9,
+      permissions: {[permission]: true},
+    }
+    joinGroup(database, communityId, permission)
     database.write({
-      [`communityRoleMembers/${communityId}/${right}/${right}`]: true,
-      [`communityRoles/${communityId}/${right}`]: {...role, roleType: 'custom'},
-      [`userSettings/${right}/emailAddress`]: `${right}@example.com`,
+      [`communityRoleMembers/${communityId}/${permission}/${permission}`]: true,
+      [`communityRoles/${communityId}/${permission}`]: {...role, roleType: 'custom'},
+      [`userSettings/${permission}/emailAddress`]: `${permission}@example.com`,
     })
   }
 })
@@ -75,6 +81,6 @@ it.each([
   ['change role permissions', '--------', ask('api-update', {type: 'rolePermissions'})],
   ['export the attendance list', '--------', ask('events-exportAttendeeData', {eventId})],
 ])('%s', async (_, expected, act) => {
-  const answers = await Promise.allSettled(holders.map(act))
+  const answers = await Promise.allSettled(users.map(act))
   expect(answers.map(({status}) => (status === 'fulfilled' ? '✓' : '-')).join('')).toBe(expected)
 })

@@ -11,7 +11,7 @@ import type {DatabaseTrigger, World} from '../World.ts'
 import {replaceWithTombstone} from './deleteMessage.ts'
 import {
   addToChat,
-  describeUpdate,
+  buildThreadUpdate,
   leaverPath,
   listDirectChatsWith,
   removeFromChat,
@@ -39,14 +39,16 @@ function indexTopics(database: Database, groupId: string) {
   if (!group) return
   const changes: Record<string, unknown> = {}
   const index = (threadId: string, thread: Thread, editorId?: string) => {
-    const known = database.read<Thread>(`threads/${threadId}`)
-    const edits = editedFields.filter(([field]) => (known?.[field] ?? '') !== (thread[field] ?? ''))
-    if (known?.communityId === groupId && edits.length === 0) return
+    const storedThread = database.read<Thread>(`threads/${threadId}`)
+    const edits = editedFields.filter(
+      ([field]) => (storedThread?.[field] ?? '') !== (thread[field] ?? ''),
+    )
+    if (storedThread?.communityId === groupId && edits.length === 0) return
     changes[`threads/${threadId}`] = thread
-    if (!known) return
+    if (!storedThread) return
     for (const [, updateType] of edits) {
       const update = {updateTriggerUserId: editorId, updateType}
-      Object.assign(changes, describeUpdate(threadId, thread, update))
+      Object.assign(changes, buildThreadUpdate(threadId, thread, update))
     }
   }
   if (group.announcementThreadId) {
@@ -90,7 +92,7 @@ function updateSubscriberList(world: World, userId: string, groupId: string, thr
   const isPosted = isFirstJoin && thread && thread.ownerId !== userId
   database.write({
     [path]: isJoined ? member : null,
-    ...(isPosted && describeUpdate(threadId, thread, update)),
+    ...(isPosted && buildThreadUpdate(threadId, thread, update)),
   })
   return isFirstJoin ? thread : null
 }
@@ -292,9 +294,9 @@ export const onChatsChanged: DatabaseTrigger = (world, paths) => {
     const [area, , eventId, userId] = path
     if (area !== 'eventAttendance' || !eventId) handleChange(world, path)
     else {
-      const known = attendees.get(eventId) ?? new Set()
+      const userIds = attendees.get(eventId) ?? new Set()
       const changed = userId ? [userId] : Object.keys(readAttendance(database, eventId))
-      attendees.set(eventId, known.union(new Set(changed)))
+      attendees.set(eventId, userIds.union(new Set(changed)))
     }
   }
   for (const [eventId, userIds] of attendees) updateEventChatMembers(database, eventId, userIds)

@@ -3,7 +3,7 @@ import type {ThreadUpdate} from '../../../components/src/model/chat/chatRecords.
 import type {Database} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 import {hasEnded, readAnswer, readEvent} from '../events/eventRecords.ts'
-import {describeUpdate} from './participants.ts'
+import {buildThreadUpdate} from './participants.ts'
 
 /** Updates that an event's chat shows between the messages. */
 
@@ -11,7 +11,7 @@ const eventThread = {chatType: 'chatEvent'}
 
 export const postEventUpdate = (database: Database, eventId: string, updateTriggerUserId: string) =>
   database.write(
-    describeUpdate(eventId, eventThread, {updateTriggerUserId, updateType: 'event_updated'}),
+    buildThreadUpdate(eventId, eventThread, {updateTriggerUserId, updateType: 'event_updated'}),
   )
 
 /** Posts at most one update per person and hour about new photos in the event's album. */
@@ -28,7 +28,7 @@ export function postAlbumUpdate(database: Database, eventId: string, updateTrigg
     recentAlbumUpdates.length > 0
       ? ThreadUpdateType.MEDIA_ALBUM_ENTRIES_ADDED_BY_MANY
       : ThreadUpdateType.MEDIA_ALBUM_ENTRIES_ADDED_BY_ONE
-  database.write(describeUpdate(eventId, eventThread, {updateTriggerUserId, updateType}))
+  database.write(buildThreadUpdate(eventId, eventThread, {updateTriggerUserId, updateType}))
 }
 
 /** Users by event id and number of attended events. */
@@ -49,7 +49,7 @@ export function postMilestones(database: Database, now = Date.now()) {
       if (present.length === 0) return []
       const userIds = Object.fromEntries(present.map(userId => [userId, true as const]))
       return [
-        describeUpdate(eventId, eventThread, {
+        buildThreadUpdate(eventId, eventThread, {
           updateMetadata: {checkInCount: Number(count), userIds},
           updateType: 'checkin_milestone_achieved',
         }),

@@ -11,16 +11,16 @@ import type {ChatMember} from './threads.ts'
 
 type LeftTopic =
   | {isByRole: boolean; isOut?: undefined; member: ChatMember; state: Record<string, unknown>}
-  /** The user wasn't in this one, though one of their roles gives access to it. */
+  /** The user wasn't in the topic, although one of their roles gives access to it. */
   | {isOut: true}
 
 const listPath = (groupId: string, userId: string) => `lastLeaderTopics/${groupId}/${userId}`
 
 /**
- * Describes the write that stores the private topics of a group's last leader before they leave. Afterwards
- * these topics have no members who could add them again.
+ * Returns the change that stores which private topics a group's last leader is in. Written before they leave,
+ * because nobody in these topics could add them again.
  */
-export function storeLastLeaderTopics(database: Database, groupId: string, userId: string) {
+export function buildLastLeaderTopics(database: Database, groupId: string, userId: string) {
   const topics = chatsOf(database, userId)
     .filter(({thread}) => thread.chatType === 'chatCommunity' && thread.communityId === groupId)
     .map(({thread, threadId}) => [

@@ -11,15 +11,15 @@ export function openDirectChat(
   otherId: string,
   {createdAt = Date.now(), threadId = newId()} = {},
 ) {
-  const known =
+  const existingId =
     database.read<string>(`chatLookup/${userId}/${otherId}`) ??
     database.read<string>(`chatLookup/${otherId}/${userId}`)
-  const id = known ?? threadId
+  const id = existingId ?? threadId
   const thread: Thread = {chatType: 'chatDirect', createdAt}
   database.write({
     [`chatLookup/${otherId}/${userId}`]: id,
     [`chatLookup/${userId}/${otherId}`]: id,
-    ...(!known && {[`threads/${id}`]: thread}),
+    ...(!existingId && {[`threads/${id}`]: thread}),
   })
   addToChat(database, id, thread, [userId, otherId], {joinedAt: createdAt})
   return id

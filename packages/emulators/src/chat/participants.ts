@@ -8,8 +8,8 @@ import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLa
 import {chatStatePath, readMembers, updatePath} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
-/** Describes the write of an update, which the chat shows between its messages. */
-export const describeUpdate = (threadId: string, thread: Thread, update: ThreadUpdate) => ({
+/** Returns the change that posts an update, such as "Ann joined", between a chat's messages. */
+export const buildThreadUpdate = (threadId: string, thread: Thread, update: ThreadUpdate) => ({
   [`${updatePath(threadId, thread)}/${newKey()}`]: {...update, updateTimestamp: Date.now()},
 })
 
@@ -141,7 +141,7 @@ export function addToChat(
         updateTriggerUserId: byUserId ?? userId,
         updateType: 'member_added',
       } as const
-      if (!isNew) Object.assign(changes, describeUpdate(threadId, thread, update))
+      if (!isNew) Object.assign(changes, buildThreadUpdate(threadId, thread, update))
     }
   }
   database.write(changes)
@@ -174,7 +174,7 @@ export function removeFromChat(
     ...(thread.chatType === 'chatDirect' &&
       partnerId && {[`chatLookup/${userId}/${partnerId}`]: null}),
     ...(isPosted &&
-      describeUpdate(threadId, thread, {
+      buildThreadUpdate(threadId, thread, {
         updateTargetUserId: userId,
         updateTriggerUserId: byUserId,
         updateType: 'member_removed',

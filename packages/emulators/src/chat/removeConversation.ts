@@ -20,7 +20,8 @@ export const removeConversation = (
     if (folders.some(folder => file.name.startsWith(folder))) deleteFile(world, file)
   }
   const members = Object.keys(readMembers(database, threadId, thread))
-  const own = isTopic(thread)
+  // The paths that only this type of conversation has.
+  const specificPaths = isTopic(thread)
     ? [
         `communities/${groupId}/communityThreads/${threadId}`,
         `messages/${groupId}/${threadId}`,
@@ -41,10 +42,13 @@ export const removeConversation = (
         `leftChatSettings/${threadId}`,
         ...members.map(id => chatStatePath(threadId, thread, id)),
       ]
-  const shared = ['chatLinkPreviews', 'polls/byChat', 'reactions', 'threads']
+  const commonLists = ['chatLinkPreviews', 'polls/byChat', 'reactions', 'threads']
   database.write({
     ...Object.fromEntries(
-      [...own, ...shared.map(list => `${list}/${threadId}`)].map(path => [path, null]),
+      [...specificPaths, ...commonLists.map(list => `${list}/${threadId}`)].map(path => [
+        path,
+        null,
+      ]),
     ),
     // Devices that were offline read this list to delete their copies.
     ...Object.fromEntries(

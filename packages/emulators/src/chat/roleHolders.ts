@@ -25,14 +25,14 @@ export function updateRoleHolders(
   const holders = new Set(
     roleIds.flatMap(roleId => readRoleMemberIds(database, communityId, roleId)),
   )
-  const known = database.read<Holders>(listPath(threadId)) ?? {}
+  const storedHolders = database.read<Holders>(listPath(threadId)) ?? {}
   const members = readMembers(database, threadId, thread)
   const added = [...holders].filter(
-    userId => !(userId in known) && !hasBlockBetween(database, ownerId, userId),
+    userId => !(userId in storedHolders) && !hasBlockBetween(database, ownerId, userId),
   )
-  const gone = Object.keys(known).filter(userId => !holders.has(userId))
+  const gone = Object.keys(storedHolders).filter(userId => !holders.has(userId))
   if (added.length === 0 && gone.length === 0) return
-  const addedByRole = gone.filter(userId => known[userId])
+  const addedByRole = gone.filter(userId => storedHolders[userId])
   database.write(
     Object.fromEntries([
       ...added.map(userId => [`${listPath(threadId)}/${userId}`, !members[userId]]),
@@ -79,8 +79,8 @@ export function makePermanentParticipants(
   threadId: string,
   userIds: readonly string[],
 ) {
-  const known = database.read<Holders>(listPath(threadId)) ?? {}
-  const kept = userIds.filter(userId => known[userId])
+  const storedHolders = database.read<Holders>(listPath(threadId)) ?? {}
+  const kept = userIds.filter(userId => storedHolders[userId])
   database.write(Object.fromEntries(kept.map(userId => [`${listPath(threadId)}/${userId}`, false])))
 }
 

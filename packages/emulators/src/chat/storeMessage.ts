@@ -50,10 +50,10 @@ const storedPhoto = (
 }
 
 /**
- * Stores the time of the last message in the event lists of the hosting groups. Events for some roles only
- * are not in these lists.
+ * Returns the changes that update the time of the last message in the event lists of the hosting groups.
+ * These lists don't contain events for certain roles.
  */
-function describeEventActivity(database: Database, eventId: string, lastMessageAt: number) {
+function buildEventActivityChanges(database: Database, eventId: string, lastMessageAt: number) {
   const event = readEvent(database, eventId) ?? {}
   const groupIds = isForRoles(event) ? [] : hostingGroupIds(event)
   return Object.fromEntries(
@@ -62,10 +62,10 @@ function describeEventActivity(database: Database, eventId: string, lastMessageA
 }
 
 /**
- * Describes the writes that move a conversation to the top of everybody's chat list after a message or a
+ * Returns the changes that move a conversation to the top of its members' chat lists after a new message or
  * poll.
  */
-export function describeActivity(
+export function buildActivityChanges(
   database: Database,
   threadId: string,
   thread: Thread,
@@ -74,10 +74,10 @@ export function describeActivity(
 ) {
   const changes: Record<string, unknown> = {}
   if (isTopic(thread)) {
-    const writer = `threadState/${ownerId}/${thread.communityId}/${threadId}`
+    const statePath = `threadState/${ownerId}/${thread.communityId}/${threadId}`
     // Written before `lastActivityTimestamp`, so that the sender's other devices don't show the topic as
     // unread.
-    changes[`${writer}/lastReadTimestamp`] = createdAt
+    changes[`${statePath}/lastReadTimestamp`] = createdAt
     changes[`threadStateShared/${thread.communityId}/${threadId}`] = {
       lastActivityTimestamp: createdAt,
       lastUserMessageTimestamp: createdAt,
@@ -94,7 +94,7 @@ export function describeActivity(
     if (isOwn) changes[`${state}/lastReadTimestamp`] = createdAt
   }
   if (thread.chatType === 'chatEvent') {
-    Object.assign(changes, describeEventActivity(database, threadId, createdAt))
+    Object.assign(changes, buildEventActivityChanges(database, threadId, createdAt))
   }
   return changes
 }
@@ -112,7 +112,7 @@ export function storeMessage(
   const photos = isTopic(thread) ? {} : (message.media ?? {})
   database.write({
     [`${messagePath(threadId, thread)}/${messageId}`]: {...stored, createdAt},
-    ...describeActivity(database, threadId, thread, message.ownerId, createdAt),
+    ...buildActivityChanges(database, threadId, thread, message.ownerId, createdAt),
     ...Object.fromEntries(
       Object.keys(photos).map(photoId => [
         `chatPhotos/${threadId}/${photoId}`,
@@ -130,8 +130,8 @@ const linkOf = (threadId: string, thread: Thread, groupId: string) => {
 }
 
 /**
- * Returns a check whether a mention may notify the user. Users who are only invited to an event can open its
- * chat, but mentions don't notify them.
+ * Returns a function that checks whether a user is notified of a mention. Users who are only invited to an
+ * event can open its chat, but aren't notified.
  */
 const canBeMentioned = (database: Database, threadId: string, thread: Thread, senderId: string) => {
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
@@ -141,7 +141,9 @@ const canBeMentioned = (database: Database, threadId: string, thread: Thread, se
     (!event || isMentionableInEvent(database, threadId, event, {senderId, userId}))
 }
 
-/** Lists who is notified of messages. Members who have to pay for the group first are left out. */
+/**
+ * The users who are notified of messages. Leaves out members without access, such as those who haven't paid.
+ */
 const listReaders = (database: Database, threadId: string, thread: Thread) =>
   thread.chatType === 'announcement'
     ? listAdmitted(database, thread.communityId ?? '')
@@ -207,7 +209,10 @@ export function notifyOfMessage(
     inboxPicture: {userId: ownerId},
   })
   const mentionedIds = new Set(mentioned)
-  /** Mentioned users who turned off mentions are notified like everybody else. */
+  /**
+   * Users who have turned off mentions get the ordinary notification, unless the chat's own setting still
+   * notifies them of mentions.
+   */
   const getsMessageNotification = (userId: string) =>
     !mentionedIds.has(userId) ||
     (hasMentionsOff(database, userId) &&
@@ -223,7 +228,7 @@ export function notifyOfMessage(
   const sendsMail =
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
   if (sendsMail) {
-    // People whom the notification doesn't reach get no email either.
+    // Users who have blocked the sender or left the group get no email, like no notification.
     const isExcludedFromMail = (userId: string) =>
       thread.chatType !== 'announcement' &&
       (hasBlocked(database, userId, ownerId) || hasLeftGroupOf(database, threadId, userId))

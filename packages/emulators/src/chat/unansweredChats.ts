@@ -24,8 +24,8 @@ export function listActiveParticipants(database: Database, threadId: string, thr
 }
 
 /**
- * Removes people from the chats that a user started with them, if nobody but that user has ever been active
- * there. `isSelected` selects the people.
+ * Closes the unanswered chats of a user who was blocked or banned: removes the members for whom `isSelected`
+ * returns true from chats that the user started, if nobody else has ever been active there.
  */
 export function removeFromUnansweredChats(
   database: Database,
@@ -48,6 +48,7 @@ export function removeFromUnansweredChats(
     if ([...activeIds].some(id => id !== byUserId)) continue
     for (const userId of removedIds) {
       removeFromChat(database, threadId, thread, userId)
+      // Lets a role of the chat add the member again after the block has ended.
       if (hasBlockBetween(database, byUserId, userId)) removeRoleHolder(database, threadId, userId)
     }
   }

@@ -1,4 +1,4 @@
-import {isListOf, isNumber, isRecord, isText} from '../checks.ts'
+import {isRecordOf, isNumber, isRecord, isText} from '../checks.ts'
 import type {Check} from '../checks.ts'
 import {readSize} from '../media/pictureSize.ts'
 import type {Message} from './threads.ts'
@@ -15,7 +15,7 @@ const hasOnlyFields =
         (Object.hasOwn(fields, field) && fields[field]?.(held)),
     )
 
-export const isFlags = isListOf(value => value === true)
+export const isFlags = isRecordOf(value => value === true)
 
 const isMedium = hasOnlyFields({
   contentType: isText,
@@ -39,8 +39,8 @@ export const isValidMessage = hasOnlyFields({
   image: isText,
   imageHeight: isNumber,
   imageWidth: isNumber,
-  media: isListOf(isMedium),
-  mentions: isListOf(hasOnlyFields({fullName: isText})),
+  media: isRecordOf(isMedium),
+  mentions: isRecordOf(hasOnlyFields({fullName: isText})),
   ownerId: isText,
   replyToMessageId: isText,
   source: isText,

@@ -1,4 +1,4 @@
-/** An invisible character that stops a parser from joining the characters around it into a link or a mark. */
+/** An invisible character. Parsers don't recognize a link or Markdown formatting that contains it. */
 const wordJoiner = '\u2060'
 
 /** For names in e-mails: stops e-mail programs from turning text that looks like an address into a link. */
@@ -16,5 +16,5 @@ export const escapeMarkdown = (text: string) =>
     .replaceAll('_', '＿')
     .replace(/[[\]<~:@`]|\.(?=\S)/g, sign => sign + wordJoiner)
 
-/** Text from users that is inserted between Markdown marks. */
-export const escapeInMarkdown = (text = '') => wordJoiner + escapeMarkdown(text) + wordJoiner
+/** Like `escapeMarkdown`, for text between formatting characters, as in `**${name}**`. */
+export const escapeFormattedMarkdown = (text = '') => wordJoiner + escapeMarkdown(text) + wordJoiner

@@ -109,9 +109,9 @@ it('links a shared benefit’s chat to each member’s own group, and lets all g
   for (const userId of [leader, member]) {
     world.database.write({[`chatMembers/${threadId}/members/${userId}/joinTimestamp`]: 1})
   }
-  const groupFor = (userId: string) =>
+  const readChatGroup = (userId: string) =>
     world.database.read(`userChatState/benefit/${userId}/${threadId}/communityId`)
-  expect([groupFor(leader), groupFor(member)]).toEqual([group, other])
+  expect([readChatGroup(leader), readChatGroup(member)]).toEqual([group, other])
   const message = {content: 'Who has a key?', ownerId: leader}
   await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
   const path = ['deletions', 'privateChatScoped', threadId, 'd1']

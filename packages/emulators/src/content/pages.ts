@@ -21,9 +21,9 @@ export const onPagesChanged: DatabaseTrigger = (world, paths) => {
       groupId => pageId in (lists[groupId]?.documents ?? {}) && !groups.includes(groupId),
     )
     const linkPreview = page && describeLink(world, page.link ?? '')
-    const isDescribed = page?.linkPreview?.url === linkPreview?.url
+    const isPreviewCurrent = page?.linkPreview?.url === linkPreview?.url
     database.write({
-      ...(!isDescribed && {[`documents/${pageId}/linkPreview`]: linkPreview}),
+      ...(!isPreviewCurrent && {[`documents/${pageId}/linkPreview`]: linkPreview}),
       ...Object.fromEntries(groups.map(groupId => [`${listPath(groupId)}/${pageId}`, true])),
       ...Object.fromEntries(formerGroups.map(groupId => [`${listPath(groupId)}/${pageId}`, null])),
       ...Object.fromEntries(

@@ -16,7 +16,11 @@ import {classifyMessage} from './attendeeNotes.ts'
 import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
 import type {ListedType} from './places.ts'
 import {isBilled, isPaidFor, readEventPayment} from './prices.ts'
-import {attendeeFields, touchPendingEvents, touchPendingEventsOfGroups} from './saveEvent.ts'
+import {
+  attendeeFields,
+  buildPendingEventsTimestamp,
+  buildPendingEventsTimestampsOfGroups,
+} from './saveEvent.ts'
 
 type AnswerRequest = {
   going: Going
@@ -45,14 +49,14 @@ const chooseType = (
   database: Database,
   event: EventRecord,
   {going, registrationTypeId, userId}: AnswerRequest,
-  known: Attendance | null,
+  current: Attendance | null,
   isEditor: boolean,
 ) => {
   const eventId = event.eventId ?? ''
   const types = (
     isEditor ? listTypes(event) : offeredTypes(database, eventId, event, userId)
   ).filter(type => type.goingStatus === going)
-  const wanted = registrationTypeId || (known?.going === going && known.registrationTypeId)
+  const wanted = registrationTypeId || (current?.going === going && current.registrationTypeId)
   return wanted ? types.find(({id}) => id === wanted) : types[0]
 }
 
@@ -99,15 +103,15 @@ function findJoinObstacle(database: Database, groupId: string, userId: string): 
 }
 
 const mergeGuests = (
-  known: Record<string, Guest> = {},
+  current: Record<string, Guest> = {},
   changes: Record<string, Guest | null> = {},
 ): Record<string, Guest> => {
   const guests: Record<string, Guest> = {}
-  for (const guestId of new Set([...Object.keys(known), ...Object.keys(changes)])) {
+  for (const guestId of new Set([...Object.keys(current), ...Object.keys(changes)])) {
     const change = changes[guestId]
     if (change !== null) {
-      const {fullName, order} = {...known[guestId], ...change}
-      guests[guestId] = {...known[guestId], fullName, order}
+      const {fullName, order} = {...current[guestId], ...change}
+      guests[guestId] = {...current[guestId], fullName, order}
     }
   }
   return guests
@@ -151,13 +155,13 @@ export function planAnswer(
     return 'no-access'
   }
   const path = `eventAttendance/v2/${eventId}/${userId}`
-  const known = readAnswer(database, eventId, userId)
+  const current = readAnswer(database, eventId, userId)
   const now = Date.now()
-  const answersInvitation = known?.going === 'invited' && going !== 'invited'
-  const pendingMarks = answersInvitation
+  const answersInvitation = current?.going === 'invited' && going !== 'invited'
+  const pendingEventsChanges = answersInvitation
     ? {
-        ...touchPendingEvents(database, `userSettings/${userId}`),
-        ...touchPendingEventsOfGroups(database, event),
+        ...buildPendingEventsTimestamp(database, `userSettings/${userId}`),
+        ...buildPendingEventsTimestampsOfGroups(database, event),
       }
     : {}
 
@@ -165,42 +169,44 @@ export function planAnswer(
   // Charged attendees can neither withdraw nor change their party, since they would get no refund. Hosts can
   // remove them.
   const isOwed = payment?.status === 'scheduled' || payment?.status === 'error'
-  const isUsed = known?.checkedIn === true && isOwed
+  const isUsed = current?.checkedIn === true && isOwed
   const isCharged = !isEditor && (isUsed || isBilled(event, payment))
   if (going === '') {
     if (isCharged) return 'already-paid'
-    const remainingAnswer: Attendance = known?.hosting ? {...known, going, lastUpdatedAt: now} : {}
+    const remainingAnswer: Attendance = current?.hosting
+      ? {...current, going, lastUpdatedAt: now}
+      : {}
     return {
       answer: remainingAnswer,
-      changes: {...pendingMarks, [path]: known?.hosting ? remainingAnswer : null},
+      changes: {...pendingEventsChanges, [path]: current?.hosting ? remainingAnswer : null},
       isUnpaid: false,
       joinsGroupId: '',
       type: {goingStatus: '', id: ''},
     }
   }
 
-  const type = chooseType(database, event, request, known, isEditor)
+  const type = chooseType(database, event, request, current, isEditor)
   if (!type) return 'registration-closed'
   const note =
     message === undefined ? null : classifyMessage(database, event, {text: message, userId})
-  const guests = type.guestSettings ? mergeGuests(known?.guests, request.guests) : {}
-  const isSameChoice = known?.going === going && known.registrationTypeId === type.id
-  const hasGrown = !isSameChoice || partySize({guests}) > partySize(known)
+  const guests = type.guestSettings ? mergeGuests(current?.guests, request.guests) : {}
+  const isSameChoice = current?.going === going && current.registrationTypeId === type.id
+  const hasGrown = !isSameChoice || partySize({guests}) > partySize(current)
   const answer: Attendance = {
-    ...known,
+    ...current,
     ...attendeeFields(database, userId),
     going,
     guests,
-    message: note ? note.message : known?.message,
+    message: note ? note.message : current?.message,
     registrationTypeId: type.id,
     // The party keeps its place on the waitlist unless it grows or changes its ticket.
-    timestampLastModified: hasGrown ? now : known.timestampLastModified,
+    timestampLastModified: hasGrown ? now : current.timestampLastModified,
   }
-  if (isCharged && known && !isSameParty(known, answer)) return 'already-paid'
+  if (isCharged && current && !isSameParty(current, answer)) return 'already-paid'
   // Only whole parties are refunded, so a paid guest can't be removed alone.
   const isPaidGuest = (id: string) =>
     payment?.status === 'paid' && Boolean(payment.guestPrices?.[id]?.priceInCents)
-  const losesGuest = Object.keys(known?.guests ?? {}).some(
+  const losesGuest = Object.keys(current?.guests ?? {}).some(
     id => !answer.guests?.[id] && isPaidGuest(id),
   )
   if (losesGuest) return 'already-paid'
@@ -217,7 +223,7 @@ export function planAnswer(
     if (going === 'yes' && isTaken) {
       return 'registration-closed'
     }
-    if (going === 'yes' && known?.going !== 'yes' && isReserved(database, event, userId)) {
+    if (going === 'yes' && current?.going !== 'yes' && isReserved(database, event, userId)) {
       return 'priority-access-required'
     }
   }
@@ -232,11 +238,11 @@ export function planAnswer(
   const joinObstacle = joinsGroupId && findJoinObstacle(database, joinsGroupId, userId)
   if (joinObstacle) return joinObstacle
 
-  const hasNewPeople = !isSameChoice || Object.keys(guests).some(id => !known.guests?.[id])
+  const hasNewPeople = !isSameChoice || Object.keys(guests).some(id => !current.guests?.[id])
   return {
     answer,
     changes: {
-      ...pendingMarks,
+      ...pendingEventsChanges,
       ...note?.changes,
       [path]: {...answer, lastUpdatedAt: now},
     },

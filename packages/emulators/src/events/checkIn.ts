@@ -27,17 +27,17 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   if (event.canceled) throw new FunctionError('failed-precondition', 'This event is canceled')
   const eventId = event.eventId ?? ''
   const path = `eventAttendance/v2/${eventId}/${userId}`
-  const known = readAnswer(database, eventId, userId)
+  const current = readAnswer(database, eventId, userId)
   if (guestId) {
-    if (!known?.guests?.[guestId]) throw new FunctionError('not-found', 'There is no such guest')
+    if (!current?.guests?.[guestId]) throw new FunctionError('not-found', 'There is no such guest')
     database.write({
       [`${path}/guests/${guestId}/checkedIn`]: checkedIn,
       [`${path}/lastUpdatedAt`]: now,
     })
     return
   }
-  if (Boolean(known?.checkedIn) === checkedIn) return
-  if (!isEditor && known?.going !== 'yes') {
+  if (Boolean(current?.checkedIn) === checkedIn) return
+  if (!isEditor && current?.going !== 'yes') {
     throw new FunctionError('failed-precondition', 'Register first')
   }
   if (checkedIn && !mayRegister(database, eventId, event, {byUserId: person.userId, userId})) {
@@ -46,10 +46,10 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   // People who come without having registered are registered now.
   const types = listTypes(event).filter(({goingStatus}) => goingStatus === 'yes')
   const chosen = types.find(({id}) => id === registrationTypeId) ?? types[0]
-  const isWalkIn = checkedIn && known?.going !== 'yes'
+  const isWalkIn = checkedIn && current?.going !== 'yes'
   const answer: Attendance = {
     timestampLastModified: now,
-    ...known,
+    ...current,
     ...attendeeFields(database, userId),
     ...(isWalkIn && {going: 'yes', registrationTypeId: chosen?.id, timestampLastModified: now}),
     checkedIn,

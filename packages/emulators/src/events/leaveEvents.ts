@@ -22,7 +22,7 @@ import {isForRoles, isBannedFromEvent} from './eventRights.ts'
 import {keepsPlace, readEventPayment} from './prices.ts'
 import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
-import {sendEventNotification, notifyRemovedGuests} from './notifyOfEvent.ts'
+import {sendEventNotification, notifyRemovedGuest} from './notifyOfEvent.ts'
 
 const deleteAnswer = (database: Database, eventId: string, userId: string) =>
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
@@ -88,7 +88,7 @@ function handOverEvents(world: World, groupId: string, userId: string) {
     saveEvent(database, eventId, updatedEvent)
     notifyOnlyHost(world, updatedEvent, event)
     if (isUnpaid && !event.canceled) {
-      notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
+      notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded: false})
     }
   }
 }
@@ -141,12 +141,12 @@ const listAnswered = (database: Database, userId: string) =>
 function removeFromGroupRoleEvents(world: World, groupId: string, userId: string) {
   const {database} = world
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
-    const wasThere = isOver && answer.going === 'yes'
-    if (event.communityId !== groupId || !isForRoles(event) || wasThere) continue
+    const hasAttended = isOver && answer.going === 'yes'
+    if (event.communityId !== groupId || !isForRoles(event) || hasAttended) continue
     if (keepsPlace(database, event, {answer, userId})) continue
     deleteAnswer(database, eventId, userId)
     if (answer.going === 'yes' && !event.canceled) {
-      notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
+      notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded: false})
     }
   }
 }
@@ -174,7 +174,7 @@ export function removeFromBannedEvents(world: World, groupId: string, userId: st
       const isRefunded = getsRefund(database, {...event, eventId}, userId)
       deleteAnswer(database, eventId, userId)
       if (answer.going === 'yes' && !event.canceled) {
-        notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded})
+        notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded})
       }
     } else if (thread) removeFromChat(database, eventId, thread, userId)
   }
@@ -206,7 +206,7 @@ export const removeBannedAttendees: DatabaseTrigger = (world, paths) => {
       ),
     )
     for (const {going, isRefunded, userId} of banned) {
-      if (going === 'yes') notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded})
+      if (going === 'yes') notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded})
     }
   }
 }
@@ -218,7 +218,7 @@ export function removeFromEventsOfHost(world: World, hostId: string, userId: str
     if (event.communityId || event.ownerId !== hostId || isOver || answer.hosting) continue
     deleteAnswer(database, eventId, userId)
     if (answer.going === 'yes' && !event.canceled) {
-      notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
+      notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded: false})
     }
   }
 }

@@ -36,8 +36,8 @@ const readInviters = (database: Database, groupId: string) =>
 function computeMetrics(database: Database, groupId: string, now: number) {
   const metricsByUser = new Map<string, Metrics>()
   const count = (userId: string, field: keyof Metrics) => {
-    const known = metricsByUser.get(userId) ?? noMetrics
-    metricsByUser.set(userId, {...known, [field]: known[field] + 1})
+    const metrics = metricsByUser.get(userId) ?? noMetrics
+    metricsByUser.set(userId, {...metrics, [field]: metrics[field] + 1})
   }
   const month = startOfMonth(now, zoneOfGroup(database, groupId))
   for (const {event, eventId} of listEvents(database, groupId)) {
@@ -67,8 +67,10 @@ function updateMetrics(database: Database, groupId: string, now = Date.now()) {
     if ((metrics?.allTimeInviteCount ?? 0) !== allTimeInviteCount) {
       changeMember(database, groupId, userId, {'metrics/allTimeInviteCount': allTimeInviteCount})
     }
-    const known = {...noMetrics, ...readMetrics(database, groupId, userId)}
-    if (Object.entries(visits).every(([field, count]) => known[field as keyof Metrics] === count)) {
+    const stored = {...noMetrics, ...readMetrics(database, groupId, userId)}
+    if (
+      Object.entries(visits).every(([field, count]) => stored[field as keyof Metrics] === count)
+    ) {
       continue
     }
     database.write({[`communityMemberMetrics/${groupId}/${userId}`]: visits})

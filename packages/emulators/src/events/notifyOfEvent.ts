@@ -20,10 +20,13 @@ type EventChangeNotification = {
   /** the event before the change */
   before?: EventRecord
   body: BilingualText
-  /** Other texts for some users, by user id. They are notified even if the host didn't choose them. */
-  corrections?: ReadonlyMap<string, BilingualText>
-  /** Leaves out users who get another notification instead. */
-  isFor?: (userId: string) => boolean
+  /**
+   * The new time and place, by user id, for users who were reminded of the old ones or missed the reminder.
+   * Replaces `body`, and is sent even if the host chose to notify nobody.
+   */
+  reminderCorrections?: ReadonlyMap<string, BilingualText>
+  /** Returns false for users who get another notification instead. */
+  includesUser?: (userId: string) => boolean
   /** The event's time or place has changed. */
   isMoved?: boolean
   isNew?: boolean
@@ -49,8 +52,8 @@ type EventNotification = Omit<
 }
 
 /**
- * Notifies users about an event. Each is notified in one of their own groups, whose notification settings and
- * badges apply.
+ * Notifies users about an event. If several groups host it, each user is notified as a member of their own
+ * group: with its notification settings, its badges and a link into it.
  */
 export function sendEventNotification(
   world: World,
@@ -74,7 +77,10 @@ export function sendEventNotification(
   }
 }
 
-/** Notifies the people whom the host chose with `mode`: nobody, registered people, or all members too. */
+/**
+ * Notifies users about a new or changed event. The host chose the recipients with `mode`: "allMembers" also
+ * includes registered users, "rsvpedOnly" only these, and any other value nobody.
+ */
 export function notifyOfEvent(
   world: World,
   event: EventRecord,
@@ -82,8 +88,8 @@ export function notifyOfEvent(
   {
     before,
     body,
-    corrections = new Map(),
-    isFor = () => true,
+    reminderCorrections = new Map(),
+    includesUser = () => true,
     isMoved = false,
     isNew = false,
     senderId,
@@ -103,11 +109,11 @@ export function notifyOfEvent(
     groupId => Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}),
   )
   const recipients = [...members, ...Object.keys(attendance).filter(isRecipient)].filter(
-    userId => isFor(userId) && isEventFor(database, eventId, event, userId),
+    userId => includesUser(userId) && isEventFor(database, eventId, event, userId),
   )
   const chosen = new Set(isForAll || mode === 'rsvpedOnly' ? recipients : [])
-  const everybody = [...chosen.union(new Set(corrections.keys()))]
-  for (const [text, userIds] of Map.groupBy(everybody, id => corrections.get(id) ?? body)) {
+  const everybody = [...chosen.union(new Set(reminderCorrections.keys()))]
+  for (const [text, userIds] of Map.groupBy(everybody, id => reminderCorrections.get(id) ?? body)) {
     sendEventNotification(world, event, {
       before,
       body: text,
@@ -135,7 +141,7 @@ const removalTexts = {
 } as const satisfies Record<string, BilingualText>
 
 /** Notifies a person whom a host removed from the list, and tells them whether they get a refund. */
-export const notifyRemovedGuests = (
+export const notifyRemovedGuest = (
   world: World,
   event: EventRecord,
   userId: string,
@@ -150,13 +156,16 @@ export const notifyRemovedGuests = (
   })
 
 /**
- * Limits how many invitations one user can send to another, or to a group. Returns false when the limit is
- * reached.
+ * Counts an invitation to a user or a group. Returns false if the sender has reached the limit for this
+ * recipient.
  */
-export const consumeInvitationLimit = ({rateLimiter}: World, senderId: string, userId: string) =>
-  rateLimiter.consume('invitationsToOnePerson', `${senderId} ${userId}`)
+export const consumeInvitationLimit = (
+  {rateLimiter}: World,
+  senderId: string,
+  recipientId: string,
+) => rateLimiter.consume('invitationsToOnePerson', `${senderId} ${recipientId}`)
 
-/** Lists the hosts that another user has just added. */
+/** Lists the added hosts, except for the user who made the change. */
 export function listNewHosts(event: EventRecord, before: EventRecord | null, byUserId: string) {
   const previousHostIds = before?.isDraft ? [event.ownerId] : hostIds(before ?? {})
   return hostIds(event).filter(userId => userId !== byUserId && !previousHostIds.includes(userId))
@@ -185,7 +194,7 @@ export const notifyNewHosts = (
   })
 }
 
-const notifyLeadersOfRequest = (
+const notifyLeadersOfCollabRequest = (
   world: World,
   event: EventRecord,
   groupId: string,
@@ -210,12 +219,12 @@ const notifyLeadersOfRequest = (
 }
 
 /** Notifies a group's new leader about invitations to host events that are still unanswered. */
-export function notifyOfOpenRequests(world: World, groupId: string, userId: string) {
+export function notifyOfOpenCollabRequests(world: World, groupId: string, userId: string) {
   for (const {event, eventId} of readAllEvents(world.database)) {
     if (event.isDraft || event.canceled || hasEnded(event)) continue
     if (!invitedGroupIds(event).includes(groupId)) continue
     const senderId = event.collaborators?.[groupId]?.createdBy
-    notifyLeadersOfRequest(world, {...event, eventId}, groupId, {senderId, userIds: [userId]})
+    notifyLeadersOfCollabRequest(world, {...event, eventId}, groupId, {senderId, userIds: [userId]})
   }
 }
 
@@ -227,12 +236,15 @@ export function notifyInvitedGroups(
   senderId: string,
 ) {
   if (event.isDraft) return
-  const known = before?.isDraft ? [] : invitedGroupIds(before ?? {})
-  for (const groupId of invitedGroupIds(event).filter(id => !known.includes(id))) {
+  const previousIds = before?.isDraft ? [] : invitedGroupIds(before ?? {})
+  for (const groupId of invitedGroupIds(event).filter(id => !previousIds.includes(id))) {
     // Anybody can invite any group, so notifications are limited per sender, and per sender and group.
     if (!world.rateLimiter.consume('invitations', senderId)) return
     if (!consumeInvitationLimit(world, senderId, groupId)) continue
     const leaders = world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`)
-    notifyLeadersOfRequest(world, event, groupId, {senderId, userIds: Object.keys(leaders ?? {})})
+    notifyLeadersOfCollabRequest(world, event, groupId, {
+      senderId,
+      userIds: Object.keys(leaders ?? {}),
+    })
   }
 }

@@ -5,9 +5,9 @@ import type {EventRecord} from './eventRecords.ts'
 import {readEventPayment} from './prices.ts'
 
 /**
- * Keeps all ticket types of a published event, even if an outdated form leaves some out, since attendees hold
- * them. If the event had only the implicit, unnamed ticket, it is kept for the attendees who have it, and
- * closed for others.
+ * Keeps all ticket types of a published event, because attendees have registered with them. An outdated form
+ * may omit some. Events without ticket types have an unnamed ticket: if such an event gets its first types,
+ * the attendees who have the unnamed ticket keep it as a closed type called `defaultName`.
  */
 export function preserveTickets(
   database: Database,
@@ -21,11 +21,12 @@ export function preserveTickets(
   if (before.isDraft || orders.length === 0) return {changes: {}, event}
 
   const hosts = hostIds(event)
-  const holders = Object.entries(readAttendance(database, eventId))
+  const holdersOfUnnamedTicket = Object.entries(readAttendance(database, eventId))
     .filter(([userId, {going, hosting}]) => going === 'yes' && !hosting && !hosts.includes(userId))
     .filter(([, {registrationTypeId = ''}]) => !registrationTypes[registrationTypeId])
     .map(([userId]) => userId)
-  if (holders.length === 0) return {changes: {}, event: {...event, registrationTypes}}
+  if (holdersOfUnnamedTicket.length === 0)
+    return {changes: {}, event: {...event, registrationTypes}}
 
   const typeId = newId()
   const {currency, priceInCents} = before
@@ -36,7 +37,7 @@ export function preserveTickets(
     order: Math.max(...orders) + 1,
     priceInCents,
   }
-  const changes = holders.flatMap(userId => [
+  const changes = holdersOfUnnamedTicket.flatMap(userId => [
     [`eventAttendance/v2/${eventId}/${userId}/registrationTypeId`, typeId],
     ...(readEventPayment(database, event, userId)
       ? [[`stripe/eventPayments/${communityId}/${eventId}/${userId}/registrationTypeId`, typeId]]

@@ -44,10 +44,11 @@ const roleDiscount = (database: Database, {communityId}: EventRecord, userId: st
 
 /** Calculates what a party costs. Role discounts apply to the member only, not to guests. */
 export function findPrices(database: Database, {answer, event, type, userId}: Party) {
-  const known = readEventPayment(database, event, userId)
+  const storedPayment = readEventPayment(database, event, userId)
   // Agreed prices apply only to the ticket type that they were agreed for.
-  const isForType = !known?.registrationTypeId || known.registrationTypeId === type.id
-  const payment = isForType ? known : null
+  const isForType =
+    !storedPayment?.registrationTypeId || storedPayment.registrationTypeId === type.id
+  const payment = isForType ? storedPayment : null
   const price = type.priceInCents ?? event.priceInCents ?? 0
   const isFixed = payment?.priceWasAdjusted || payment?.status === 'paid'
   const findDiscount = () =>

@@ -8,8 +8,8 @@ import {hasEnded, readAllEvents, readEvent, withoutFlyers} from './eventRecords.
 import type {ChosenTimes, EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'
 
-/** Fields that are not copied to the next occurrence. */
-const occurrenceFields = {
+/** Removes the fields that don't apply to the next occurrence. */
+const withoutOccurrenceFields = {
   canceled: undefined,
   duplicateFromEventId: undefined,
   notificationMode: undefined,
@@ -26,8 +26,9 @@ const readTimes = ({timestamp = 0, timestampEnd, timezone = ''}: EventRecord): C
 }
 
 /**
- * Start and end keep their local times: when clocks change during an event, it gets longer or shorter. An
- * event that would start in a skipped hour starts an hour later, and ends as much later.
+ * The times of the occurrence a number of weeks after the first one. Start and end keep their local times, so
+ * an event during which the clocks change gets longer or shorter. If daylight saving time skips the local
+ * start time, both are an hour later.
  */
 const findTimesAfter = ({length, start}: ChosenTimes, weeks: number, zone: string) => {
   const timestamp = toTimestamp(Temporal.PlainDateTime.from(start).add({weeks}), zone)
@@ -60,7 +61,7 @@ function nextOccurrence(event: EventRecord, now: number): EventRecord {
   while (findTimesAfter(chosenTimes, next, timezone).timestamp <= now) next += recurrenceInterval
   return {
     ...event,
-    ...occurrenceFields,
+    ...withoutOccurrenceFields,
     ...findTimesAfter(chosenTimes, next, timezone),
     chosenTimes,
     createdAt: now,
@@ -73,8 +74,9 @@ const repetitionPath = (eventId: string) => `eventRepetitions/${eventId}`
 
 /**
  * Creates the next occurrence of recurring events that have ended, with only the hosts registered. The
- * recurrence settings move to it, so that no event is repeated twice. If a host turns them on again for the
- * ended event, the existing next occurrence gets them. Events beyond `maxEvents` wait for the next run.
+ * recurrence settings move to the new event, so that the ended one isn't repeated again. If a host turns on
+ * the recurrence again for an ended event, its existing next occurrence becomes recurring instead. Events
+ * beyond `maxEvents` wait for the next run.
  */
 export function repeatEndedEvents(database: Database, now = Date.now(), maxEvents = Infinity) {
   let remaining = maxEvents
@@ -84,10 +86,10 @@ export function repeatEndedEvents(database: Database, now = Date.now(), maxEvent
     if (!isWeekly || event.canceled || event.isDraft || !hasEnded(event, now)) continue
     if (remaining === 0) return
     remaining -= 1
-    const knownId = database.read<string>(repetitionPath(eventId))
-    const known = knownId ? readEvent(database, knownId) : null
-    if (knownId && known && !known.canceled) {
-      saveEvent(database, knownId, {...known, recurrenceInterval, recurrenceUnits})
+    const existingId = database.read<string>(repetitionPath(eventId))
+    const existing = existingId ? readEvent(database, existingId) : null
+    if (existingId && existing && !existing.canceled) {
+      saveEvent(database, existingId, {...existing, recurrenceInterval, recurrenceUnits})
     } else {
       const nextId = newId()
       saveEvent(database, nextId, nextOccurrence(event, now))

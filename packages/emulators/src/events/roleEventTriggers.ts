@@ -14,7 +14,7 @@ import {
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {hasEventRole, isForRoles, canEditAllEvents} from './eventRights.ts'
 import {keepsPlace} from './prices.ts'
-import {notifyRemovedGuests} from './notifyOfEvent.ts'
+import {notifyRemovedGuest} from './notifyOfEvent.ts'
 
 const formerHoldersList = 'formerRoleHolders'
 
@@ -28,16 +28,16 @@ export function storeFormerRoleHolders(
     if (area !== 'communityRoleMembers' || !groupId || !roleId) continue
     const isHolder = userId && database.read(`${area}/${groupId}/${roleId}/${userId}`) !== null
     const single = isHolder ? [userId] : []
-    const known = userId ? single : readRoleMemberIds(database, groupId, roleId)
+    const formerIds = userId ? single : readRoleMemberIds(database, groupId, roleId)
     const present = userId ? {[userId]: value} : Object(value)
-    for (const id of known)
+    for (const id of formerIds)
       if (!present[id]) former[`${formerHoldersList}/${groupId}/${roleId}/${id}`] = true
   }
   return former
 }
 
 /** Whether the user attended a past event. They keep access to it, unlike people who were only interested. */
-const wasThere = (event: EventRecord, {going}: Attendance) => going === 'yes' && hasEnded(event)
+const hasAttended = (event: EventRecord, {going}: Attendance) => going === 'yes' && hasEnded(event)
 
 /**
  * Removes a user who has lost a role from the events for it, except for paid or used places. Users who were
@@ -52,13 +52,12 @@ function removeFromRoleEvents(world: World, [, groupId = '', roleId = '', userId
     if (event.communityId !== groupId || !event.roleIds?.[roleId]) continue
     if (hasEventRole(database, event, userId) || hostIds(event).includes(userId)) continue
     const answer = readAnswer(database, eventId, userId)
-    if (!answer || wasThere(event, answer)) continue
+    if (!answer || hasAttended(event, answer)) continue
     const {going} = answer
     if (going !== 'yes' && going !== 'maybe') continue
     if (keepsPlace(database, event, {answer, userId})) continue
     database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
-    if (going === 'yes')
-      notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
+    if (going === 'yes') notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded: false})
   }
 }
 
@@ -79,26 +78,26 @@ export function storeGuestsByPermission(
   database: Database,
   changes: readonly (readonly [Path, unknown])[],
 ): Record<string, true> {
-  const marks: Record<string, true> = {}
+  const guestPaths: Record<string, true> = {}
   const groupIds = new Set(changes.flatMap(([path]) => (affectsPermissions(path) ? path[1] : [])))
-  if (groupIds.size === 0) return marks
-  const known = new Map<string, boolean>()
+  if (groupIds.size === 0) return guestPaths
+  const editors = new Map<string, boolean>()
   const canEditAll = (groupId: string, userId: string) => {
     const key = `${groupId}/${userId}`
-    const isEditor = known.get(key) ?? canEditAllEvents(database, groupId, userId)
-    known.set(key, isEditor)
+    const isEditor = editors.get(key) ?? canEditAllEvents(database, groupId, userId)
+    editors.set(key, isEditor)
     return isEditor
   }
   for (const {event, eventId} of readAllEvents(database)) {
     const {communityId = ''} = event
     if (!groupIds.has(communityId) || !isForRoles(event)) continue
     for (const [userId, answer] of Object.entries(readAttendance(database, eventId))) {
-      if (wasThere(event, answer)) continue
+      if (hasAttended(event, answer)) continue
       if (!canEditAll(communityId, userId) || hasEventRole(database, event, userId)) continue
-      marks[`${permissionGuestsList}/${eventId}/${userId}`] = true
+      guestPaths[`${permissionGuestsList}/${eventId}/${userId}`] = true
     }
   }
-  return marks
+  return guestPaths
 }
 
 /**
@@ -119,7 +118,7 @@ function removeFormerEditorFromEvent(world: World, [, eventId = '', userId = '']
   const isRefunded = getsRefund(database, {...event, eventId}, userId)
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
   if (going === 'yes' && !event.canceled) {
-    notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded})
+    notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded})
   }
 }
 

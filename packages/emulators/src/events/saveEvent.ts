@@ -28,20 +28,23 @@ export const attendeeFields = (database: Database, userId: string) => {
 }
 
 /**
- * Updates the timestamp that tells clients that a list of drafts and invitations has changed. Clients cache
- * the list for a day, so removals update it too. `recordPath` is a group's profile or a user's settings.
+ * Returns the change that makes clients reload a list of drafts and invitations, which they cache for a day.
+ * `recordPath` is a group's profile or a user's settings.
  */
-export function touchPendingEvents(database: Database, recordPath: string): Changes {
+export function buildPendingEventsTimestamp(database: Database, recordPath: string): Changes {
   const path = `${recordPath}/latestPendingEventTimestamp`
   return {[path]: Math.max(Date.now(), (database.read<number>(path) ?? 0) + 1)}
 }
 
-/** Members see their invitations to the event in the group's tab. */
-export const touchPendingEventsOfGroups = (database: Database, event: EventRecord): Changes =>
+/** Does the same for the hosting groups, whose tabs list their members' invitations to the event. */
+export const buildPendingEventsTimestampsOfGroups = (
+  database: Database,
+  event: EventRecord,
+): Changes =>
   Object.assign(
     {},
     ...hostingGroupIds(event).map(groupId =>
-      touchPendingEvents(database, `communityProfiles/${groupId}`),
+      buildPendingEventsTimestamp(database, `communityProfiles/${groupId}`),
     ),
   )
 
@@ -55,7 +58,7 @@ const groupsOf = (event: EventRecord | null) => {
   }
 }
 
-function describeGroupChanges(
+function buildGroupChanges(
   database: Database,
   eventId: string,
   before: EventRecord | null,
@@ -73,7 +76,7 @@ function describeGroupChanges(
     changes[`communityDraftEvents/${groupId}/${eventId}`] = isDrafting || null
     changes[`communityCollabInvites/${groupId}/${eventId}`] = isInvited || null
     if (wasPending || isDrafting || isInvited) {
-      Object.assign(changes, touchPendingEvents(database, `communityProfiles/${groupId}`))
+      Object.assign(changes, buildPendingEventsTimestamp(database, `communityProfiles/${groupId}`))
     }
     const listed = `communityEvents/${groupId}/${eventId}`
     // Every member can read this list, so events for roles are left out.
@@ -104,8 +107,11 @@ const findFreeTypeId = (event: EventRecord) =>
       goingStatus === 'yes' && !closed && !(priceInCents ?? event.priceInCents),
   )?.id
 
-/** Registers new hosts. Former hosts stay registered as guests, unless every ticket costs money. */
-function describeHostChanges(
+/**
+ * Returns the changes that register new hosts. Former hosts stay registered as guests, unless every ticket
+ * costs money.
+ */
+function buildHostChanges(
   database: Database,
   eventId: string,
   before: EventRecord | null,
@@ -117,27 +123,27 @@ function describeHostChanges(
   const changes: Changes = {}
   for (const userId of new Set([...hostIds(before ?? {}), ...hosts])) {
     const isHost = hosts.includes(userId)
-    const known = readAnswer(database, eventId, userId)
-    if (Boolean(known?.hosting) === isHost) continue
+    const current = readAnswer(database, eventId, userId)
+    if (Boolean(current?.hosting) === isHost) continue
     // Hosts who had declined are removed from the list.
-    if (!isHost && known?.going === '') {
+    if (!isHost && current?.going === '') {
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
       continue
     }
-    const registrationTypeId = known?.registrationTypeId ?? (isHost ? undefined : freeTypeId)
+    const registrationTypeId = current?.registrationTypeId ?? (isHost ? undefined : freeTypeId)
     if (!isHost && !registrationTypeId) {
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
       continue
     }
     const answer: Attendance = {
-      ...known,
+      ...current,
       ...attendeeFields(database, userId),
-      going: isHost ? 'yes' : known?.going,
+      going: isHost ? 'yes' : current?.going,
       hosting: isHost || undefined,
       lastUpdatedAt: now,
       registrationTypeId,
       // Hosts need no place, so former hosts join the end of the waitlist.
-      timestampLastModified: (isHost && known?.timestampLastModified) || now,
+      timestampLastModified: (isHost && current?.timestampLastModified) || now,
       wasInvited: true,
     }
     changes[`eventAttendance/v2/${eventId}/${userId}`] = answer
@@ -146,11 +152,11 @@ function describeHostChanges(
 }
 
 /**
- * Removes people from an event that is now limited to roles that they don't have: those who were only
- * interested, and members who were invited while all members could come. Registered people stay, as do
- * invited non-members.
+ * When an event becomes limited to roles, returns the changes that remove users without these roles:
+ * interested users, and members who were invited while the event was open to all members. Registered users
+ * and invited non-members stay.
  */
-function describeRemovedOutsiders(
+function buildOutsiderRemovals(
   database: Database,
   eventId: string,
   before: EventRecord | null,
@@ -183,7 +189,7 @@ export function removeOutsidersFromRoleEvents({database}: World) {
   for (const {event, eventId} of readAllEvents(database)) {
     const before = {...event, roleIds: undefined}
     const removedPaths = Object.keys(
-      describeRemovedOutsiders(database, eventId, before, event),
+      buildOutsiderRemovals(database, eventId, before, event),
     ).filter(path => {
       const {going, wasInvited} = database.read<Attendance>(path) ?? {}
       return going === 'maybe' && !wasInvited
@@ -214,26 +220,31 @@ export function saveEvent(
   changes: Changes = {},
 ) {
   const before = readEvent(database, eventId)
-  const isFlyerOld = before?.name !== event?.name || before?.image !== event?.image
+  const hasNewNameOrCover = before?.name !== event?.name || before?.image !== event?.image
   const people = new Set(
     [before, event].flatMap(it => listPeopleWithPendingEvent(database, eventId, it)),
   )
-  const marks = [
-    ...Array.from(people, userId => touchPendingEvents(database, `userSettings/${userId}`)),
-    ...[before, event].map(it => it && people.size > 0 && touchPendingEventsOfGroups(database, it)),
+  const pendingEventsChanges = [
+    ...Array.from(people, userId =>
+      buildPendingEventsTimestamp(database, `userSettings/${userId}`),
+    ),
+    ...[before, event].map(
+      it => it && people.size > 0 && buildPendingEventsTimestampsOfGroups(database, it),
+    ),
   ]
   database.write({
     ...changes,
-    ...describeGroupChanges(database, eventId, before, event),
-    ...Object.assign({}, ...marks),
-    ...(event && !event.isDraft && describeHostChanges(database, eventId, before, event)),
-    ...(event && !event.isDraft && describeRemovedOutsiders(database, eventId, before, event)),
+    ...buildGroupChanges(database, eventId, before, event),
+    ...Object.assign({}, ...pendingEventsChanges),
+    ...(event && !event.isDraft && buildHostChanges(database, eventId, before, event)),
+    ...(event && !event.isDraft && buildOutsiderRemovals(database, eventId, before, event)),
     ...(!event && {[`eventAttendance/v2/${eventId}`]: null}),
     [`events/v2/${eventId}`]: event && {
       ...event,
       // The next request for a flyer draws a new one.
       ...(!hasSameFlyer(before, event) && {promotionMediaStatus: undefined}),
-      ...(isFlyerOld && withoutFlyers),
+      // The old flyers stay until then, unless they show another name or cover.
+      ...(hasNewNameOrCover && withoutFlyers),
       eventId,
       schemaVersion: 2,
     },

@@ -87,7 +87,7 @@ export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
     // date is corrected.
     if (event && hasEnded(event)) continue
     const attendance = event ? readAttendance(database, eventId) : {}
-    const known = database.read<Places>(path) ?? {}
+    const placesBefore = database.read<Places>(path) ?? {}
     const waiting = new Set(listWaiting(event ?? {}, attendance))
     // Removing abandoned places changed the event, and that run of the trigger has notified everybody else.
     if (removeAbandonedPlaces(database, eventId, [...waiting])) continue
@@ -96,7 +96,7 @@ export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
         .filter(userId => attendance[userId]?.going === 'yes')
         .map(userId => [userId, !waiting.has(userId)]),
     )
-    if (isDeepStrictEqual(places, known)) continue
+    if (isDeepStrictEqual(places, placesBefore)) continue
     database.write({[path]: places})
     if (!event || event.canceled || event.isDraft) continue
     // Checked-in people attend with or without a place: they are notified only if it affects a payment.
@@ -104,7 +104,7 @@ export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
       !attendance[id]?.checkedIn || readHold(database, eventId, id) !== null
     const findAffected = (hasPlace: boolean) =>
       Object.keys(places).filter(
-        id => places[id] === hasPlace && known[id] === !hasPlace && isConcerned(id),
+        id => places[id] === hasPlace && placesBefore[id] === !hasPlace && isConcerned(id),
       )
     for (const hasPlace of [true, false]) {
       notifyOfPlaces(world, {...event, eventId}, findAffected(hasPlace), hasPlace)

@@ -18,45 +18,46 @@ it('locks an e-mail code after ten wrong attempts', async () => {
 
 it('normalizes full-width letters in an e-mail address', async () => {
   const {call, world} = openTestWorld()
-  const ask = {email: 'ｔａｒｏ@Example.com', secret: 'secret'}
-  await call('visitor', 'sendSignInCodeEmail', ask)
+  const request = {email: 'ｔａｒｏ@Example.com', secret: 'secret'}
+  await call('visitor', 'sendSignInCodeEmail', request)
   const {email, verificationCode} = world.accounts.mails.at(-1)!
   expect(email).toBe('taro@example.com')
   const answer = {email, secret: 'secret', verificationCode}
   expect(await call('visitor', 'signInLinkFromCode', answer)).toContain('mode=signIn')
 })
 
-it('keeps codes of an address usable for its owner while strangers request and guess others', async () => {
+it('accepts the owner’s code although strangers request and guess codes for the same address', async () => {
   const {world} = openTestWorld()
   const email = 'somebody@example.com'
   const run = (name: string, address: string, data: object) =>
     runFunction(name, {data: {email, ...data}}, {address, person: personOf(address), world})
-  const ask = (address: string, secret: string) => run('sendSignInCodeEmail', address, {secret})
+  const requestCode = (address: string, secret: string) =>
+    run('sendSignInCodeEmail', address, {secret})
   const enter = (address: string, secret: string, verificationCode = 'wrong') =>
     run('signInLinkFromCode', address, {secret, verificationCode})
   const refused = {code: 'resource-exhausted'}
 
-  await ask('home', 'first')
+  await requestCode('home', 'first')
   const {verificationCode} = world.accounts.mails.at(-1)!
   for (const stranger of ['one', 'two', 'three', 'four']) {
     for (let count = 0; count < 10; count += 1) {
       const secret = `${stranger}-${count}`
-      await ask(stranger, secret)
+      await requestCode(stranger, secret)
       for (let guess = 0; guess < 5; guess += 1) await enter(stranger, secret).catch(() => {})
     }
-    await expect(ask(stranger, 'more')).rejects.toMatchObject(refused)
+    await expect(requestCode(stranger, 'more')).rejects.toMatchObject(refused)
   }
   expect(await enter('home', 'first', verificationCode)).toContain('mode=signIn')
-  await ask('home', 'second')
+  await requestCode('home', 'second')
   // After this many wrong codes for the address, each new code allows one attempt.
   await expect(enter('home', 'second')).rejects.toMatchObject({code: 'invalid-argument'})
   await expect(enter('home', 'second')).rejects.toMatchObject(refused)
-  await ask('home', 'third')
+  await requestCode('home', 'third')
   const third = world.accounts.mails.at(-1)!.verificationCode
   expect(await enter('home', 'third', third)).toContain('mode=signIn')
 
-  for (let count = 0; count < 7; count += 1) await ask('five', `five-${count}`)
-  await expect(ask('six', 'six')).rejects.toMatchObject(refused)
+  for (let count = 0; count < 7; count += 1) await requestCode('five', `five-${count}`)
+  await expect(requestCode('six', 'six')).rejects.toMatchObject(refused)
 })
 
 it('exports lists only to an address that was confirmed by a mailed code', async () => {
@@ -92,7 +93,7 @@ describe('a new sign-in address', () => {
       isSignedIn: () => world.accounts.findPerson(idToken) !== null,
     }
   }
-  const ask = async () => {
+  const requestNewLogin = async () => {
     const {printed, world} = openTestWorld()
     const [phone, other] = [openPhone(world), openPhone(world)]
     await phone.call('sendSignInCodeEmail', {isNewLogin: true})
@@ -103,7 +104,7 @@ describe('a new sign-in address', () => {
   }
 
   it('takes effect when the code is entered on the device that requested it', async () => {
-    const {account, enter, other, phone, printed, world} = await ask()
+    const {account, enter, other, phone, printed, world} = await requestNewLogin()
     await expect(enter('wrong')).rejects.toMatchObject({code: 'invalid-argument'})
     expect(account.email).toBe(formerEmail)
     await enter()
@@ -119,7 +120,7 @@ describe('a new sign-in address', () => {
   })
 
   it('removes Google and Apple logins of the former address only', async () => {
-    const {account, enter, printed, world} = await ask()
+    const {account, enter, printed, world} = await requestNewLogin()
     const google = {email: formerEmail, providerId: 'google.com', rawId: 'work'}
     const apple = {email: 'home@example.com', providerId: 'apple.com', rawId: 'home'}
     world.accounts.update(account, {identities: [google, apple]})
@@ -129,7 +130,7 @@ describe('a new sign-in address', () => {
   })
 
   it('keeps the Apple login of a hidden address, which is never reassigned', async () => {
-    const {account, enter, world} = await ask()
+    const {account, enter, world} = await requestNewLogin()
     const hidden = 'x1@privaterelay.appleid.com'
     const apple = {email: hidden, providerId: 'apple.com', rawId: 'x1'}
     world.accounts.update(account, {email: hidden, identities: [apple]})
@@ -138,7 +139,7 @@ describe('a new sign-in address', () => {
   })
 
   it('can’t be confirmed by somebody who only reads the mail', async () => {
-    const {account, mail, phone, printed, world} = await ask()
+    const {account, mail, phone, printed, world} = await requestNewLogin()
     expect(printed.join()).not.toContain(mail.oobLink)
     await runFunction(
       'signInLinkOpened',
@@ -155,7 +156,7 @@ describe('a new sign-in address', () => {
   })
 
   it('is rejected if another account has taken it in the meantime', async () => {
-    const {account, enter, phone, world} = await ask()
+    const {account, enter, phone, world} = await requestNewLogin()
     world.accounts.add({email})
     const taken = {code: 'already-exists'}
     await expect(enter()).rejects.toMatchObject(taken)
@@ -164,7 +165,7 @@ describe('a new sign-in address', () => {
   })
 
   it('requires a recent sign-in', async () => {
-    const {phone} = await ask()
+    const {phone} = await requestNewLogin()
     jest.useFakeTimers({now: Date.now() + 6 * 60_000})
     await expect(phone.call('sendSignInCodeEmail', {isNewLogin: true})).rejects.toMatchObject({
       code: 'failed-precondition',

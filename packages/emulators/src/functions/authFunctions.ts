@@ -66,8 +66,8 @@ const providerNames: Record<string, string> = {'apple.com': 'Apple', 'google.com
 
 /**
  * Changes the address that an account signs in with. Ends all other sessions and notifies the former
- * address. Removes Google and Apple logins of the former address, because whoever owns the mailbox next
- * could use them. Returns their names.
+ * address. Removes Google and Apple logins of the former address, because a later owner of the mailbox could
+ * use them. Returns their names.
  */
 function changeLogin(call: Call, account: Account, email: string): string[] {
   const {claims, userId} = requirePerson(call)

@@ -151,9 +151,9 @@ function createBenefit(payload: Payload, call: Call) {
 
 function updateBenefit(payload: Payload, call: Call) {
   const {benefit, benefitId} = requireBenefit(payload, call)
-  // The editor knows only "exclusive" and no type.
+  // The app's form sends only "exclusive" or no type.
   const current = {...benefit, type: benefit.type === 'exclusive' ? benefit.type : undefined}
-  const changed = {...benefit, ...mergeIntoRecord(readFields(payload), call.asRead, current)}
+  const changed = {...benefit, ...mergeIntoRecord(readFields(payload), call.baseValues, current)}
   const isMoved =
     changed.communityId !== benefit.communityId || changed.networkId !== benefit.networkId
   // Moving a benefit requires the right to add one to the new group or network.
@@ -176,9 +176,9 @@ function updateBenefit(payload: Payload, call: Call) {
 export const benefitCreateTypes = {
   benefit: (payload, call) =>
     createOnceOrAmend(payload, call, {
-      amend: (benefitId, {benefit: asRead}) => {
+      amend: (benefitId, {benefit: baseValues}) => {
         const existing = readBenefit(call.world.database, benefitId)
-        if (existing) updateBenefit({...payload, benefitId}, {...call, asRead})
+        if (existing) updateBenefit({...payload, benefitId}, {...call, baseValues})
       },
       run: () => createBenefit(payload, call),
     }),

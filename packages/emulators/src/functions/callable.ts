@@ -12,8 +12,8 @@ export type Call = {
   address?: string
   /** app version, code version, language and so on, which the app sends with every call */
   app: Payload
-  /** original values of the changed fields, as the user read them; see `mergeIntoRecord` */
-  asRead?: unknown
+  /** `asRead` in the payload: the values that the user's edit started from; see `mergeIntoRecord` */
+  baseValues?: unknown
   /** name of the callable, with the record type if it has one: "api-create:poll" */
   name: string
   person: Person | null

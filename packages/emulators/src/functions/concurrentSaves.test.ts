@@ -26,18 +26,18 @@ const permissionsOf = ({world}: Test) => {
   const roles = world.database.read<Record<string, {permissions?: object}>>(
     `communityRoles/${group}`,
   )
-  const granting = (permission: string) =>
+  const listRolesWith = (permission: string) =>
     Object.entries(roles ?? {}).flatMap(([id, {permissions = {}}]) =>
       permission in permissions ? [id] : [],
     )
   return {
-    benefitsWriteRoleIds: granting('benefitsWrite'),
-    checkInReadRoleIds: granting('checkInsRead'),
-    eventsCreateRoleIds: granting('eventsCreate'),
-    eventsWriteRoleIds: granting('eventsWrite'),
-    invitesCreateRoleIds: granting('invitesCreate'),
-    pagesWriteRoleIds: granting('pagesWrite'),
-    topicsCreateRoleIds: granting('topicsCreate'),
+    benefitsWriteRoleIds: listRolesWith('benefitsWrite'),
+    checkInReadRoleIds: listRolesWith('checkInsRead'),
+    eventsCreateRoleIds: listRolesWith('eventsCreate'),
+    eventsWriteRoleIds: listRolesWith('eventsWrite'),
+    invitesCreateRoleIds: listRolesWith('invitesCreate'),
+    pagesWriteRoleIds: listRolesWith('pagesWrite'),
+    topicsCreateRoleIds: listRolesWith('topicsCreate'),
   }
 }
 const savePermissions = (test: Test, changes: object) =>
@@ -276,10 +276,10 @@ describe.each(Object.entries(saves))('saving %s', (_, prepare) => {
   it('doesn’t overwrite a later change when it is retried after a lost response', async () => {
     const test = openTestWorld()
     const {changeByOther, data, name, isOtherChangeStored} = prepare(test)
-    const ask = () => test.call(leader, name, {...data, __context: {requestId: 'one'}})
-    const answer = await ask()
+    const save = () => test.call(leader, name, {...data, __context: {requestId: 'one'}})
+    const answer = await save()
     await changeByOther(test)
-    expect(await ask()).toEqual(answer)
+    expect(await save()).toEqual(answer)
     expect(isOtherChangeStored(test)).toBe(true)
   })
 

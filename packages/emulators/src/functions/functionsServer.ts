@@ -151,10 +151,10 @@ const findCallable = (functions: Callables, name: string): Callable | undefined 
 export async function runFunction(
   name: string,
   body: unknown,
-  services: Omit<Call, 'app' | 'asRead' | 'name'>,
+  services: Omit<Call, 'app' | 'baseValues' | 'name'>,
 ): Promise<unknown> {
   const data = isRecord(body) && isRecord(body.data) ? body.data : {}
-  const {__context: app, asRead, ...payload} = data
+  const {__context: app, asRead: baseValues, ...payload} = data
   const kinds = isRecordCallable(name) ? byType[name] : null
   if (payload.warmUp === true && (kinds || findCallable(named, name))) return null
 
@@ -177,7 +177,7 @@ export async function runFunction(
     world.print(`Unknown function "${fullName}"`)
     throw new FunctionError('not-found', `There is no function "${fullName}"`)
   }
-  const call = {...services, asRead, app: isRecord(app) ? app : {}, name: fullName}
+  const call = {...services, app: isRecord(app) ? app : {}, baseValues, name: fullName}
   const {person} = services
   // The user may have deleted their account since sending the call, which would partly recreate it.
   if (person && world.accounts.isSignedOut(person)) {

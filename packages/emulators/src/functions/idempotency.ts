@@ -50,12 +50,11 @@ export function createOnce<Answer>(payload: Payload, call: Call, run: () => Answ
 
 /**
  * Like `createOnce`, but if the user has edited the form before the retry, `amend` updates the record.
- * `asked` is the payload of the previous attempt.
  */
 export function createOnceOrAmend<Answer>(
   payload: Payload,
   call: Call,
-  {amend, run}: {amend: (answer: Answer, asked: Payload) => void; run: () => Answer},
+  {amend, run}: {amend: (answer: Answer, previousPayload: Payload) => void; run: () => Answer},
 ): Answer {
   if (payload.requestId === undefined) return run()
   const {userId} = requirePerson(call)

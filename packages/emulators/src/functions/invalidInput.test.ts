@@ -15,7 +15,7 @@ beforeEach(() => {
 
 const mayWrite = (path: string, value: unknown) =>
   isAllowed(world, 'write', toPath(path), personOf(member), value)
-const flood = Object.fromEntries(
+const hugeAnswers = Object.fromEntries(
   Array.from({length: 100}, (_, index) => [`q${index}`, {valueString: 'x'.repeat(9000)}]),
 )
 
@@ -23,12 +23,12 @@ it.each([
   [
     'megabytes of answers',
     `memberFieldResponses/${communityId}/${member}`,
-    flood,
+    hugeAnswers,
     {q: {valueString: 'Tea'}},
   ],
   ['a string as a group', `userProfiles/${member}/groups/${communityId}`, 'x'.repeat(9000), true],
-])('rejects %s in a profile', (_, path, excess, usual) =>
-  expect([mayWrite(path, excess), mayWrite(path, usual)]).toEqual([false, true]),
+])('rejects %s in a profile', (_, path, invalidValue, validValue) =>
+  expect([mayWrite(path, invalidValue), mayWrite(path, validValue)]).toEqual([false, true]),
 )
 
 it('rejects megabytes of answers from a non-member', async () => {
@@ -50,10 +50,11 @@ it('rejects megabytes of answers from a non-member', async () => {
 })
 
 it('returns a stored response only to the same callable', async () => {
-  const ask = (name: string, payload: object) => call(leader, name, {...payload, requestId: 'r1'})
-  await ask('community-createCommunity', {name: 'Night owls'})
+  const callWithSameId = (name: string, payload: object) =>
+    call(leader, name, {...payload, requestId: 'r1'})
+  await callWithSameId('community-createCommunity', {name: 'Night owls'})
   const event = {communityId, name: 'Walk', timestamp: Date.now() + HOUR}
-  const eventId = await ask('events-createEvent', {event, eventType: 'live'})
+  const eventId = await callWithSameId('events-createEvent', {event, eventType: 'live'})
   expect(world.database.read(`events/v2/${String(eventId)}/name`)).toBe('Walk')
 })
 
@@ -88,7 +89,7 @@ it.each([
     'benefits',
     (name: string) => call(leader, 'api-create', {benefit: {communityId, name}, type: 'benefit'}),
   ],
-])('applies the same limit to %s', async (_, create) => {
+])('notifies members of at most thirty new %s a day', async (_, create) => {
   for (let round = 0; round < 31; round += 1) await create(`Number ${round}`)
   const isAnnounced = (round: number) =>
     printed.some(line => new RegExp(`Number ${round}\\b`).test(line))

@@ -6,7 +6,7 @@ import {FunctionError} from '../FunctionError.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
 import {addEntry, readEntries, readEntry, removeEntry} from '../media/mediaAlbums.ts'
 import {readSize} from '../media/pictureSize.ts'
-import {describeMedia, describeStill, filesOf} from '../media/renditions.ts'
+import {buildMediaRecord, storeThumbnail, filesOf} from '../media/renditions.ts'
 import {deleteFile, findFile} from '../media/storedFiles.ts'
 import {readId, readNumber, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -45,7 +45,7 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
       'The file is not the caller’s upload to this album',
     )
   }
-  const renditions = await describeMedia(call.world, file, readSize(media.height, media.width))
+  const renditions = await buildMediaRecord(call.world, file, readSize(media.height, media.width))
   // While the file was processed, the event may have been deleted or the guest banned.
   try {
     requireAlbum(payload, call)
@@ -54,7 +54,7 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
     for (const stored of isShown ? [] : filesOf(call.world, file)) deleteFile(call.world, stored)
     throw error
   }
-  const thumbnail = isRecord(media.thumbnail) && describeStill(call.world, file, media.thumbnail)
+  const thumbnail = isRecord(media.thumbnail) && storeThumbnail(call.world, file, media.thumbnail)
   const now = Date.now()
   addEntry(call.world, albumId, {
     addedAt: now,

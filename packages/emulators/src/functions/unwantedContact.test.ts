@@ -21,7 +21,7 @@ const startTopic = async (userId: string, userIds: readonly string[]) => {
   const topic = {communityId, title: 'Hey', userIds}
   return (await call<{threadId: string}>(userId, 'chat-createCommunityChat', topic)).threadId
 }
-const peopleOf = (threadId: string) =>
+const listParticipants = (threadId: string) =>
   Object.keys(read<object>(`chatMembers/${threadId}/members`) ?? {}).toSorted()
 
 beforeEach(async () => {
@@ -31,7 +31,7 @@ beforeEach(async () => {
 })
 
 describe('chat of an event', () => {
-  const plan = async (status: string) => {
+  const mentionInEventChat = async (status: string) => {
     const event = {
       collaborators: {[communityId]: {createdBy: visitor, status: 'new'}},
       name: 'Sale',
@@ -51,8 +51,8 @@ describe('chat of an event', () => {
   it.each([
     ['is invited to co-host', 'invited', [ann]],
     ['co-hosts the event', 'accepted', [member, ann, bob]],
-  ])('notifies only allowed users about mentions if a group %s', async (_, status, called) =>
-    expect(await plan(status)).toEqual(called),
+  ])('notifies only allowed users about mentions if a group %s', async (_, status, notifiedIds) =>
+    expect(await mentionInEventChat(status)).toEqual(notifiedIds),
   )
 })
 
@@ -97,20 +97,20 @@ describe('limits', () => {
   })
 
   it('users added to conversations', async () => {
-    const crowd = Array.from({length: 300}, (_, index) => `runner-${index}`)
-    const records = crowd.flatMap(userId => [
+    const memberIds = Array.from({length: 300}, (_, index) => `runner-${index}`)
+    const records = memberIds.flatMap(userId => [
       [`communityMembers/${communityId}/${userId}`, {fullName: userId, joinTimestamp: 1}],
       [`userSettings/${userId}`, {communities: {[communityId]: true}, fullName: userId}],
     ])
     world.database.write(Object.fromEntries(records))
-    for (const userId of crowd) await startChat(leader, [userId])
-    await startChat(leader, crowd)
-    for (let round = 0; round < 3; round += 1) await startTopic(leader, crowd)
-    await startTopic(member, crowd)
-    const mentions = Object.fromEntries(crowd.map(userId => [userId, {fullName: 'You'}]))
+    for (const userId of memberIds) await startChat(leader, [userId])
+    await startChat(leader, memberIds)
+    for (let round = 0; round < 3; round += 1) await startTopic(leader, memberIds)
+    await startTopic(member, memberIds)
+    const mentions = Object.fromEntries(memberIds.map(userId => [userId, {fullName: 'You'}]))
     await sendMessage(leader, 'sample-saturdays', {mentions})
     for (const attempt of [
-      startTopic(member, crowd),
+      startTopic(member, memberIds),
       sendMessage(member, 'sample-saturdays', {mentions}),
     ]) {
       await expect(attempt).rejects.toMatchObject({code: 'resource-exhausted'})
@@ -153,8 +153,8 @@ describe('a user', () => {
   it('who was banned from a group is removed from chats where nobody replied', async () => {
     const {answered, silent} = await startChats()
     await call(leader, 'members-banMember', {communityId, memberId: member})
-    expect(silent.map(peopleOf)).toEqual([[member], [member], []])
-    expect(answered.map(peopleOf)).toEqual([
+    expect(silent.map(listParticipants)).toEqual([[member], [member], []])
+    expect(answered.map(listParticipants)).toEqual([
       [member, bob].toSorted(),
       [member, ann, bob].toSorted(),
     ])
@@ -163,15 +163,15 @@ describe('a user', () => {
   })
 
   it('who was blocked or banned loses their shared events and invitations', async () => {
-    const plan = (fields: object) => {
+    const createEvent = (fields: object) => {
       const event = {name: 'Sale', timestamp: Date.now() + HOUR, ...fields}
       return call<string>(member, 'events-createEvent', {event, eventType: 'live'})
     }
     const collaborators = {[communityId]: {createdBy: member, status: 'new'}}
-    const eventId = await plan({collaborators, hostUserIds: {[ann]: true, [member]: true}})
-    const cohostedId = await plan({collaborators})
-    const holding = {communityId, eventId: cohostedId}
-    await call(leader, 'events-collabAcceptInvite', holding)
+    const eventId = await createEvent({collaborators, hostUserIds: {[ann]: true, [member]: true}})
+    const cohostedId = await createEvent({collaborators})
+    const acceptance = {communityId, eventId: cohostedId}
+    await call(leader, 'events-collabAcceptInvite', acceptance)
     await call(member, 'events-sendEventUserInvites', {eventId, userIds: [bob, captain]})
     await call(bob, 'api-create', {type: 'userBlock', userId: member})
     const answers = () =>
@@ -190,8 +190,8 @@ describe('a user', () => {
   it('who was blocked by one person stays in chats with the others', async () => {
     const {answered, silent} = await startChats()
     await call(ann, 'api-create', {type: 'userBlock', userId: member})
-    expect(silent.filter(threadId => peopleOf(threadId).includes(ann))).toEqual([])
-    expect(peopleOf(silent[1]!)).toContain(bob)
-    expect(peopleOf(answered[1]!)).toContain(ann)
+    expect(silent.filter(threadId => listParticipants(threadId).includes(ann))).toEqual([])
+    expect(listParticipants(silent[1]!)).toContain(bob)
+    expect(listParticipants(answered[1]!)).toContain(ann)
   })
 })

@@ -25,8 +25,10 @@ it('deletes all data of a deleted account, and appoints new leaders of its group
   expect(world.accounts.findPerson(token)).toBeNull()
   expect(read(`userProfiles/${leader.userId}`)).toBeNull()
   for (const groupId of ['sample-runners', 'sample-garden']) {
-    const [heir = ''] = Object.keys(read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {})
-    expect(read(`communityMembers/${groupId}/${heir}/isLead`)).toBe(true)
+    const [newLeaderId = ''] = Object.keys(
+      read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {},
+    )
+    expect(read(`communityMembers/${groupId}/${newLeaderId}/isLead`)).toBe(true)
   }
 })
 
@@ -51,7 +53,7 @@ describe('profile photos', () => {
   const photo = (order: number, id: string) => ({[id]: {order, url: `https://example.com/${id}`}})
   const change = (profilePhotoCommands: object) =>
     call(member.userId, 'user-updateUserSettings', {profilePhotoCommands, settings: {}})
-  const places = () => {
+  const readPositions = () => {
     const photos = read<Record<string, {order: number}>>(
       `userSettings/${member.userId}/profilePhotos`,
     )
@@ -59,12 +61,12 @@ describe('profile photos', () => {
   }
 
   it('occupy six positions, also after concurrent changes', async () => {
-    const [first = ''] = Object.keys(places())
+    const [first = ''] = Object.keys(readPositions())
     await change({add: {...photo(2, 'b'), ...photo(3, 'c')}})
     await change({move: photo(1, 'c')})
-    expect(places()).toEqual({[first]: 3, b: 2, c: 1})
+    expect(readPositions()).toEqual({[first]: 3, b: 2, c: 1})
     await change({add: photo(2, 'd')})
-    expect(places()).toEqual({[first]: 3, c: 1, d: 2})
+    expect(readPositions()).toEqual({[first]: 3, c: 1, d: 2})
     await expect(change({add: photo(7, 'e')})).rejects.toThrow('between 1 and 6')
     await expect(change({add: {...photo(4, 'e'), ...photo(4, 'f')}})).rejects.toThrow(
       'same position',

@@ -3,8 +3,8 @@ import {removeFromBannedEvents} from '../events/leaveEvents.ts'
 import {removeMemberAndNotify} from '../notifications/notifyOfMembers.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {notifyOfKeptPlaces} from '../payments/events/notifyOfKeptPlaces.ts'
-import {closePlanRequest} from '../payments/memberships.ts'
-import {recordRemoval, readPermissions} from '../records/membership.ts'
+import {buildPlanRequestRemoval} from '../payments/memberships.ts'
+import {buildRemovalRecord, readPermissions} from '../records/membership.ts'
 import {canContact} from '../records/contactRights.ts'
 import type {World} from '../World.ts'
 import {
@@ -24,7 +24,7 @@ export function banMember(world: World, groupId: string, userId: string, since?:
   database.write({
     [`communityBans/${groupId}/${userId}`]: since ?? Date.now(),
     // Earlier invitations and roles stay invalid if the ban is lifted.
-    ...(since === undefined && recordRemoval(groupId, userId)),
+    ...(since === undefined && buildRemovalRecord(groupId, userId)),
   })
   const left = removeMemberAndNotify(world, groupId, userId, {isRemoved: true})
   // Unfinished purchases and offered plans would make them a member again.
@@ -32,7 +32,7 @@ export function banMember(world: World, groupId: string, userId: string, since?:
   database.write({
     [`communityProspects/${groupId}/${userId}`]: null,
     [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: null,
-    ...closePlanRequest(groupId, userId),
+    ...buildPlanRequestRemoval(groupId, userId),
   })
   removeFromBannedEvents(world, groupId, userId)
   if (left) notifyOfKeptPlaces(world, groupId, userId)

@@ -7,7 +7,7 @@ import {saveEvent} from '../events/saveEvent.ts'
 import {sendEventNotification} from '../events/notifyOfEvent.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
-import {closePlanRequest, subscriptionsPath} from '../payments/memberships.ts'
+import {buildPlanRequestRemoval, subscriptionsPath} from '../payments/memberships.ts'
 import {cancelOnLeaving} from '../payments/processMemberships.ts'
 import {setLeader} from '../records/groupMembers.ts'
 import {readGroup} from '../records/groups.ts'
@@ -50,7 +50,7 @@ function closeRequests(world: World, groupId: string) {
   const userIds = [...new Set(lists.flatMap(list => keysOf(database, `${list}/${groupId}`)))]
   // Separately, so that the answers that came with each request are deleted too.
   const requests = userIds.map(userId => ({
-    ...closePlanRequest(groupId, userId),
+    ...buildPlanRequestRemoval(groupId, userId),
     [`communityProspects/${groupId}/${userId}`]: null,
   }))
   database.write({

@@ -41,12 +41,12 @@ const findFormer = (world: World, addresses: readonly string[]) =>
 
 /** Also finds records by addresses that the same person had before. */
 function findAllFormer(world: World, addresses: readonly string[]) {
-  let known = hashAll(world, addresses)
+  let hashes = hashAll(world, addresses)
   for (;;) {
-    const found = findByHashes(world, known)
-    const all = new Set([...known, ...found.flatMap(former => Object.keys(former.addresses))])
-    if (all.size === known.length) return found
-    known = [...all]
+    const found = findByHashes(world, hashes)
+    const all = new Set([...hashes, ...found.flatMap(former => Object.keys(former.addresses))])
+    if (all.size === hashes.length) return found
+    hashes = [...all]
   }
 }
 

@@ -1,7 +1,7 @@
 import {listActiveParticipants} from '../chat/unansweredChats.ts'
 import type {Database} from '../database/Database.ts'
 import {hasEnded, hostIds, readAllEvents, readAnswer, readEvent} from '../events/eventRecords.ts'
-import {touchPendingEvents, saveEvent} from '../events/saveEvent.ts'
+import {buildPendingEventsTimestamp, saveEvent} from '../events/saveEvent.ts'
 import {readInvite} from '../invites/inviteRecords.ts'
 import {readSettings} from '../records/people.ts'
 
@@ -36,7 +36,7 @@ function deleteUnansweredInvitations(
       changes[`userSettings/${userId}/personalInviteIds/${inviteId}`] = null
       if (!eventId || readAnswer(database, eventId, userId)?.going !== 'invited') continue
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
-      Object.assign(changes, touchPendingEvents(database, `userSettings/${userId}`))
+      Object.assign(changes, buildPendingEventsTimestamp(database, `userSettings/${userId}`))
     }
   }
   database.write(changes)

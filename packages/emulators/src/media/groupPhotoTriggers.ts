@@ -4,7 +4,7 @@ import {isAdmitted} from '../records/admission.ts'
 import {readPermissions} from '../records/membership.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {readSize} from './pictureSize.ts'
-import {describeMedia, filesOf} from './renditions.ts'
+import {buildMediaRecord, filesOf} from './renditions.ts'
 import {deleteFile, findFile} from './storedFiles.ts'
 
 /** Record that the app writes after it has uploaded a photo for a group. */
@@ -32,7 +32,7 @@ async function publish(world: World, upload: UploadRecord) {
   if (!isValidKey(photoId)) return
   if (world.database.read(`communityPhotos/${groupId}/${photoId}`)) return
   const size = readSize(upload.sourceHeight, upload.sourceWidth)
-  const renditions = await describeMedia(world, file, size)
+  const renditions = await buildMediaRecord(world, file, size)
   // Another photo may have been stored under this id in the meantime.
   if (world.database.read(`communityPhotos/${groupId}/${photoId}`)) return
   // Resizing takes time, and the user may have been banned since.

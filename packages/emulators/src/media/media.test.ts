@@ -80,16 +80,16 @@ describe('event album', () => {
     await add(member, 'photo')
     const message = {content: 'See you there', ownerId: leader}
     await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId: 'event'})
-    const places = [
+    const paths = [
       'chatMembers/event',
       'chatMessages/event',
       'mediaAlbums/event',
       `userChatState/event/${leader}/event`,
     ]
-    const kept = () => places.filter(place => world.database.read(place) !== null)
-    expect(kept()).toEqual(places)
+    const listExistingPaths = () => paths.filter(place => world.database.read(place) !== null)
+    expect(listExistingPaths()).toEqual(paths)
     await call(leader, 'api-remove', {eventId: 'event', type: 'event'})
-    expect(kept()).toEqual([])
+    expect(listExistingPaths()).toEqual([])
     expect(fileNames()).toEqual([])
   })
 
@@ -121,11 +121,11 @@ describe('group photo', () => {
     storageBucket: 'b',
     storagePath: put(`uploads/communityPhotos/${group}/p1.png`, owner).name,
   })
-  const settled = () => new Promise(resolve => setTimeout(resolve, 300))
+  const waitForProcessing = () => new Promise(resolve => setTimeout(resolve, 300))
 
   it('is published after its upload, and removed from all albums and from storage at once', async () => {
     world.database.write({'uploadMetadata/u1': upload(member)})
-    await settled()
+    await waitForProcessing()
     const photo = world.database.read(`communityPhotos/${group}/p1`)
     expect(photo).toMatchObject({creationTimestamp: expect.any(Number), ownerId: member})
     world.database.write({[`${album}/best/photos/p1`]: 5})
@@ -139,17 +139,17 @@ describe('group photo', () => {
 
   it('is published after a restart if the process ended before', async () => {
     world.database.write({'uploadMetadata/u1': upload(member)})
-    const next = openTestWorld().world
-    next.restore(structuredClone(world.snapshot()))
-    runMigrations(next)
-    await settled()
-    expect(next.database.read(`communityPhotos/${group}/p1/ownerId`)).toBe(member)
+    const restartedWorld = openTestWorld().world
+    restartedWorld.restore(structuredClone(world.snapshot()))
+    runMigrations(restartedWorld)
+    await waitForProcessing()
+    expect(restartedWorld.database.read(`communityPhotos/${group}/p1/ownerId`)).toBe(member)
   })
 
   it('isn’t published if the user was banned while it was processed', async () => {
     world.database.write({'uploadMetadata/u1': upload(member)})
     await call(leader, 'members-banMember', {communityId: group, memberId: member})
-    await settled()
+    await waitForProcessing()
     expect(world.database.read(`communityPhotos/${group}/p1`)).toBeNull()
     expect(fileNames()).toEqual([])
   })
@@ -157,7 +157,7 @@ describe('group photo', () => {
   it('gets the size 0 if its record contains an invalid one', async () => {
     const size = {sourceHeight: {a: 1}, sourceWidth: 1}
     world.database.write({'uploadMetadata/u1': {...upload(member), ...size}})
-    await settled()
+    await waitForProcessing()
     const height = `communityPhotos/${group}/p1/imageHighRes/dimensionsHeight`
     expect(world.database.read(height)).toBe(0)
   })
@@ -165,9 +165,9 @@ describe('group photo', () => {
   it('is published once if its record is sent twice', async () => {
     const record = upload(member)
     world.database.write({'uploadMetadata/u1': record, 'uploadMetadata/u2': record})
-    await settled()
+    await waitForProcessing()
     world.database.write({'uploadMetadata/u3': record})
-    await settled()
+    await waitForProcessing()
     const photo = world.database.read<Record<string, {url?: string}>>(`communityPhotos/${group}/p1`)
     const addresses = Object.values(photo ?? {}).flatMap(({url}) => url ?? [])
     const tokens = addresses.map(url => new URL(url).searchParams.get('token'))
@@ -177,16 +177,16 @@ describe('group photo', () => {
 
   it('doesn’t replace another photo with the same id', async () => {
     world.database.write({'uploadMetadata/u1': upload(member)})
-    await settled()
+    await waitForProcessing()
     world.database.write({'uploadMetadata/u2': upload(leader)})
     world.database.write({'uploadMetadata/u3': {...upload(leader), refPhotoId: 'a.b'}})
-    await settled()
+    await waitForProcessing()
     expect(world.database.read(`communityPhotos/${group}/p1/ownerId`)).toBe(member)
   })
 
   it('isn’t created from another user’s file', async () => {
     world.database.write({'uploadMetadata/u1': upload(member, leader)})
-    await settled()
+    await waitForProcessing()
     expect(world.database.read(`communityPhotos/${group}/p1`)).toBeNull()
   })
 

@@ -18,14 +18,14 @@ const maxSides = {imageHighRes: 2000, imageLowRes: 400, imageMediumRes: 1200}
 /** HEIC can't be resized here, and a resized GIF would lose its animation. All sizes use the original. */
 const unresizableTypes = /^image\/(gif|heic)$/
 
-const describe = (world: World, file: StoredFile, {height, width}: Size): Rendition => ({
+const toRendition = (world: World, file: StoredFile, {height, width}: Size): Rendition => ({
   contentType: file.contentType,
   dimensionsHeight: height,
   dimensionsWidth: width,
   url: downloadUrl(world, file),
 })
 
-const fit = ({height, width}: Size, side: number): Size => {
+const fitIntoSquare = ({height, width}: Size, side: number): Size => {
   const scale = Math.min(1, side / Math.max(height, width, 1))
   return {height: Math.round(height * scale), width: Math.round(width * scale)}
 }
@@ -36,14 +36,14 @@ const storeOnce = (world: World, file: NewFile) =>
 
 /** Returns the original picture and smaller copies, which are stored beside it. */
 export async function makeRenditions(world: World, file: StoredFile, size: Size) {
-  const original = describe(world, file, size)
+  const original = toRendition(world, file, size)
   const smaller = async (name: string, side: number): Promise<Rendition> => {
     if (unresizableTypes.test(file.contentType)) return original
     const picture = await resizePicture(file.bytes, {height: side, quality: 80, width: side})
     const {bucket, ownerId} = file
     const extra = {cacheControl: 'public, max-age=604800, immutable'}
     const copy = {...picture, bucket, extra, name: `${file.name}.${name}`, ownerId}
-    return describe(world, storeOnce(world, copy), fit(size, side))
+    return toRendition(world, storeOnce(world, copy), fitIntoSquare(size, side))
   }
   const pairs = Object.entries(maxSides).map(async ([name, side]) => [
     name,
@@ -56,14 +56,14 @@ export async function makeRenditions(world: World, file: StoredFile, size: Size)
 }
 
 /** Returns the record of an uploaded photo or video. */
-export async function describeMedia(world: World, file: StoredFile, size: Size) {
+export async function buildMediaRecord(world: World, file: StoredFile, size: Size) {
   return file.contentType.startsWith('video')
-    ? {video: describe(world, file, size)}
+    ? {video: toRendition(world, file, size)}
     : makeRenditions(world, file, size)
 }
 
 /** Stores a video's thumbnail as a file beside it. */
-export function describeStill(world: World, video: StoredFile, still: Record<string, unknown>) {
+export function storeThumbnail(world: World, video: StoredFile, still: Record<string, unknown>) {
   const [, contentType, data] =
     /^data:(image\/[a-z]+);base64,(.+)$/s.exec(isText(still.url) ? still.url : '') ?? []
   if (!contentType || !data) return null
@@ -71,7 +71,7 @@ export function describeStill(world: World, video: StoredFile, still: Record<str
   const bytes = Buffer.from(data, 'base64')
   const name = `${video.name}.still`
   const size = readSize(still.dimensionsHeight, still.dimensionsWidth)
-  return describe(world, storeOnce(world, {bucket, bytes, contentType, name, ownerId}), size)
+  return toRendition(world, storeOnce(world, {bucket, bytes, contentType, name, ownerId}), size)
 }
 
 /** Lists a file and its smaller copies, but no files of other users. */

@@ -179,7 +179,7 @@ it('protects pictures of a group from its banned founder, who still leads anothe
   const {accounts, database, storageOrigin} = backEnd.world
   const {userId} = accounts.add({email: 'f@example.com'})
   const {idToken} = accounts.signIn(accounts.get(userId)!, 'password')
-  const [lost = '', kept] = ['Lost', 'Kept'].map(name =>
+  const [groupWithBan = '', groupStillLed] = ['Lost', 'Kept'].map(name =>
     createGroup(database, {name, ownerId: userId}),
   )
   const send = (method: 'DELETE' | 'POST', name: string) =>
@@ -191,7 +191,7 @@ it('protects pictures of a group from its banned founder, who still leads anothe
         method,
       },
     ).then(({status}) => status)
-  for (const [index, communityId] of [lost, kept].entries()) {
+  for (const [index, communityId] of [groupWithBan, groupStillLed].entries()) {
     const file = {bucket: 'b', bytes: Buffer.from('x'), contentType: 'image/png', ownerId: userId}
     for (const [folder, list] of [
       ['pages', 'documents'],
@@ -202,7 +202,7 @@ it('protects pictures of a group from its banned founder, who still leads anothe
       database.write({[`${list}/p${index}`]: {communityId, heroImageUrl: url}})
     }
   }
-  banMember(backEnd.world, lost, userId)
+  banMember(backEnd.world, groupWithBan, userId)
   for (const folder of ['pages', 'benefits']) {
     expect(await send('DELETE', `${folder}/0.png`)).toBe(403)
     expect(await send('POST', `${folder}/0.png`)).toBe(403)

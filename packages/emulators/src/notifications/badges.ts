@@ -17,8 +17,8 @@ type Subjects = Record<string, true | null>
 const allTabs = 'communityBottomNavBadges'
 const tabBadge = (groupId: string, tab: string) => `${allTabs}/${groupId}/${tab}`
 
-/** Describes the writes that change which items a badge counts, and its number. */
-function describeBadgeChange(database: Database, userId: string, badge: string, changes: Subjects) {
+/** Returns the changes that add items to a badge or remove them, and update its number. */
+function buildBadgeChanges(database: Database, userId: string, badge: string, changes: Subjects) {
   const path = `unseenNews/${userId}/${badge}`
   const subjects = {...database.read<Subjects>(path), ...changes}
   const count = Object.values(subjects).filter(Boolean).length
@@ -32,7 +32,7 @@ const clearBadge = (database: Database, userId: string, badge: string) => {
   const subjects = database.read<Subjects>(`unseenNews/${userId}/${badge}`)
   if (!subjects) return
   const clearedSubjects = Object.keys(subjects).map(id => [id, null])
-  database.write(describeBadgeChange(database, userId, badge, Object.fromEntries(clearedSubjects)))
+  database.write(buildBadgeChanges(database, userId, badge, Object.fromEntries(clearedSubjects)))
 }
 
 type CountedNotification = {channelId: string; deepLink: string; threadId?: string}
@@ -57,14 +57,14 @@ export function countUnseen(
       const badge = tabBadge(groupId, tab)
       Object.assign(
         changes,
-        describeBadgeChange(database, userId, badge, {[threadId ?? subjectId]: true}),
+        buildBadgeChanges(database, userId, badge, {[threadId ?? subjectId]: true}),
       )
       changes[`inAppBadges/${userId}/communityLastActivity/${groupId}`] = Date.now()
     }
     const isEvent = !threadId && (section === 'event' || section === 'events')
     const {going = 'no'} = (isEvent && readAnswer(database, subjectId, userId)) || {}
     if (going !== 'no') {
-      Object.assign(changes, describeBadgeChange(database, userId, 'myEvents', {[subjectId]: true}))
+      Object.assign(changes, buildBadgeChanges(database, userId, 'myEvents', {[subjectId]: true}))
     }
   }
   if (Object.keys(changes).length > 0) database.write(changes)
@@ -77,7 +77,7 @@ const removeChatFromBadges = (database: Database, userId: string, threadId: stri
   for (const [groupId, {topics}] of Object.entries(groups ?? {})) {
     if (topics?.[threadId]) {
       const badge = tabBadge(groupId, 'topics')
-      database.write(describeBadgeChange(database, userId, badge, {[threadId]: null}))
+      database.write(buildBadgeChanges(database, userId, badge, {[threadId]: null}))
     }
   }
 }
@@ -126,7 +126,7 @@ const removeFromBadges = (database: Database, deletedPaths: readonly Path[]) => 
       if (area === 'events' && unseen.myEvents?.[id]) lost.myEvents = {...lost.myEvents, [id]: null}
     }
     for (const [badge, subjects] of Object.entries(lost)) {
-      Object.assign(changes, describeBadgeChange(database, userId, badge, subjects))
+      Object.assign(changes, buildBadgeChanges(database, userId, badge, subjects))
     }
   }
   if (Object.keys(changes).length > 0) database.write(changes)

@@ -3,7 +3,7 @@ import {canOpenThread} from '../chat/chatRights.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import {DAY} from '../durations.ts'
-import {notifyOfOpenRequests} from '../events/notifyOfEvent.ts'
+import {notifyOfOpenCollabRequests} from '../events/notifyOfEvent.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
@@ -82,7 +82,7 @@ export function removeMemberAndNotify(
       title: groupNameOf(world, groupId),
       userIds: [left.successorId],
     })
-    notifyOfOpenRequests(world, groupId, left.successorId)
+    notifyOfOpenCollabRequests(world, groupId, left.successorId)
   }
   return true
 }

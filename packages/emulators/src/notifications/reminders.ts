@@ -88,8 +88,8 @@ function remindOfDay(world: World, userId: string, plans: readonly PlannedEvent[
   const {database} = world
   const zone = findZone(world, userId, plans)
   const today = findToday(plans, zone, now)
-  const known = database.read<Record<string, true>>(remindedPath(userId)) ?? {}
-  const ahead = plans.filter(plan => known[plan.eventId] || today.includes(plan))
+  const reminded = database.read<Record<string, true>>(remindedPath(userId)) ?? {}
+  const ahead = plans.filter(plan => reminded[plan.eventId] || today.includes(plan))
   database.write({
     [remindedPath(userId)]: Object.fromEntries(ahead.map(({eventId}) => [eventId, true])),
   })
@@ -170,8 +170,8 @@ function wasReminded(world: World, userId: string, plan: PlannedEvent, now: numb
 }
 
 /**
- * Removes reminders of an event that was moved. Returns the corrections by user id: these people are notified
- * even if the host chose to notify nobody.
+ * Removes reminders of an event that was moved. Returns the new time and place, by user id, for users who were
+ * reminded of the old ones or missed the reminder.
  */
 export function correctReminders(
   world: World,

@@ -6,11 +6,11 @@ import type {Purpose} from './charges.ts'
 import {findTrialEnd} from './freeTrial.ts'
 import {
   activateSubscription,
-  closePlanRequest,
+  buildPlanRequestRemoval,
   lockInitiationFee,
   readInitiationFee,
   readPlan,
-  removePlanNotices,
+  buildPlanNoticeRemoval,
 } from './memberships.ts'
 import {productOfGroup, readCustomer} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
@@ -129,8 +129,8 @@ export function buyMembership(
       status: isTrial ? 'trialing' : 'active',
     }
     activateSubscription(database, groupId, userId, subscription, {
-      ...closePlanRequest(groupId, userId),
-      ...removePlanNotices(database, groupId, userId),
+      ...buildPlanRequestRemoval(groupId, userId),
+      ...buildPlanNoticeRemoval(database, groupId, userId),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     })
     return {ok: true, status: subscription.status}
@@ -209,8 +209,8 @@ export function upgradeMembership(
       }),
     }
     activateSubscription(database, groupId, userId, changed, {
-      ...closePlanRequest(groupId, userId),
-      ...removePlanNotices(database, groupId, userId),
+      ...buildPlanRequestRemoval(groupId, userId),
+      ...buildPlanNoticeRemoval(database, groupId, userId),
     })
     return true
   }

@@ -68,10 +68,10 @@ const toPaymentRecord = (
 })
 
 /**
- * Removes the Activity item that asks the user to pay. A membership's item may have been replaced by another
- * notice since.
+ * Returns the change that removes the Activity item that asks the user to pay. A membership's item may have
+ * been replaced by another notice since.
  */
-function removeReminder(database: Database, {communityId, eventId, userId}: Purpose) {
+function buildReminderRemoval(database: Database, {communityId, eventId, userId}: Purpose) {
   const subject = eventId ? `payment_${eventId}` : `membership_${communityId}`
   const path = `inbox/notifications/${userId}/${subject}`
   const type = database.read(`${path}/type`)
@@ -79,9 +79,9 @@ function removeReminder(database: Database, {communityId, eventId, userId}: Purp
   return type && (eventId || isOfDebt) ? {[path]: null} : {}
 }
 
-/** Removes a debt and its reminder. */
-export const clearDebt = (database: Database, purpose: Purpose): Record<string, null> => ({
-  ...removeReminder(database, purpose),
+/** Returns the changes that remove a debt and its reminder. */
+export const buildDebtRemoval = (database: Database, purpose: Purpose): Record<string, null> => ({
+  ...buildReminderRemoval(database, purpose),
   [`inAppBadges/${purpose.userId}/incompletePayments/${purpose.paymentId}`]: null,
   [`stripe/incompletePayments/${purpose.userId}/${purpose.paymentId}`]: null,
 })
@@ -97,22 +97,22 @@ export function cancelDebts(database: Database, subscriptionId: string) {
   for (const intent of findIntents(database, isOpenPayment)) cancelIntent(database, intent)
 }
 
-/** Records the payment for the user and for the group. */
-export const recordPayment = (database: Database, intent: Intent, purpose: Purpose) => {
+/** Returns the changes that record a payment for the user and for the group. */
+export const buildPaymentChanges = (database: Database, intent: Intent, purpose: Purpose) => {
   const {communityId, paymentId, userId} = purpose
   const payment: PaymentRecord = {
     ...toPaymentRecord(database, intent, purpose),
     payerUserId: userId,
   }
   return {
-    ...clearDebt(database, purpose),
+    ...buildDebtRemoval(database, purpose),
     [`stripe/communityPayments/${communityId}/${paymentId}`]: payment,
     [`stripe/userPayments/${userId}/${paymentId}`]: payment,
   }
 }
 
-/** Records a refund for the user and for the group, as a payment with a negative amount. */
-export const recordRefund = (database: Database, intent: Intent, purpose: Purpose) => {
+/** Like `buildPaymentChanges`, for a refund: a payment with a negative amount. */
+export const buildRefundChanges = (database: Database, intent: Intent, purpose: Purpose) => {
   const {communityId, userId} = purpose
   const paymentId = newKey()
   const payment: PaymentRecord = {
@@ -127,8 +127,8 @@ export const recordRefund = (database: Database, intent: Intent, purpose: Purpos
   }
 }
 
-/** Records a declined charge as a debt, which the user can pay with another card. */
-export const recordDebt = (database: Database, intent: Intent, purpose: Purpose) => {
+/** Returns the changes that record a declined charge as a debt, which the user can pay with another card. */
+export const buildDebtChanges = (database: Database, intent: Intent, purpose: Purpose) => {
   const {paymentId, userId} = purpose
   const path = `stripe/incompletePayments/${userId}/${paymentId}`
   const payment = toPaymentRecord(database, intent, purpose)

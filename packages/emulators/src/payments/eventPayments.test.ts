@@ -197,14 +197,14 @@ it('requires payment for new guests, except those added by hosts', async () => {
   await register(member, ann)
   const answer = (by: string, guests: object) =>
     call(by, 'events-updateOneRsvp', {guests, rsvpStatus: 'yes', userId: member})
-  const since = () => read(`eventAttendance/v2/event/${member}/timestampLastModified`)
-  const placeSince = since()
+  const readPlaceSince = () => read(`eventAttendance/v2/event/${member}/timestampLastModified`)
+  const placeSince = readPlaceSince()
   const replaced = {ann: null, ben: {fullName: 'Ben'}}
   expect(await answer(member, {ann: {fullName: 'Anna'}})).toEqual({})
   expect(await answer(member, replaced)).toEqual({error: 'payment-required'})
   expect((await startCheckout(member, {guests: replaced})).eventPrice?.priceInCents).toBe(1500)
   expect(await answer(leader, replaced)).toEqual({})
-  expect(since()).toBe(placeSince)
+  expect(readPlaceSince()).toBe(placeSince)
   advanceToBillingDay()
   expect(amounts(member)).toEqual([1000])
 })
@@ -493,7 +493,7 @@ it.each([
   expect(amounts(member)).toEqual(charged)
 })
 
-it('charges users with a place since the start when they check in, even if the event was moved', async () => {
+it('charges users who got a place after the start at check-in, even if the event was moved', async () => {
   storeEvent({attendanceCapacity: 1, billingCutoffHours: 24})
   await register(other)
   await register(member)
@@ -667,21 +667,22 @@ it.each([
 ])('doesn’t let users leave with a debt once the event %s', async (_, later) => {
   storeEvent({billingCutoffHours: 1})
   await register(member, {}, newCard('4000000000000341'))
-  const owed = () => Object.values(read<object>(`stripe/incompletePayments/${member}`) ?? {}).length
-  const before = owed()
+  const countDebts = () =>
+    Object.values(read<object>(`stripe/incompletePayments/${member}`) ?? {}).length
+  const before = countDebts()
   const start = Date.now() + 30 * DAY
   jest.spyOn(Date, 'now').mockReturnValue(start - 30 * MINUTE)
   processEventPayments(world)
   jest.spyOn(Date, 'now').mockReturnValue(start + later)
   processEventPayments(world)
-  expect([paymentOf(member)?.status, owed()]).toEqual(['error', before + 1])
+  expect([paymentOf(member)?.status, countDebts()]).toEqual(['error', before + 1])
   const price = {priceInCentsOverride: 0, userId: member}
   await expect(call(leader, 'events-updatePriceForAttendee', price)).rejects.toThrow('declined')
   expect(await leave(member)).toEqual({error: 'already-paid'})
-  expect(owed()).toBe(before + 1)
+  expect(countDebts()).toBe(before + 1)
   // Hosts can remove them, which cancels the debt.
   await leave(member, leader)
-  expect(owed()).toBe(before)
+  expect(countDebts()).toBe(before)
 })
 
 it('doesn’t let users leave with a debt after check-in, even before the start', async () => {
@@ -703,10 +704,10 @@ it.each([
   const saved = await call(member, 'stripe-createSetupIntent', {})
   confirm(saved, newCard(number))
   const debts = `stripe/incompletePayments/${member}`
-  const news = `inbox/notifications/${member}/payment_event`
+  const notificationPath = `inbox/notifications/${member}/payment_event`
   world.database.write({
     [`${debts}/old`]: {amountInCents: 1000, communityId: group, eventId: 'event', id: 'old'},
-    [news]: {type: 'Payment_PendingPaymentCreated'},
+    [notificationPath]: {type: 'Payment_PendingPaymentCreated'},
     [`stripe/eventPayments/${group}/event/${member}/status`]: 'error',
   })
   const pay = () => call(member, 'stripe-processIncompletePayment', {paymentId: 'old'})
@@ -716,7 +717,7 @@ it.each([
   expect(answers.map(answer => answer.status === 'fulfilled')).toEqual([isPaid, isPaid])
   expect(paymentOf(member)?.status).toBe(status)
   expect(amounts(member)).toEqual(isPaid ? [1000] : [])
-  expect([read(`${debts}/old`), read(news)].every(value => value === null)).toBe(isPaid)
+  expect([read(`${debts}/old`), read(notificationPath)].every(value => value === null)).toBe(isPaid)
   await leave(member, leader)
   expect(amounts(member).reduce((sum, amount) => sum + amount, 0)).toBe(0)
   expect(read(`${debts}/old`)).toBeNull()
@@ -827,10 +828,10 @@ it('keeps a price that a host sets while the event’s date is in the past', asy
 })
 
 it('doesn’t charge a host who leaves the group', async () => {
-  const sold = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
-  storeEvent(sold)
+  const event = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
+  storeEvent(event)
   await register(member)
-  storeEvent({...sold, hostUserIds: {[leader]: true, [member]: true}})
+  storeEvent({...event, hostUserIds: {[leader]: true, [member]: true}})
   advanceToBillingDay()
   await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
   expect([goingOf(member), amounts(member)]).toEqual([undefined, []])
@@ -842,14 +843,14 @@ it('doesn’t charge a deleted account for another place', async () => {
   await register(other)
   await register(member)
   await call(member, 'user-deleteAccount', {})
-  const ofGroup = () =>
+  const sumGroupPayments = () =>
     Object.values(read<Record<string, Paid>>(`stripe/communityPayments/${group}`) ?? {})
       .filter(({eventId}) => eventId === 'event')
       .reduce((sum, {amountInCents}) => sum + amountInCents, 0)
-  expect(ofGroup()).toBe(2000)
+  expect(sumGroupPayments()).toBe(2000)
   storeEvent({attendanceCapacity: 1})
   storeEvent()
-  expect([goingOf(member), ofGroup()]).toEqual([undefined, 1000])
+  expect([goingOf(member), sumGroupPayments()]).toEqual([undefined, 1000])
 })
 
 it('notifies users who leave the group that they are still on the waitlist', async () => {

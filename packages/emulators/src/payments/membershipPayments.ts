@@ -6,29 +6,29 @@ import {readGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {
-  clearDebt,
+  buildDebtRemoval,
   isOpen,
   isPaid,
   purposeOf,
-  recordDebt,
-  recordPayment,
-  recordRefund,
+  buildDebtChanges,
+  buildPaymentChanges,
+  buildRefundChanges,
 } from './charges.ts'
 import {isExempt} from './exemptions.ts'
 import {
   activateSubscription,
-  closePlanRequest,
+  buildPlanRequestRemoval,
   firstDayPath,
   isChosen,
   isLive,
   readPlan,
   readSubscription,
   refusedAtPath,
-  removePlanNotices,
+  buildPlanNoticeRemoval,
   subscriptionsPath,
-  switchPlanRoles,
+  buildPlanRoleChanges,
   toSubscription,
-  writeSubscription,
+  buildSubscriptionChanges,
 } from './memberships.ts'
 import type {Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
@@ -91,11 +91,11 @@ function applySuccessfulPayment(
   }
   const roleId = kind === 'start' && findInvitedRoleOfBuyer(world, purpose)?.id
   activateSubscription(database, groupId, userId, subscription, {
-    ...recordPayment(database, intent, purpose),
+    ...buildPaymentChanges(database, intent, purpose),
     // Choosing a plan closes an open plan request; a renewal doesn't.
     ...(kind !== 'renewal' && {
-      ...closePlanRequest(groupId, userId),
-      ...removePlanNotices(database, groupId, userId),
+      ...buildPlanRequestRemoval(groupId, userId),
+      ...buildPlanNoticeRemoval(database, groupId, userId),
     }),
     ...(startsNewPeriod && {[firstDayPath(subscriptionId)]: null}),
     ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
@@ -106,11 +106,11 @@ function applySuccessfulPayment(
 function refundPayment(world: World, intent: Intent, purpose: MembershipPurpose) {
   const {database} = world
   const {kind, subscriptionId, userId} = purpose
-  database.write(recordPayment(database, intent, purpose))
+  database.write(buildPaymentChanges(database, intent, purpose))
   refundIntent(database, intent)
   const isNewMembership = kind === 'start'
   database.write({
-    ...recordRefund(database, intent, purpose),
+    ...buildRefundChanges(database, intent, purpose),
     ...(isNewMembership && {[`${subscriptionsPath}/byUser/${userId}/${subscriptionId}`]: null}),
   })
   const money = formatMoney(intent.amount, intent.currency)
@@ -150,9 +150,9 @@ function markPastDue(
   }
   const isFirstRefusal = current.status !== 'past_due'
   database.write({
-    ...recordDebt(database, intent, purpose),
-    ...writeSubscription(groupId, userId, overdue, 'past_due'),
-    ...switchPlanRoles(database, groupId, userId, {from: current.priceId, to: planId}),
+    ...buildDebtChanges(database, intent, purpose),
+    ...buildSubscriptionChanges(groupId, userId, overdue, 'past_due'),
+    ...buildPlanRoleChanges(database, groupId, userId, {from: current.priceId, to: planId}),
     ...(isFirstRefusal && {[refusedAtPath(current.id)]: Date.now()}),
   })
   if (!isFirstRefusal) return
@@ -178,13 +178,13 @@ function applyMembershipIntent(world: World, intent: Intent, purpose: Membership
     else refundPayment(world, intent, purpose)
   } else if (intent.status === 'canceled') {
     database.write({
-      ...clearDebt(database, purpose),
+      ...buildDebtRemoval(database, purpose),
       ...(kind === 'start' && {[pendingPath]: null}),
     })
   } else if (kind === 'start' && (intent.error || intent.status === 'requires_action')) {
     // The subscription is only a pending record until it is paid.
     database.write({
-      ...(intent.error && recordDebt(database, intent, purpose)),
+      ...(intent.error && buildDebtChanges(database, intent, purpose)),
       [pendingPath]: toSubscription(purpose, 'incomplete'),
     })
   } else if (kind === 'renewal' && intent.error && current) {

@@ -41,7 +41,7 @@ const update = (planId: string, updates: object) =>
   call('api-update', {...choir, planId, type: 'membershipPlan', updates})
 const remove = (tierId: string) => call('stripe-deleteMembershipTier', {...choir, tierId})
 
-it('creates a draft with the first plan, which isn’t published', async () => {
+it('creates an unpublished draft of the paid membership with the first plan', async () => {
   const currency = {communityProfile: {presentmentCurrency: 'jpy'}}
   await call('community-updateCommunityProfile', {...runners, ...currency})
   const hidden = await create({currency: 'jpy', userVisible: false}, runners)

@@ -3,8 +3,8 @@ import {findMember} from '../records/membership.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {isOpen, purposeOf} from './charges.ts'
 import {
-  changePlanRole,
-  closePlanRequest,
+  buildPlanRoleChange,
+  buildPlanRequestRemoval,
   isLive,
   planRequestPath,
   readPlanRoleIds,
@@ -107,7 +107,7 @@ export function retirePlan(database: Database, groupId: string, plan: Plan) {
     .filter(userId => requests[userId] === plan.id)
     .map(userId =>
       findMember(database, groupId, userId)
-        ? closePlanRequest(groupId, userId)
+        ? buildPlanRequestRemoval(groupId, userId)
         : {[planRequestPath(groupId, userId)]: null},
     )
   const changes = Object.assign({}, ...clearedAssignments, ...closedRequests) as Record<
@@ -131,7 +131,7 @@ export function updateRolesOfSubscribers(
   )
   const changes = [...formerRoleIds.symmetricDifference(newRoleIds)].flatMap(roleId =>
     subscribers.map(([userId]) =>
-      changePlanRole(database, groupId, userId, {isGranted: newRoleIds.has(roleId), roleId}),
+      buildPlanRoleChange(database, groupId, userId, {isGranted: newRoleIds.has(roleId), roleId}),
     ),
   )
   if (changes.length > 0) database.write(Object.assign({}, ...changes))

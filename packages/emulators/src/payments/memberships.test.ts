@@ -70,10 +70,10 @@ describe('a group that approves newcomers', () => {
   it('cancels a purchase that waited for the bank for a month', async () => {
     await saveCard('asksAlways')
     await buy()
-    const [asked] = findIntents(world.database, one => one.status === 'requires_action')
+    const [intent] = findIntents(world.database, one => one.status === 'requires_action')
     requireApproval()
     processDueMemberships(world, Date.now() + 30 * DAY)
-    const [expired] = findIntents(world.database, one => one.id === asked?.id)
+    const [expired] = findIntents(world.database, one => one.id === intent?.id)
     authenticateIntent(world.database, expired!, true)
     expect(isMember()).toBe(false)
   })
@@ -96,7 +96,7 @@ describe('a group that approves newcomers', () => {
 
 describe('a purchase that the bank confirms later', () => {
   const leaderId = () => Object.keys(read(`communityProfiles/${group}/leadUserIds`) ?? {})[0] ?? ''
-  const invite = async () => {
+  const buyWithInvite = async () => {
     const role = {communityId: group, id: 'r1', name: 'Key holders', order: 9, roleType: 'custom'}
     world.database.write({
       'invites/personal/own': {
@@ -111,26 +111,26 @@ describe('a purchase that the bank confirms later', () => {
     })
     await saveCard('asksAlways')
     await buy(monthly, {inviteId: 'own'})
-    const [asked] = findIntents(world.database, one => one.status === 'requires_action')
-    return () => authenticateIntent(world.database, asked!, true)
+    const [intent] = findIntents(world.database, one => one.status === 'requires_action')
+    return () => authenticateIntent(world.database, intent!, true)
   }
   const roles = () => Object.keys(read<object>(`communityRoleMembers/${group}/r1`) ?? {})
 
   it('grants the role of its invite', async () => {
-    const pay = await invite()
+    const pay = await buyWithInvite()
     pay()
     expect([isMember(), roles()]).toEqual([true, [visitor]])
   })
 
   it('grants no role that was deleted in the meantime', async () => {
-    const pay = await invite()
+    const pay = await buyWithInvite()
     world.database.write({[`communityRoles/${group}/r1`]: null})
     pay()
     expect([isMember(), roles()]).toEqual([true, []])
   })
 
   it('is refunded if the invite was deleted and the group requires approval', async () => {
-    const pay = await invite()
+    const pay = await buyWithInvite()
     world.database.write({
       [`communityProfiles/${group}/newMemberApprovalPolicy`]: 'manual',
       'invites/personal/own': null,
@@ -154,8 +154,10 @@ describe('buying a membership', () => {
     const [paymentId] = Object.keys(read<object>(`stripe/userPayments/${visitor}`) ?? {})
     expect(read(`stripe/communityPayments/${group}/${paymentId}/payerUserId`)).toBe(visitor)
     const [leaderId] = Object.keys(read<object>(`communityProfiles/${group}/leadUserIds`) ?? {})
-    const news = read<{type: string}>(`inbox/notifications/${leaderId}/member_${group}_${visitor}`)
-    expect(news?.type).toBe('Members_NewMember')
+    const notification = read<{type: string}>(
+      `inbox/notifications/${leaderId}/member_${group}_${visitor}`,
+    )
+    expect(notification?.type).toBe('Members_NewMember')
   })
 
   it('creates separate subscriptions for two simultaneous purchases', async () => {
@@ -167,9 +169,9 @@ describe('buying a membership', () => {
       call('stripe-createSubscription', {communityId: group, priceId: monthly}, other),
     ])
     clock.mockRestore()
-    const held = read<Subscription>(`stripe/subscriptions/byGroup/${group}/${other}`)
-    expect(held?.status).toBe('active')
-    expect(held?.id).not.toBe(subscription().id)
+    const otherSubscription = read<Subscription>(`stripe/subscriptions/byGroup/${group}/${other}`)
+    expect(otherSubscription?.status).toBe('active')
+    expect(otherSubscription?.id).not.toBe(subscription().id)
   })
 
   it('adds the initiation fee only to the first payment', async () => {
@@ -253,9 +255,9 @@ describe('buying a membership', () => {
     await saveCard('asksAlways')
     await buy()
     world.database.write({[path]: Date.now() + 30 * DAY})
-    const [asked] = findIntents(world.database, one => one.purpose?.userId === visitor)
-    authenticateIntent(world.database, asked!, true)
-    expect([asked?.status, payments(), isMember()]).toEqual(['canceled', [], false])
+    const [intent] = findIntents(world.database, one => one.purpose?.userId === visitor)
+    authenticateIntent(world.database, intent!, true)
+    expect([intent?.status, payments(), isMember()]).toEqual(['canceled', [], false])
   })
 
   it('starts the membership when the debt is paid, and charges once', async () => {
@@ -308,8 +310,10 @@ describe('buying a membership', () => {
     const freeTrialEnd = Date.now() + 60 * DAY
     world.database.write({[override]: {freeTrialEnd, freeTrialNumDays: 0}})
     leaveGroup(world.database, 'sample-choir', visitor)
-    const held = 'stripe/subscriptions/byGroup/sample-choir'
-    world.database.write({[`${held}/${visitor}/currentPeriodEndTimestamp`]: Date.now()})
+    const subscriptionsPath = 'stripe/subscriptions/byGroup/sample-choir'
+    world.database.write({
+      [`${subscriptionsPath}/${visitor}/currentPeriodEndTimestamp`]: Date.now(),
+    })
     processDueMemberships(world)
     await call('members-joinCommunity', choir)
     expect(read(`stripe/subscriptions/membershipStatus/sample-choir/${visitor}`)).toMatchObject({
@@ -347,21 +351,21 @@ describe('buying a membership', () => {
     await saveCard()
     const communityId = 'sample-choir'
     await buy('choir-singer', {communityId})
-    const held = `stripe/subscriptions/byGroup/${communityId}/${visitor}`
-    const {currentPeriodEndTimestamp, id: subscriptionId} = read<Subscription>(held)!
+    const subscriptionPath = `stripe/subscriptions/byGroup/${communityId}/${visitor}`
+    const {currentPeriodEndTimestamp, id: subscriptionId} = read<Subscription>(subscriptionPath)!
     const tierId = 'choir-soloist'
     const plan = `stripe/subscriptions/groupSettings/${communityId}/membershipPlans/${tierId}`
     const setFee = (cents: number) =>
       world.database.write({[`${plan}/firstIntervalAdjustment/amountInCents`]: cents})
     setFee(500)
-    const point = (list: string) =>
+    const setPlan = (list: string) =>
       world.database.write({[`stripe/subscriptions/${list}/${communityId}/${visitor}`]: tierId})
     const actions: Record<string, () => unknown> = {
-      asked: () => point('membershipPlanRequests'),
+      asked: () => setPlan('membershipPlanRequests'),
       canceled: () => call('stripe-cancelSubscription', {subscriptionId}),
       confirmed: () =>
         call('stripe-changeSubscriptionPrice', {communityId, subscriptionId, tierId}),
-      moved: () => point('membershipPlanAssignments'),
+      moved: () => setPlan('membershipPlanAssignments'),
       raised: () => setFee(900),
       restored: () => call('stripe-restoreSubscription', {subscriptionId, tierId}),
     }
@@ -540,8 +544,8 @@ describe('a membership', () => {
     await cancel()
     expect(status()).toBe('canceled_user')
     const restored = {subscriptionId: subscription().id}
-    const withAnother = {...restored, tierId: yearly}
-    await expect(call('stripe-restoreSubscription', withAnother)).rejects.toThrow('another price')
+    const withOtherPlan = {...restored, tierId: yearly}
+    await expect(call('stripe-restoreSubscription', withOtherPlan)).rejects.toThrow('another price')
     await call('stripe-restoreSubscription', restored)
     expect(status()).toBe('active')
     await cancel()
@@ -626,10 +630,10 @@ describe('a membership', () => {
     expect(printed.join()).toMatch(
       /From \w+ \d+, \d+ on you pay for the plan “.+” again: \$\d+ a month/,
     )
-    const news = `inbox/notifications/${visitor}/membership_${group}`
-    expect(read(news)).not.toBeNull()
+    const notificationPath = `inbox/notifications/${visitor}/membership_${group}`
+    expect(read(notificationPath)).not.toBeNull()
     await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
-    expect(read(news)).toBeNull()
+    expect(read(notificationPath)).toBeNull()
   })
 
   it.each([
@@ -653,11 +657,11 @@ describe('a membership', () => {
     const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
     world.database.write({[holdsRole]: null})
     processDueMemberships(world)
-    const news = () => read(`inbox/notifications/${visitor}/membership_${group}/body`)
-    expect([status(), news()]).toEqual([after, expect.stringContaining(expectedText)])
+    const readNotification = () => read(`inbox/notifications/${visitor}/membership_${group}/body`)
+    expect([status(), readNotification()]).toEqual([after, expect.stringContaining(expectedText)])
     world.database.write({[holdsRole]: true})
     clock.mockRestore()
-    expect([news(), payments().length]).toEqual([null, 1])
+    expect([readNotification(), payments().length]).toEqual([null, 1])
   })
 
   it('doesn’t charge for exempt days, and starts no paid period before the next charge', async () => {

@@ -65,8 +65,11 @@ const rolePath = (groupId: string, roleId: string, userId: string) =>
 export const ownRolesPath = (groupId: string, userId: string) =>
   `memberships/ownRoles/${groupId}/${userId}`
 
-/** Grants or removes a role of a plan. Roles that don't depend on the plan are never removed. */
-export const changePlanRole = (
+/**
+ * Returns the change that grants or removes a plan's role. Never removes a role that doesn't depend on the
+ * plan.
+ */
+export const buildPlanRoleChange = (
   database: Database,
   groupId: string,
   userId: string,
@@ -79,10 +82,10 @@ export const changePlanRole = (
 }
 
 /**
- * Replaces the roles of the old plan with those of the new one. Roles of both plans stay unchanged, because a
- * leader may have removed one.
+ * Returns the changes that replace the roles of the old plan with those of the new one. Roles of both plans
+ * stay unchanged, because a leader may have removed one.
  */
-export const switchPlanRoles = (
+export const buildPlanRoleChanges = (
   database: Database,
   groupId: string,
   userId: string,
@@ -92,7 +95,7 @@ export const switchPlanRoles = (
     readPlanRoleIds(database, groupId, planId ? readPlan(database, groupId, planId) : undefined)
   const [former, newRoles] = [new Set(rolesOf(from)), new Set(rolesOf(to))]
   const changed = [...former.symmetricDifference(newRoles)].map(roleId =>
-    changePlanRole(database, groupId, userId, {isGranted: newRoles.has(roleId), roleId}),
+    buildPlanRoleChange(database, groupId, userId, {isGranted: newRoles.has(roleId), roleId}),
   )
   return Object.assign({}, ...changed)
 }
@@ -135,7 +138,7 @@ export const toSubscription = (purpose: Period, status: Subscription['status']):
 })
 
 /** A subscription is stored by user and by group, with the membership status next to it. */
-export const writeSubscription = (
+export const buildSubscriptionChanges = (
   groupId: string,
   userId: string,
   subscription: Subscription,
@@ -162,7 +165,7 @@ export function joinGroupWithPlan(
   const current = readSubscription(database, groupId, userId)
   const returnsWithPlan = isLive(current) && !findMember(database, groupId, userId)
   const plans = {to: returnsWithPlan ? current.priceId : undefined}
-  const planRoles = switchPlanRoles(database, groupId, userId, plans)
+  const planRoles = buildPlanRoleChanges(database, groupId, userId, plans)
   return joinGroup(database, groupId, userId, {
     changes: {...planRoles, ...changes},
     isWelcomed,
@@ -172,14 +175,19 @@ export function joinGroupWithPlan(
 export const planRequestPath = (groupId: string, userId: string) =>
   `${subscriptionsPath}/membershipPlanRequests/${groupId}/${userId}`
 
-/** Closes a plan request. While one is open, the group's page doesn't sell plans to the user. */
-export const closePlanRequest = (groupId: string, userId: string) => ({
+/**
+ * Returns the changes that close a plan request. While one is open, the group's page doesn't sell plans to
+ * the user.
+ */
+export const buildPlanRequestRemoval = (groupId: string, userId: string) => ({
   [planRequestPath(groupId, userId)]: null,
   [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
 })
 
-/** Removes notices about choosing a plan or upcoming charges from the user's Activity. */
-export const removePlanNotices = (database: Database, groupId: string, userId: string) => {
+/**
+ * Returns the change that removes notices about choosing a plan or upcoming charges from the user's Activity.
+ */
+export const buildPlanNoticeRemoval = (database: Database, groupId: string, userId: string) => {
   const path = `inbox/notifications/${userId}/membership_${groupId}`
   const link = database.read<string>(`${path}/deepLink`)
   // Notices about debts and refunds link to the payments, and stay.
@@ -195,7 +203,7 @@ export function activateSubscription(
   others: Record<string, unknown> = {},
 ) {
   const former = readSubscription(database, groupId, userId)
-  const subscriptionChanges = writeSubscription(
+  const subscriptionChanges = buildSubscriptionChanges(
     groupId,
     userId,
     subscription,
@@ -211,7 +219,7 @@ export function activateSubscription(
   const formerId = isMember && isLive(former) ? former.priceId : undefined
   const changes = {
     ...subscriptionChanges,
-    ...switchPlanRoles(database, groupId, userId, {from: formerId, to: subscription.priceId}),
+    ...buildPlanRoleChanges(database, groupId, userId, {from: formerId, to: subscription.priceId}),
     ...(former &&
       former.id !== subscription.id && {
         [`${subscriptionsPath}/byUser/${userId}/${former.id}`]: null,
@@ -235,7 +243,7 @@ export const readInitiationFee = (
   return findInitiationFee(plan, {plan: current, subscription})
 }
 
-/** Stores the initiation fee that the user agreed to. A fee that is already stored isn't changed. */
+/** Adds the initiation fee that the user agreed to, unless the subscription already has one for the plan. */
 export const lockInitiationFee = ({initiationFees}: Subscription, planId: string, fee: number) => ({
   initiationFees: {[planId]: fee, ...initiationFees},
 })

@@ -8,17 +8,17 @@ import {readExemptRoles} from './exemptions.ts'
 import {createInvoices} from './invoices.ts'
 import {onMembershipPaymentsChanged} from './membershipPayments.ts'
 import {
-  closePlanRequest,
+  buildPlanRequestRemoval,
   isLive,
   markRoleRemovedByLeader,
   membershipStatusPath,
   ownRolesPath,
   planRequestPath,
   readSubscription,
-  removePlanNotices,
+  buildPlanNoticeRemoval,
   subscriptionsPath,
   toMembershipStatus,
-  writeSubscription,
+  buildSubscriptionChanges,
 } from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
@@ -76,7 +76,7 @@ function clearUnpaidStatuses(database: Database, groupId: string) {
     userId => !isLive(readSubscription(database, groupId, userId)),
   )
   const changes = withoutPlan.map(userId => ({
-    ...removePlanNotices(database, groupId, userId),
+    ...buildPlanNoticeRemoval(database, groupId, userId),
     [membershipStatusPath(groupId, userId)]: null,
   }))
   database.write(Object.assign({}, ...changes))
@@ -100,7 +100,7 @@ function onTrialOverrideChanged(world: World, groupId: string, userId: string) {
     // A plan chosen during the trial is charged at the new end, but never earlier than the user was told.
     if (current.status !== 'trialing' || end <= current.currentPeriodEndTimestamp) return
     const changed = {...current, currentPeriodEndTimestamp: end}
-    database.write(writeSubscription(groupId, userId, changed, toMembershipStatus(changed)))
+    database.write(buildSubscriptionChanges(groupId, userId, changed, toMembershipStatus(changed)))
     return
   }
   const path = membershipStatusPath(groupId, userId)
@@ -108,7 +108,7 @@ function onTrialOverrideChanged(world: World, groupId: string, userId: string) {
   const isRunning = status === 'trialing' || (end > Date.now() && status !== 'paused')
   if (status !== 'none' && isRunning) {
     database.write({
-      ...(end > Date.now() && removePlanNotices(database, groupId, userId)),
+      ...(end > Date.now() && buildPlanNoticeRemoval(database, groupId, userId)),
       [`${path}/currentPeriodEndTimestamp`]: end,
       [`${path}/priceId`]: null,
       [`${path}/status`]: 'trialing',
@@ -136,8 +136,8 @@ function updateExemptions(world: World, groupId: string) {
 function clearFormerMember(database: Database, groupId: string, userId: string) {
   const hasAsked = database.read(planRequestPath(groupId, userId)) !== null
   database.write({
-    ...(hasAsked && closePlanRequest(groupId, userId)),
-    ...removePlanNotices(database, groupId, userId),
+    ...(hasAsked && buildPlanRequestRemoval(groupId, userId)),
+    ...buildPlanNoticeRemoval(database, groupId, userId),
     [ownRolesPath(groupId, userId)]: null,
     [`${subscriptionsPath}/membershipPlanAssignments/${groupId}/${userId}`]: null,
   })

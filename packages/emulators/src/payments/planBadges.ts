@@ -7,8 +7,10 @@ import {starPath} from '../samples/pictures/sampleImages.ts'
 import {isLive, readPlan, readSubscription} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 
-/** Each plan marks its members: by its name and words, with the group's picture. */
-function updateBadges({database, storageOrigin}: World, groupId: string) {
+/**
+ * Updates the badges of a group's plans. A badge has the plan's name and description, and the group's icon.
+ */
+function updatePlanBadges({database, storageOrigin}: World, groupId: string) {
   const iconUrl = readGroup(database, groupId)?.iconUrl || storageOrigin + starPath
   const {membershipPlans = {}} = readPaymentSettings(database, groupId)
   const changes: Record<string, unknown> = {}
@@ -24,7 +26,7 @@ function updateBadges({database, storageOrigin}: World, groupId: string) {
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
-/** Members carry the mark of the plan that they hold, since they hold it. */
+/** Gives a member the badge of their current plan, and removes those of other plans. */
 function updateMemberBadge(database: Database, groupId: string, userId: string) {
   const member = findMember(database, groupId, userId)
   if (!member) return
@@ -49,5 +51,5 @@ export const onPlanBadgesChanged: DatabaseTrigger = (world, paths) => {
     if (second === 'groupSettings') groupIds.add(groupId)
     if (second === 'byGroup' && userId) updateMemberBadge(world.database, groupId, userId)
   }
-  for (const groupId of groupIds) updateBadges(world, groupId)
+  for (const groupId of groupIds) updatePlanBadges(world, groupId)
 }

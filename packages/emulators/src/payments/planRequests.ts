@@ -11,7 +11,7 @@ import {
   readPlan,
   readSubscription,
   toMembershipStatus,
-  writeSubscription,
+  buildSubscriptionChanges,
 } from './memberships.ts'
 
 /** Notifies the group's leaders of a request for a plan. Users who aren't members also get a join request. */
@@ -30,7 +30,7 @@ export function onPlanRequested(world: World, groupId: string, userId: string) {
   if (plan && isLive(subscription)) {
     const fee = readInitiationFee(database, groupId, {plan, subscription})
     const updated = {...subscription, ...lockInitiationFee(subscription, planId, fee)}
-    database.write(writeSubscription(groupId, userId, updated, toMembershipStatus(updated)))
+    database.write(buildSubscriptionChanges(groupId, userId, updated, toMembershipStatus(updated)))
   }
   // The app writes requests directly, which isn't rate-limited, so the notifications are.
   if (!world.rateLimiter.consume('requestsToOneGroup', `${userId} ${groupId} plan`)) return

@@ -18,12 +18,12 @@ import {
   readInitiationFee,
   readSubscription,
   refusedAtPath,
-  removePlanNotices,
+  buildPlanNoticeRemoval,
   subscriptionsPath,
-  switchPlanRoles,
+  buildPlanRoleChanges,
   toMembershipStatus,
   toSubscription,
-  writeSubscription,
+  buildSubscriptionChanges,
 } from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
@@ -40,8 +40,8 @@ type Member = MembershipFacts & {groupId: string; userId: string}
  */
 type Outcome = {changes?: Record<string, unknown>; duesReason?: DuesReason; notify?: () => void}
 
-/** Starts a free trial, and removes notices that asked the user to choose a plan. */
-function startTrial(database: Database, groupId: string, userId: string, end: number) {
+/** Returns the changes that start a free trial, and remove notices that asked the user to choose a plan. */
+function buildTrialChanges(database: Database, groupId: string, userId: string, end: number) {
   const now = Date.now()
   const membershipStatus: MembershipStatus = {
     currentPeriodEndTimestamp: end,
@@ -50,7 +50,7 @@ function startTrial(database: Database, groupId: string, userId: string, end: nu
     timestampLastUpdate: now,
   }
   return {
-    ...removePlanNotices(database, groupId, userId),
+    ...buildPlanNoticeRemoval(database, groupId, userId),
     [membershipStatusPath(groupId, userId)]: membershipStatus,
   }
 }
@@ -67,12 +67,12 @@ function endMembership(
   const membershipStatus = status === 'canceled' ? 'canceled_unpaid' : 'past_due_unpaid'
   const trialEnd = readTrialOverrideEnd(database, groupId, userId)
   const changes: Record<string, unknown> = {
-    ...writeSubscription(groupId, userId, {...subscription, status}, membershipStatus),
+    ...buildSubscriptionChanges(groupId, userId, {...subscription, status}, membershipStatus),
     // A trial extension from an admin can last longer than the plan.
-    ...(trialEnd > Date.now() && startTrial(database, groupId, userId, trialEnd)),
+    ...(trialEnd > Date.now() && buildTrialChanges(database, groupId, userId, trialEnd)),
     // Where membership is voluntary, former supporters owe nothing and can subscribe again.
     ...(isVoluntary && {[membershipStatusPath(groupId, userId)]: null}),
-    ...switchPlanRoles(database, groupId, userId, {from: subscription.priceId}),
+    ...buildPlanRoleChanges(database, groupId, userId, {from: subscription.priceId}),
     [refusedAtPath(subscription.id)]: null,
   }
   return {changes}
@@ -96,7 +96,7 @@ export function cancelOnLeaving(database: Database, groupId: string, userId: str
     nextPeriodPriceId: undefined,
   }
   const status = subscription.cancelAtPeriodEnd ? 'canceled_user' : 'active'
-  database.write(writeSubscription(groupId, userId, subscription, status))
+  database.write(buildSubscriptionChanges(groupId, userId, subscription, status))
 }
 
 function renewMembership(
@@ -159,7 +159,7 @@ function pauseForExemption(
     const exemptionChanges = membershipStatus
       ? {[`${membershipStatusPath(groupId, userId)}/status`]: 'paused'}
       : {[exemptPath(groupId, userId)]: true}
-    return {changes: {...exemptionChanges, ...removePlanNotices(database, groupId, userId)}}
+    return {changes: {...exemptionChanges, ...buildPlanNoticeRemoval(database, groupId, userId)}}
   }
   cancelDebts(database, subscription.id)
   const paused: Subscription = {
@@ -173,8 +173,8 @@ function pauseForExemption(
   }
   return {
     changes: {
-      ...writeSubscription(groupId, userId, paused, 'paused'),
-      ...removePlanNotices(database, groupId, userId),
+      ...buildSubscriptionChanges(groupId, userId, paused, 'paused'),
+      ...buildPlanNoticeRemoval(database, groupId, userId),
     },
   }
 }
@@ -227,7 +227,7 @@ function endExemption(world: World, member: Member): Outcome {
   const isOver = current?.cancelAtPeriodEnd === true && current.currentPeriodEndTimestamp <= now
   if (current && !isOver) {
     return {
-      changes: writeSubscription(groupId, userId, current, toMembershipStatus(current)),
+      changes: buildSubscriptionChanges(groupId, userId, current, toMembershipStatus(current)),
       // Canceled subscriptions won't renew, and the user may have canceled long ago, so they are asked to
       // choose a plan.
       ...(current.cancelAtPeriodEnd && isRequired && {duesReason: {type: 'exemption'}}),
@@ -266,7 +266,7 @@ function endExemption(world: World, member: Member): Outcome {
 /** Starts the free trial of a new member if the group requires a membership and offers a trial. */
 function beginTrial(database: Database, {groupId, userId}: Member): Outcome {
   const end = findTrialEnd(database, groupId, userId)
-  return end > Date.now() ? {changes: startTrial(database, groupId, userId, end)} : {}
+  return end > Date.now() ? {changes: buildTrialChanges(database, groupId, userId, end)} : {}
 }
 
 const phaseHandlers: Readonly<

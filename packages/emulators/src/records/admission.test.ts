@@ -26,7 +26,7 @@ beforeEach(() => {
 const communityId = choir
 const mayRead = (path: string, userId = payer) =>
   isAllowed(test.world, 'read', toPath(path), personOf(userId))
-const answer = (userId: string) =>
+const register = (userId: string) =>
   test.call<{error?: string} | null>(userId, 'events-updateOneRsvp', {
     eventId: 'concert',
     rsvpStatus: 'yes',
@@ -35,7 +35,7 @@ const answer = (userId: string) =>
 
 it('locks a member out of the group while their trial has expired, until they pay', async () => {
   const {call, world} = test
-  const seen = async () => {
+  const readGroupAccess = async () => {
     const {benefits, isUnpaid} = await call<{benefits: object[]; isUnpaid: boolean}>(
       payer,
       'api-fetch',
@@ -73,12 +73,12 @@ it('locks a member out of the group while their trial has expired, until they pa
       () => 'refused',
     )
   test.world.database.write({[statusPath]: 'trial_expired'})
-  expect(await seen()).toEqual({
+  expect(await readGroupAccess()).toEqual({
     benefits: 0,
     isUnpaid: true,
     records: [false, false, false],
   })
-  expect([await topics(), await answer(payer)]).toEqual([
+  expect([await topics(), await register(payer)]).toEqual([
     'refused',
     expect.objectContaining({error: 'membership-required'}),
   ])
@@ -89,8 +89,12 @@ it('locks a member out of the group while their trial has expired, until they pa
   expect(mayRead(`communityMembers/${choir}/${payer}`)).toBe(true)
 
   test.world.database.write({[statusPath]: 'active'})
-  expect(await seen()).toEqual({benefits: 1, isUnpaid: false, records: [true, true, false]})
-  expect([await topics(), (await answer(payer))?.error]).toEqual(['listed', undefined])
+  expect(await readGroupAccess()).toEqual({
+    benefits: 1,
+    isUnpaid: false,
+    records: [true, true, false],
+  })
+  expect([await topics(), (await register(payer))?.error]).toEqual(['listed', undefined])
   expect(await readAccess()).toEqual([true, true, true])
 })
 
@@ -100,17 +104,17 @@ it('limits unpaid members to public data and their own records', () => {
   database.write({[statusPath]: 'trial_expired', 'userSettings/stranger/fullName': 'Sam'})
   const isOpenTo = (userId: string, path: string[]) =>
     isAllowed(test.world, 'read', path, personOf(userId))
-  /** A right to a path includes everything below it. */
-  const listMore = (path: string[]): string[] => {
+  /** Lists the paths that the unpaid member can read, and a stranger can't. */
+  const listExtraPaths = (path: string[]): string[] => {
     if (isOpenTo(payer, path)) return isOpenTo('stranger', path) ? [] : [path.join('/')]
     const childKeys = Object.keys(Object(database.get(path)))
     // Some lists have no entry for the group yet.
     const keys = path.length < 4 && childKeys.length > 0 ? new Set([...childKeys, choir]) : []
-    return [...keys].flatMap(key => listMore([...path, key]))
+    return [...keys].flatMap(key => listExtraPaths([...path, key]))
   }
   // Unpaid members need the questions to read their own answers.
   const questions = `memberFieldSpecs/${choir}`
-  expect(listMore([]).filter(path => !path.includes(payer))).toEqual([questions])
+  expect(listExtraPaths([]).filter(path => !path.includes(payer))).toEqual([questions])
 })
 
 it('hides messages in notifications of unpaid members, and stops them from approving requests', async () => {
@@ -134,13 +138,13 @@ it('hides messages in notifications of unpaid members, and stops them from appro
     await call(leader, 'threads-sendNewMessage', {message, messageId: content, threadId})
     return pushed.some(push => push.includes(content))
   }
-  const seen = async (content: string) => [
+  const checkAccess = async (content: string) => [
     await isPushed(content),
     mayRead(`communityProspects/${choir}`),
   ]
-  expect(await seen('first')).toEqual([true, true])
+  expect(await checkAccess('first')).toEqual([true, true])
   world.database.write({[statusPath]: 'trial_expired'})
-  expect(await seen('second')).toEqual([false, false])
+  expect(await checkAccess('second')).toEqual([false, false])
   world.database.write({
     [`communityProfiles/${choir}/newMemberApprovalPolicy`]: 'manual',
     'invites/personal/i1': {communityId, owner: {userId: payer}, type: 'personal'},
@@ -178,14 +182,16 @@ it('requires new members to sign the waiver, but not earlier ones', async () => 
     false,
     true,
   ])
-  expect((await answer(visitor))?.error).toBe('waiver-required')
-  expect((await answer(payer))?.error).toBe('waiver-required')
+  expect((await register(visitor))?.error).toBe('waiver-required')
+  expect((await register(payer))?.error).toBe('waiver-required')
   // A signature counts for one group only, even if another group has a waiver with the same id and text.
-  const others = 'sample-runners'
-  test.world.database.write({[`eSignDocuments/byCommunity/${others}/w1`]: {...waiver, version: 9}})
-  await test.call(visitor, 'waivers-saveESignature', {communityId: others, documentId: 'w1'})
+  const otherGroup = 'sample-runners'
+  test.world.database.write({
+    [`eSignDocuments/byCommunity/${otherGroup}/w1`]: {...waiver, version: 9},
+  })
+  await test.call(visitor, 'waivers-saveESignature', {communityId: otherGroup, documentId: 'w1'})
   expect(mayRead(`messages/${choir}`, visitor)).toBe(false)
   await test.call(visitor, 'waivers-saveESignature', {communityId, documentId: 'w1'})
   expect(mayRead(`messages/${choir}`, visitor)).toBe(true)
-  expect((await answer(visitor))?.error).toBeUndefined()
+  expect((await register(visitor))?.error).toBeUndefined()
 })

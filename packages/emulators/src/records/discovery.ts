@@ -12,7 +12,7 @@ type FeedGroup = {
   description: string
   heroImageUrl: string
   /** when the first contact joined the group */
-  knownSince: number
+  firstContactJoinedAt: number
 }
 
 const readPublicGroups = (database: Database) =>
@@ -53,7 +53,7 @@ const describe = (
     })),
     description: profile.description ?? '',
     heroImageUrl: profile.heroImageUrl ?? '',
-    knownSince: Math.min(...contacts.map(([, {joinTimestamp = 0}]) => joinTimestamp)),
+    firstContactJoinedAt: Math.min(...contacts.map(([, {joinTimestamp = 0}]) => joinTimestamp)),
   }
 }
 
@@ -74,7 +74,7 @@ function countNewGroups(database: Database, userId: string) {
   const lastVisit = database.readNumber(
     `userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`,
   )
-  const isNew = ({knownSince}: FeedGroup) => knownSince > lastVisit
+  const isNew = ({firstContactJoinedAt}: FeedGroup) => firstContactJoinedAt > lastVisit
   const count = readDiscoveryFeed(database, userId).filter(isNew).length
   database.write({[`inAppBadges/${userId}/newDiscoveryGroups`]: count || null})
 }

@@ -1,15 +1,15 @@
 import {findSuccessor} from '../../../components/src/model/groups/leaving/findSuccessor.ts'
-import {storeLastLeaderTopics} from '../chat/lastLeaderTopics.ts'
+import {buildLastLeaderTopics} from '../chat/lastLeaderTopics.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {revokeLogins} from '../payments/provider/connect.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import {readGroup} from './groups.ts'
-import {changeMember, findMember, recordRemoval, readRoles} from './membership.ts'
+import {changeMember, findMember, buildRemovalRecord, readRoles} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
 
-const changeMemberCount = (groupId: string, change: number) => ({
+const buildMemberCountChange = (groupId: string, change: number) => ({
   [`communityProfiles/${groupId}/metrics/countActiveMembers`]: {'.sv': {increment: change}},
 })
 
@@ -22,8 +22,11 @@ const updateGroupPageContact = (database: Database, groupId: string, userId: str
   })
 }
 
-/** A former leader who is still linking a payout account would otherwise receive the group's money. */
-const cancelPayoutLinks = (database: Database, groupId: string) => ({
+/**
+ * Without these changes, a former leader who is still linking a payout account would receive the group's
+ * money.
+ */
+const buildPayoutLinkRemoval = (database: Database, groupId: string) => ({
   ...revokeLogins(database, database.read<string>(`stripe/communityToAccountMap/${groupId}`) ?? ''),
   [`stripe/oauth/${groupId}`]: null,
 })
@@ -35,7 +38,7 @@ export function setLeader(database: Database, groupId: string, userId: string, i
   database.write({
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: value,
     ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: value}),
-    ...(!isLead && cancelPayoutLinks(database, groupId)),
+    ...(!isLead && buildPayoutLinkRemoval(database, groupId)),
   })
   updateGroupPageContact(database, groupId, userId)
 }
@@ -87,7 +90,7 @@ export function setMembersVisible(
     }
   }
   if (Object.keys(changes).length > 0) {
-    database.write({...changeMemberCount(groupId, added), ...changes})
+    database.write({...buildMemberCountChange(groupId, added), ...changes})
   }
 }
 
@@ -97,14 +100,14 @@ export type Invitee = {email?: string; userId?: string}
 /** Members don't need pending invitations to their group any more. */
 function deleteUsedInvites(database: Database, groupId: string, userId: string) {
   const {personalInviteIds = {}} = readSettings(database, userId)
-  const used = Object.keys(personalInviteIds)
+  const personalInvites = Object.keys(personalInviteIds)
     .filter(inviteId => database.read(`invites/personal/${inviteId}/communityId`) === groupId)
     .map(inviteId => `userSettings/${userId}/personalInviteIds/${inviteId}`)
   const list = `invites/communityInvitees/${groupId}`
-  const mailed = Object.entries(database.read<Record<string, Invitee>>(list) ?? {})
+  const emailInvites = Object.entries(database.read<Record<string, Invitee>>(list) ?? {})
     .filter(([, invitee]) => invitee.userId === userId)
     .map(([inviteId]) => `${list}/${inviteId}`)
-  const paths = [...used, ...mailed]
+  const paths = [...personalInvites, ...emailInvites]
   if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, null])))
 }
 
@@ -138,20 +141,20 @@ export function joinGroup(
     database.write(changes)
     return existing
   }
-  const alumni = database.read<MemberRecord>(`communityAlumni/${groupId}/${userId}`)
-  const numbering = assignMemberNumber(database, groupId)
+  const formerMember = database.read<MemberRecord>(`communityAlumni/${groupId}/${userId}`)
+  const memberNumber = assignMemberNumber(database, groupId)
   const member: MemberRecord = {
     ...memberFields(readSettings(database, userId)),
     joinTimestamp: joinedAt,
-    memberOrder: alumni?.memberOrder ?? numbering.order,
-    timestampFirstJoined: alumni?.timestampFirstJoined ?? joinedAt,
+    memberOrder: formerMember?.memberOrder ?? memberNumber.order,
+    timestampFirstJoined: formerMember?.timestampFirstJoined ?? joinedAt,
     updatedAt: joinedAt,
   }
   const settings = `userSettings/${userId}`
   database.write({
     ...changes,
-    ...(alumni?.memberOrder === undefined && numbering.changes),
-    ...changeMemberCount(groupId, 1),
+    ...(formerMember?.memberOrder === undefined && memberNumber.changes),
+    ...buildMemberCountChange(groupId, 1),
     [`${settings}/communities/${groupId}`]: true,
     [`${settings}/communityLastActivity/${groupId}`]: joinedAt,
     [`${settings}/groupSettings/${groupId}/onboardingRequired`]: isWelcomed ? null : true,
@@ -197,11 +200,11 @@ export function leaveGroup(
     null,
   ])
   database.write({
-    ...(member.hidden ? {} : changeMemberCount(groupId, -1)),
+    ...(member.hidden ? {} : buildMemberCountChange(groupId, -1)),
     ...Object.fromEntries(roles),
-    ...(member.isLead && cancelPayoutLinks(database, groupId)),
-    ...(isRemoved && recordRemoval(groupId, userId)),
-    ...(!nextLeaderId && !isRemoved && storeLastLeaderTopics(database, groupId, userId)),
+    ...(member.isLead && buildPayoutLinkRemoval(database, groupId)),
+    ...(isRemoved && buildRemovalRecord(groupId, userId)),
+    ...(!nextLeaderId && !isRemoved && buildLastLeaderTopics(database, groupId, userId)),
     ...(database.read(greeter) === userId && {[greeter]: null}),
     // Messages from the group are sent in its owner's name.
     ...(nextLeaderId && database.read(owner) === userId && {[owner]: nextLeaderId}),

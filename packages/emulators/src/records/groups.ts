@@ -1,5 +1,5 @@
 import type {CommunityProfileRecord} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
-import {type Check, isFlag, isListOf, isRecord, isText} from '../checks.ts'
+import {type Check, isFlag, isRecordOf, isRecord, isText} from '../checks.ts'
 import type {Database, Stored} from '../database/Database.ts'
 import {isZone} from '../events/clock.ts'
 
@@ -39,7 +39,7 @@ const isTextOrNone = (value: unknown) => value === null || typeof value === 'str
 const isMemberSettings: Check = value =>
   isRecord(value) &&
   Object.entries(value).every(([field, setting]) =>
-    field === 'customQuestions' ? isListOf(isText)(setting) : isFlag(setting),
+    field === 'customQuestions' ? isRecordOf(isText)(setting) : isFlag(setting),
   )
 
 /** Profile fields that leaders can change, by a direct write or a callable. */

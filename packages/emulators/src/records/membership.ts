@@ -89,8 +89,8 @@ export type TakenRights = Record<string, number>
 
 const takenPath = (groupId: string, userId: string) => `takenRights/${groupId}/${userId}`
 
-/** Records that a leader removed a user from the group, or from the given role. */
-export const recordRemoval = (groupId: string, userId: string, roleId = 'membership') => ({
+/** Returns the change that records that a leader removed a user from the group, or from the given role. */
+export const buildRemovalRecord = (groupId: string, userId: string, roleId = 'membership') => ({
   [`${takenPath(groupId, userId)}/${roleId}`]: Date.now(),
 })
 

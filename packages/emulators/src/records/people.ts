@@ -67,7 +67,7 @@ const rendition = (url: string) => ({
 })
 
 /** Returns the changes that copy a user's settings to their public profile and member records. */
-function buildProfileUpdates(database: Database, userId: string): Record<string, unknown> {
+function buildProfileChanges(database: Database, userId: string): Record<string, unknown> {
   const settings = readSettings(database, userId)
   const photos = Object.entries(settings.profilePhotos ?? {})
   const profile = {
@@ -130,6 +130,6 @@ export const onProfilesChanged: DatabaseTrigger = ({database}, paths) => {
     if (contact) updateContactForLeaders(database, id, contact)
   }
   if (people.size > 0) {
-    database.write(Object.assign({}, ...[...people].map(id => buildProfileUpdates(database, id))))
+    database.write(Object.assign({}, ...[...people].map(id => buildProfileChanges(database, id))))
   }
 }

@@ -22,12 +22,12 @@ it('hides members after more than 30 days without a visit, until they return', a
   database.write({[visit]: Date.now()})
   expect(listed()).toEqual([member])
   // Devices that have cached the hidden members remove them.
-  const dropped = Object.entries(
+  const deletions = Object.entries(
     database.read<Record<string, {memberId: string}>>(`deletions/communityScoped/${group}`) ?? {},
   )
-  expect(dropped.map(([, {memberId}]) => memberId).toSorted()).toEqual([leader, visitor])
+  expect(deletions.map(([, {memberId}]) => memberId).toSorted()).toEqual([leader, visitor])
   // The keys don't reveal why: hidden members look like former ones, so nobody learns who hasn't paid.
-  for (const [key] of dropped) expect(key).not.toMatch(/hidden|sample/)
+  for (const [key] of deletions) expect(key).not.toMatch(/hidden|sample/)
 })
 
 it('stores the group that was opened last, which new devices start with', async () => {

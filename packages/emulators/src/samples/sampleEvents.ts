@@ -35,9 +35,11 @@ export function addSampleEvents({database, storageOrigin}: World) {
 
   /** Adds RSVPs a minute apart, ten days ago. */
   const answer = (eventId: string, userIds: readonly string[], fields: Attendance = {}) => {
-    const known = Object.keys(database.read<object>(`eventAttendance/v2/${eventId}`) ?? {}).length
+    const answerCount = Object.keys(
+      database.read<object>(`eventAttendance/v2/${eventId}`) ?? {},
+    ).length
     const answers = userIds.map((userId, index) => {
-      const since = now - 10 * DAY + (known + index) * MINUTE
+      const since = now - 10 * DAY + (answerCount + index) * MINUTE
       const answered: Attendance = {
         ...attendeeFields(database, userId),
         going: 'yes',

@@ -98,28 +98,28 @@ describe('signing in', () => {
 
   it('signs the other devices out immediately when the password changes', async () => {
     const {userId} = leader
-    const [lost, kept] = [await signInAs(userId), await signInAs(userId)]
+    const [otherDevice, currentDevice] = [await signInAs(userId), await signInAs(userId)]
     const settings = `userSettings/${userId}`
     const device = `userDevices/${userId}/lost`
-    await set(ref(lost.database, device), {notificationToken: 'token'})
-    const [lostListener, keptListener] = [lost, kept].map(({database}) =>
+    await set(ref(otherDevice.database, device), {notificationToken: 'token'})
+    const [otherListener, currentListener] = [otherDevice, currentDevice].map(({database}) =>
       listenTo(database, settings),
     )
     await Promise.all(
-      [lostListener, keptListener].map(({until, values}) => until(() => !!values[0])),
+      [otherListener, currentListener].map(({until, values}) => until(() => !!values[0])),
     )
-    const token = await lost.auth.currentUser!.getIdToken()
+    const token = await otherDevice.auth.currentUser!.getIdToken()
 
-    await updatePassword(kept.auth.currentUser!, 'chosen-anew')
+    await updatePassword(currentDevice.auth.currentUser!, 'chosen-anew')
     emulators.world.database.write({[`${settings}/bio`]: 'My door code is 4711'})
-    await keptListener.until(() => JSON.stringify(keptListener.values).includes('4711'))
+    await currentListener.until(() => JSON.stringify(currentListener.values).includes('4711'))
     expect(emulators.world.database.read(device)).toBeNull()
-    await set(ref(kept.database, device), {notificationToken: 'token'})
-    await kept.call('user-updateUserSettings', {settings: {bio: 'Still here'}})
+    await set(ref(currentDevice.database, device), {notificationToken: 'token'})
+    await currentDevice.call('user-updateUserSettings', {settings: {bio: 'Still here'}})
 
-    expect(JSON.stringify(lostListener.values)).not.toContain('4711')
+    expect(JSON.stringify(otherListener.values)).not.toContain('4711')
     await new Promise<void>(resolve => {
-      lost.auth.onAuthStateChanged(user => user ?? resolve())
+      otherDevice.auth.onAuthStateChanged(user => user ?? resolve())
     })
     const change = (operation: string, body: object) =>
       signInOperation(operation, {idToken: token, ...body})

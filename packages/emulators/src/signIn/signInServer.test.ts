@@ -34,7 +34,7 @@ const enterCode = (idToken = '') => {
   const {code, sessionInfo} = accounts.texts.at(-1)!
   return run('signInWithPhoneNumber', {code, idToken, sessionInfo})
 }
-const later = (minutes: number) => jest.useFakeTimers({now: Date.now() + minutes * 60_000})
+const advanceMinutes = (minutes: number) => jest.useFakeTimers({now: Date.now() + minutes * 60_000})
 afterEach(() => jest.useRealTimers())
 
 it.each([
@@ -42,24 +42,24 @@ it.each([
   ['an e-mailed link', openMail],
   ['Google', () => openGoogle()],
 ])('signs in to the existing account of the e-mail address with %s', (_, signIn) => {
-  const own = accounts.add({email, phoneNumber: '+12025550199', plainPassword: 'secret'})
+  const account = accounts.add({email, phoneNumber: '+12025550199', plainPassword: 'secret'})
   signIn()
-  expect(accounts.all()).toEqual([own])
-  expect(own).toMatchObject({email, phoneNumber: '+12025550199'})
+  expect(accounts.all()).toEqual([account])
+  expect(account).toMatchObject({email, phoneNumber: '+12025550199'})
 })
 
 it('ignores an e-mail address that Google hasn’t verified', () => {
-  const own = accounts.add({email, plainPassword: 'secret'})
+  const account = accounts.add({email, plainPassword: 'secret'})
   expect(openGoogle({email_verified: false})).toMatchObject({isNewUser: true})
-  expect(accounts.findByEmail(email)).toBe(own)
+  expect(accounts.findByEmail(email)).toBe(account)
   expect(accounts.findByIdentity('google.com', 'g9')?.email).toBeUndefined()
 })
 
 it('rejects a password for an unverified e-mail address', () => {
   const password = 'secret'
   expect(() => run('signUp', {email, password})).toThrow('OPERATION_NOT_ALLOWED')
-  const known = 'known@example.com'
-  for (const fields of [{email: known}, {phoneNumber: '+12025550199'}, {}]) {
+  const ownEmail = 'known@example.com'
+  for (const fields of [{email: ownEmail}, {phoneNumber: '+12025550199'}, {}]) {
     const account = accounts.add(fields)
     const {idToken} = accounts.signIn(account, 'phone')
     for (const name of ['signUp', 'update']) {
@@ -96,7 +96,7 @@ it('doesn’t add an e-mail address to a signed-in account by an e-mailed link',
 it('requires a recent sign-in to change the password', () => {
   const account = accounts.add({email, plainPassword: 'secret'})
   const {idToken} = accounts.signIn(account, 'password')
-  later(6)
+  advanceMinutes(6)
   for (const name of ['signUp', 'update']) {
     expect(() => run(name, {email, idToken, password: 'stolen'})).toThrow('CREDENTIAL_TOO_OLD')
   }
@@ -114,7 +114,7 @@ describe('an old session', () => {
   it('can’t add Google or remove sign-in methods', () => {
     const {account, idToken} = open()
     const before = structuredClone(account)
-    later(6)
+    advanceMinutes(6)
     expect(() => openGoogle({sub: 'thief'}, idToken)).toThrow('CREDENTIAL_TOO_OLD')
     for (const name of ['signUp', 'update']) {
       for (const provider of ['google.com', 'password', 'phone']) {
@@ -131,10 +131,10 @@ describe('an old session', () => {
   ])('keeps its sign-in time when it adds %s', (_, minutes, add) => {
     const {account} = open()
     const {refreshToken} = accounts.signIn(account, 'phone')
-    later(minutes)
+    advanceMinutes(minutes)
     const renewed = accounts.refresh(refreshToken)!
     const {idToken} = add(renewed.idToken)
-    later(2)
+    advanceMinutes(2)
     expect(() => run('update', {idToken, password: 'stolen'})).toThrow('CREDENTIAL_TOO_OLD')
   })
 
@@ -175,7 +175,7 @@ it.each([
   ['a phone number', enterCode],
 ])('registers an anonymous user with an old session by %s', (_, register) => {
   const visitor = String(run('signUp', {}).refreshToken)
-  later(60 * 24 * 7)
+  advanceMinutes(60 * 24 * 7)
   const {localId} = register(accounts.refresh(visitor)!.idToken)
   expect(accounts.all()).toMatchObject([{userId: localId}])
 })

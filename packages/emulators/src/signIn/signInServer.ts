@@ -285,10 +285,8 @@ const operations: Record<string, Operation> = {
     const newPassword = text(body, 'newPassword')
     const code = text(body, 'oobCode')
     if (newPassword === '') {
-      const known = world.accounts.mails.find(mail => mail.oobCode === code)
-      return known
-        ? {email: known.email, requestType: known.requestType}
-        : refuse('INVALID_OOB_CODE')
+      const mail = world.accounts.mails.find(mail => mail.oobCode === code)
+      return mail ? {email: mail.email, requestType: mail.requestType} : refuse('INVALID_OOB_CODE')
     }
     requireValidPassword(newPassword)
     const sent = findMail(world, code, 'PASSWORD_RESET')
@@ -342,12 +340,12 @@ const operations: Record<string, Operation> = {
     const claims = decodeToken(text(body, 'token'))
     const userId = claims && (text(claims, 'uid') || text(claims, 'sub'))
     if (!claims || !userId) return refuse('INVALID_CUSTOM_TOKEN')
-    const known = world.accounts.get(userId)
-    const account = known ?? world.accounts.add({userId})
+    const existing = world.accounts.get(userId)
+    const account = existing ?? world.accounts.add({userId})
     if (typeof claims.claims === 'object' && claims.claims !== null) {
       world.accounts.update(account, {claims: {...account.claims, ...claims.claims}})
     }
-    return {...signIn(world, account, 'custom'), isNewUser: !known}
+    return {...signIn(world, account, 'custom'), isNewUser: !existing}
   },
 
   signInWithEmailLink: ({body, world}) => {
@@ -357,9 +355,9 @@ const operations: Record<string, Operation> = {
     const sent = findMail(world, text(body, 'oobCode'), 'EMAIL_SIGNIN')
     if (sent.email !== email) return refuse('INVALID_EMAIL')
     world.accounts.deleteSentMail(sent)
-    const known = world.accounts.findByEmail(email)
-    const account = known ?? world.accounts.add({email})
-    return {...signIn(world, account, 'password'), email, isNewUser: !known}
+    const existing = world.accounts.findByEmail(email)
+    const account = existing ?? world.accounts.add({email})
+    return {...signIn(world, account, 'password'), email, isNewUser: !existing}
   },
 
   signInWithIdp: request => {
@@ -371,8 +369,8 @@ const operations: Record<string, Operation> = {
     if (isAddition) requireRecentSignIn(request)
     const owner = world.accounts.findByIdentity(providerId, rawId)
     if (current && owner && owner !== current) return refuse('FEDERATED_USER_ID_ALREADY_LINKED')
-    const known = current ?? owner ?? (email ? world.accounts.findByEmail(email) : undefined)
-    const account = known ?? world.accounts.add({displayName, email})
+    const existing = current ?? owner ?? (email ? world.accounts.findByEmail(email) : undefined)
+    const account = existing ?? world.accounts.add({displayName, email})
     if (!owner) {
       const identities = [...account.identities, identity]
       world.accounts.update(account, {
@@ -385,7 +383,7 @@ const operations: Record<string, Operation> = {
       displayName,
       email,
       federatedId: rawId,
-      isNewUser: !known,
+      isNewUser: !existing,
       providerId,
       rawUserInfo: JSON.stringify({email, id: rawId, name: displayName}),
     }
@@ -415,9 +413,9 @@ const operations: Record<string, Operation> = {
     const {body, world} = request
     const proof = text(body, 'temporaryProof')
     const sent = world.accounts.texts.find(
-      known =>
-        isFresh(known) &&
-        (proof ? known.proof === proof : known.sessionInfo === text(body, 'sessionInfo')),
+      message =>
+        isFresh(message) &&
+        (proof ? message.proof === proof : message.sessionInfo === text(body, 'sessionInfo')),
     )
     if (!sent) return refuse(proof ? 'INVALID_TEMPORARY_PROOF' : 'INVALID_SESSION_INFO')
     const {phoneNumber} = sent
@@ -438,14 +436,14 @@ const operations: Record<string, Operation> = {
     }
     if (!owner && body.operation === 'REAUTH') return refuse('USER_NOT_FOUND')
     world.accounts.deleteSentText(sent)
-    const known = current ?? owner
-    const account = known ?? world.accounts.add({phoneNumber})
+    const existing = current ?? owner
+    const account = existing ?? world.accounts.add({phoneNumber})
     const isAddition = current !== undefined && hasSignInMethod(current)
     const former = account.phoneNumber
     world.accounts.update(account, {phoneNumber})
     if (isAddition && former !== phoneNumber) notifyOfNewPhoneNumber(world, account, former)
     const tokens = isAddition ? renewTokens(request) : signIn(world, account, 'phone')
-    return {...tokens, isNewUser: !known, phoneNumber}
+    return {...tokens, isNewUser: !existing, phoneNumber}
   },
 
   signUp: request => {
@@ -453,7 +451,7 @@ const operations: Record<string, Operation> = {
     const kind = 'identitytoolkit#SignupNewUserResponse'
     // A signed-in user adds a password to their e-mail address.
     if (text(body, 'idToken') !== '') return {...changeAccount(request), kind}
-    // Requires a sign-in method that verifies the address, because anybody could enter a foreign one.
+    // Requires a sign-in method that verifies the address, because users can enter any address.
     if (text(body, 'email') !== '') return refuse('OPERATION_NOT_ALLOWED')
     return {...signIn(world, world.accounts.add({}), 'anonymous'), kind}
   },

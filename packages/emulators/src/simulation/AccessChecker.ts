@@ -30,8 +30,10 @@ export class AccessChecker extends AccessState {
     this.checkNotifications()
     this.previouslyKnown = new Map(
       userNames.map(name => {
-        const known = [...this.secrets].filter(([, {canDiscover}]) => canDiscover(name) !== false)
-        return [name, new Set(known.map(([word]) => word))]
+        const discoverable = [...this.secrets].filter(
+          ([, {canDiscover}]) => canDiscover(name) !== false,
+        )
+        return [name, new Set(discoverable.map(([word]) => word))]
       }),
     )
   }
@@ -57,7 +59,7 @@ export class AccessChecker extends AccessState {
       const {homeArea, canRead, time, canDiscover, description} = secret
       // Some areas can only be read with callables, and the next date of a repeated event has other guests.
       const isNextDate = area === 'events' && !this.events.some(event => event.id === id)
-      const isReadHere =
+      const isReadable =
         area === homeArea && !['benefits', 'mediaAlbums'].includes(area) && !isNextDate
       for (const name of this.ids.keys()) {
         const expected = (area === homeArea ? canRead : canDiscover)(name)
@@ -69,7 +71,7 @@ export class AccessChecker extends AccessState {
           !can || expected !== false,
           details,
         )
-        if (isReadHere)
+        if (isReadable)
           this.check(`users with access can read ${description}`, can || expected !== true, name)
       }
     }
@@ -131,8 +133,8 @@ export class AccessChecker extends AccessState {
       'stripe/communityPayments': isLeader,
     }
     for (const [list, expected] of Object.entries(lists)) {
-      const isRight = this.can(user, 'read', `${list}/${id}`) === expected
-      this.check(`${list} can only be read with access`, isRight, user)
+      const isAsExpected = this.can(user, 'read', `${list}/${id}`) === expected
+      this.check(`${list} can only be read with access`, isAsExpected, user)
     }
     const writablePaths = {
       [`communities/${id}/settings/isPrivate`]: isLeader,
@@ -141,13 +143,13 @@ export class AccessChecker extends AccessState {
       [`welcomeMessages/${id}/message`]: isLeader,
     }
     for (const [path, expected] of Object.entries(writablePaths)) {
-      const isRight = this.can(user, 'write', path, 'Hello') === expected
-      this.check(`${path.split('/', 1)[0]} can only be changed with permission`, isRight, user)
+      const isAsExpected = this.can(user, 'write', path, 'Hello') === expected
+      this.check(`${path.split('/', 1)[0]} can only be changed with permission`, isAsExpected, user)
     }
     const userId = this.getUserId(user)
     const isMember = this.read(`communityMembers/${id}/${userId}`) !== null
-    const isRight = isMember === group.members.has(user)
-    this.check('a group has exactly the expected members', isRight, user)
+    const isAsExpected = isMember === group.members.has(user)
+    this.check('a group has exactly the expected members', isAsExpected, user)
     const isShown = this.read(`userProfiles/${userId}/groups/${id}`) === true
     const canBeShown = isMember && !group.isPrivate
     this.check('profiles show no private or former groups', !isShown || canBeShown, user)

@@ -141,8 +141,10 @@ export class AccessModel extends SimulatedWorld {
   /** Whether the user can change the group's events, pages and benefits. */
   canWrite(group: Group | undefined, user: string) {
     if (!group) return false
-    const isKeeper = this.roles.some(role => role.hasPermissions && role.holders.has(user))
-    return group.isLeader(user) || (group === this.walkers && group.hasAccess(user) && isKeeper)
+    const hasEditorRole = this.roles.some(role => role.hasPermissions && role.holders.has(user))
+    return (
+      group.isLeader(user) || (group === this.walkers && group.hasAccess(user) && hasEditorRole)
+    )
   }
 
   /** A host who leaves the group and comes back is still the host of past events. */

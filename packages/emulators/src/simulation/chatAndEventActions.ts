@@ -30,13 +30,15 @@ const ofChats: Action[] = [
     createStep: (by, user) => ({
       run: async state => {
         const pair = [by, user].toSorted().join(' ')
-        const isNear = state.groups.some(group => group.hasAccess(by) && group.members.has(user))
-        const isGreeted = state.groups.some(
+        const sharesGroup = state.groups.some(
+          group => group.hasAccess(by) && group.members.has(user),
+        )
+        const isWithLeaderOrRep = state.groups.some(
           group => group.isLeaderOrRep(by) || group.isLeaderOrRep(user),
         )
-        const mayHaveMet = state.contacts.has(pair) || isGreeted
-        const reaches = isNear || (mayHaveMet ? undefined : false)
-        const expected = allOf(by !== user && !state.isBlocked(by, user), reaches)
+        const canKnowEachOther = state.contacts.has(pair) || isWithLeaderOrRep
+        const canContact = sharesGroup || (canKnowEachOther ? undefined : false)
+        const expected = allOf(by !== user && !state.isBlocked(by, user), canContact)
         const data = {userIds: [state.getUserId(user)]}
         const isDone = await state.attempt(
           by,
@@ -151,9 +153,9 @@ const ofChats: Action[] = [
           state.blocks.add(`${by} ${user}`)
           state.closeUnanswered(user)
           const {addedUsers, participants} = state.findChat('direct chat')
-          const isTheirs =
+          const isDirectChatOfBoth =
             [by, user].toSorted().join(' ') === 'Ann Ben' && state.contacts.has('Ann Ben')
-          if (isTheirs) for (const list of [addedUsers, participants]) list.delete(by)
+          if (isDirectChatOfBoth) for (const list of [addedUsers, participants]) list.delete(by)
         },
         description: `${by} ${isOn ? 'blocks' : 'unblocks'} ${user}`,
       }

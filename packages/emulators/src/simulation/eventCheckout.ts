@@ -69,7 +69,7 @@ async function loadCheckout(
   if (state.isOver() || !state.event) return undefined
   state.buyer = name
   const {registrationTypeId: type} = party
-  const known = state.getAttendance(name)
+  const attendance = state.getAttendance(name)
   const {result: offer} = await state.callAs<PaymentOffer>(
     name,
     'stripe-createEventPaymentIntent',
@@ -84,7 +84,8 @@ async function loadCheckout(
   if (!secret) {
     guest.lastShownIntentId = ''
     const {error} = await state.sendRsvp(name, 'yes', party)
-    if (error || (known.going === 'yes' && known.registrationTypeId === type)) return undefined
+    if (error || (attendance.going === 'yes' && attendance.registrationTypeId === type))
+      return undefined
     const isFree = !state.event.registrationTypes?.[type]?.priceInCents
     Object.assign(guest, {isFree: isFree || state.hasFreePlace(name), quote: undefined})
     return undefined
@@ -97,7 +98,8 @@ async function loadCheckout(
     sum === guestsPriceInCents,
     `${name} sees ${guestsPriceInCents}, expected ${sum}`,
   )
-  const isQuoted = guest.quote && guest.quote.ticketPrice > 0 && known.registrationTypeId === type
+  const isQuoted =
+    guest.quote && guest.quote.ticketPrice > 0 && attendance.registrationTypeId === type
   state.check(
     'a quoted price keeps its currency',
     !isQuoted || currency === guest.quote?.currency,
@@ -236,9 +238,13 @@ async function completeRegistration(
   const held = readHeldIntentId(state, name)
   // The user had already paid for the same party on the other phone.
   if (held === before) {
-    const known = guest.quote && sumQuote(guest.quote)
-    const isShown = !known || known <= sumQuote(quote)
-    state.check('a confirmation doesn’t show less than the user pays', isShown, `${name}: ${known}`)
+    const quotedPrice = guest.quote && sumQuote(guest.quote)
+    const isShown = !quotedPrice || quotedPrice <= sumQuote(quote)
+    state.check(
+      'a confirmation doesn’t show less than the user pays',
+      isShown,
+      `${name}: ${quotedPrice}`,
+    )
     return
   }
   const isFree = held === null || held === 'none'
@@ -291,15 +297,15 @@ export async function changeParty(
   name: string,
   {card, change}: {card: ChosenCard; change: PartyChange},
 ) {
-  const known = state.getAttendance(name)
-  if (!state.isGoing(name) || !known.registrationTypeId || state.isOver()) return
+  const attendance = state.getAttendance(name)
+  if (!state.isGoing(name) || !attendance.registrationTypeId || state.isOver()) return
   const party = {
-    guests: changeGuests(known, change),
-    registrationTypeId: known.registrationTypeId,
+    guests: changeGuests(attendance, change),
+    registrationTypeId: attendance.registrationTypeId,
   }
   const hadPlace = state.listGuestsWithPlace().includes(name)
   const prices = Object.entries(getGuestPrices(state, name, party))
-  const isKnown = (id: string) => known.guests?.[id] !== undefined
+  const isKnown = (id: string) => attendance.guests?.[id] !== undefined
   const {error} = await state.sendRsvp(name, 'yes', party)
   const isDue = error === 'payment-required'
   if (isDue) {
@@ -309,14 +315,14 @@ export async function changeParty(
     const isPaidFor = state.isHost(name) || prices.every(([id, price]) => !price || isKnown(id))
     state.check('a new guest has to be paid for', isPaidFor, name)
   }
-  const isLarger = state.countGuests(name) > Object.keys(known.guests ?? {}).length
-  const {closed} = state.event?.registrationTypes?.[known.registrationTypeId] ?? {}
+  const isLarger = state.countGuests(name) > Object.keys(attendance.guests ?? {}).length
+  const {closed} = state.event?.registrationTypes?.[attendance.registrationTypeId] ?? {}
   const isAddedToClosed = isLarger && closed === true && !state.isHost(name)
   state.check('a closed ticket accepts no new guests', !isAddedToClosed, name)
   const keepsPlace =
     !hadPlace || isLarger || state.isHost(name) || state.listGuestsWithPlace().includes(name)
   state.check('a party that doesn’t grow keeps its place', keepsPlace, name)
-  const isRename = change === 'renames a guest' && Object.keys(known.guests ?? {}).length > 0
+  const isRename = change === 'renames a guest' && Object.keys(attendance.guests ?? {}).length > 0
   state.check('renaming a guest costs nothing', !isDue || !isRename, name)
 }
 

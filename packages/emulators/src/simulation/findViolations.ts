@@ -90,7 +90,9 @@ async function reduceSteps<State extends CheckedState>(
 
 export type RunOptions = {firstSeed: number; runs?: number; seconds?: number}
 
-/** Runs the simulation with one seed after the other. Returns the different violations, most frequent first. */
+/**
+ * Runs the simulation with one seed after the other. Returns the different violations, most frequent first.
+ */
 export async function findViolations<State extends CheckedState>(
   simulation: Simulation<State>,
   {firstSeed, runs = Infinity, seconds = Infinity}: RunOptions,
@@ -109,10 +111,10 @@ export async function findViolations<State extends CheckedState>(
       const reduced = await reduceSteps(simulation, steps.slice(0, violation.index + 1), invariant)
       const kinds = new Set(reduced.flatMap(({kind}) => kind || []))
       // A violation that needs all kinds of steps of a known one probably has the same cause.
-      const known = violations.find(
+      const similar = violations.find(
         each => each.invariant === invariant && each.kinds.isSubsetOf(kinds),
       )
-      if (known) known.count += 1
+      if (similar) similar.count += 1
       else {
         const details =
           (await runSteps(simulation, reduced, invariant))?.details ?? violation.details

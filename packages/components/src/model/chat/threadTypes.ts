@@ -27,8 +27,8 @@ export const ThreadMemberType = {MEMBER: 'member', MODERATOR: 'moderator'} as co
 export type ThreadMemberType = (typeof ThreadMemberType)[keyof typeof ThreadMemberType]
 
 const oneOf = (...types: string[]) => {
-  const known = new Set(types)
-  return (threadType: string | undefined) => known.has(threadType ?? '')
+  const expected = new Set(types)
+  return (threadType: string | undefined) => expected.has(threadType ?? '')
 }
 
 /** All checks return false for unknown types. */

@@ -196,12 +196,12 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
       // The two lists have separate resume times, because one may be complete when the other isn't.
       if (fromHiddenMembers) {
         const resumePoints = (state.communityHiddenMembersMaxUpdateTimestamp ??= {})
-        const known = resumePoints[communityId] ?? 0
-        resumePoints[communityId] = Math.max(known, largestUpdate(members) + 1)
+        const current = resumePoints[communityId] ?? 0
+        resumePoints[communityId] = Math.max(current, largestUpdate(members) + 1)
       } else state.communityMembersMaxUpdateTimestamp[communityId] = largestUpdate(merged) + 1
     })
     .addCase(MemberMetricsLoaded, (state, {payload: {communityId, isComplete, metrics}}) => {
-      const known = metricsOf(state, communityId)
+      const storedMetrics = metricsOf(state, communityId)
       const members = {...membersOf(state, communityId)}
       for (const [userId, counts] of Object.entries(metrics)) {
         const member = members[userId]
@@ -210,7 +210,7 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
         }
       }
       state.memberMetrics ??= {}
-      state.memberMetrics[communityId] = {...known, ...metrics}
+      state.memberMetrics[communityId] = {...storedMetrics, ...metrics}
       if (isComplete) (state.groupsWithMetrics ??= {})[communityId] = true
       setMembers(state, communityId, members)
     })

@@ -6,7 +6,7 @@ type ShareResult = {
   outcome: 'copied' | 'dismissed' | 'shared'
 }
 
-/** Copies the link in browsers without a share sheet. The link may still be loading. */
+/** Shares a link, which may still be loading. Browsers without a share sheet copy it instead. */
 export const openShareSheet = async (
   link: Promise<string> | string,
   message = '',

@@ -50,7 +50,7 @@ it('an album keeps the times of its photos, and stays the same object if nothing
   expect(albumPhotos(removed)).toEqual({p1: 5})
 })
 
-it('tiles keep their order until all photos are uploaded, and unfinished uploads are removed at the next start', () => {
+it('an album keeps its order during uploads, and drops unfinished ones at the next start', () => {
   const upload = (photoId: string) =>
     ACTION_STORE_COMMUNITY_PHOTO({
       communityId: 'g1',
@@ -82,8 +82,8 @@ it.each([
     'leaving a group',
     UserLeftCommunity({communityId: 'g1', promptForFeedback: false, userId: 'u1'}),
   ],
-  ['being removed from it', GroupLost({communityId: 'g1'})],
-])('%s removes its photos, but not those of chats', (_, action) => {
+  ['being removed from a group', GroupLost({communityId: 'g1'})],
+])('%s removes the group’s photos, but not those of chats', (_, action) => {
   const photos = reduce(
     storePhoto('p1', 1000),
     storeAlbum({p1: 5}),

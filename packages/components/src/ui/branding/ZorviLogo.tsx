@@ -1,7 +1,7 @@
 import Svg, {G, Path} from 'react-native-svg'
 import {NewPalette} from '@/ui/look/palette'
 
-const WIDTH = 212
+export const logoWidth = 212
 const HEIGHT = 194
 
 /** The logo: two strokes that form a Z. */
@@ -20,8 +20,8 @@ export function ZorviLogo({scale = 1}: {scale?: number}) {
       accessibilityLabel="Zorvi"
       height={Math.round(HEIGHT * scale)}
       role="img"
-      viewBox={`0 0 ${WIDTH} ${HEIGHT}`}
-      width={Math.round(WIDTH * scale)}
+      viewBox={`0 0 ${logoWidth} ${HEIGHT}`}
+      width={Math.round(logoWidth * scale)}
     >
       <LogoMark />
     </Svg>

@@ -17,10 +17,10 @@ const [holder, newcomer, picked] = [
 
 let {call, world} = openTestWorld()
 const read = <Value>(path: string) => world.database.read<Value>(path)
-const peopleOf = (threadId: string) =>
+const listParticipants = (threadId: string) =>
   Object.keys(read<object>(`chatMembers/${threadId}/members`) ?? {}).toSorted()
 
-const startPrivate = async (fields: object = {}) => {
+const startPrivateTopic = async (fields: object = {}) => {
   const topic = {communityId, roleIds: [captains], title: 'Relay', userIds: [picked], ...fields}
   const {threadId} = await call<{threadId: string}>(leader, 'chat-createCommunityChat', topic)
   return threadId
@@ -34,42 +34,46 @@ beforeEach(() => {
 
 describe('private topic with a role', () => {
   it('includes all holders of the role while they have it', async () => {
-    const threadId = await startPrivate()
-    expect(peopleOf(threadId)).toContain(holder)
+    const threadId = await startPrivateTopic()
+    expect(listParticipants(threadId)).toContain(holder)
     await setHolders([newcomer, picked])
-    expect(peopleOf(threadId)).toEqual([leader, newcomer, picked].toSorted())
+    expect(listParticipants(threadId)).toEqual([leader, newcomer, picked].toSorted())
     // This participant was also added individually.
     await setHolders([])
-    expect(peopleOf(threadId)).toEqual([leader, picked].toSorted())
+    expect(listParticipants(threadId)).toEqual([leader, picked].toSorted())
   })
 
   it('lets only leaders add a secret role, which would reveal its holders', async () => {
     const role = {communityId, name: 'Board', secret: true, type: 'role', userIds: [picked]}
-    const board = await call<string>(leader, 'api-create', role)
+    const secretRoleId = await call<string>(leader, 'api-create', role)
     await call(leader, 'api-update', {communityId, type: 'rolePermissions'})
     const start = (userId: string) =>
-      call(userId, 'chat-createCommunityChat', {communityId, roleIds: [board], title: 'Who?'})
+      call(userId, 'chat-createCommunityChat', {
+        communityId,
+        roleIds: [secretRoleId],
+        title: 'Who?',
+      })
     await expect(start(holder)).rejects.toMatchObject({code: 'permission-denied'})
     await expect(start(leader)).resolves.toHaveProperty('threadId')
     const own = {communityId, title: 'Relay'}
     const {threadId} = await call<{threadId: string}>(holder, 'chat-createCommunityChat', own)
-    const change = call(holder, 'chat-updateChat', {addedRoleIds: [board], threadId})
+    const change = call(holder, 'chat-updateChat', {addedRoleIds: [secretRoleId], threadId})
     await expect(change).rejects.toMatchObject({code: 'permission-denied'})
   })
 
   it('doesn’t add holders again who have left the topic', async () => {
-    const threadId = await startPrivate()
+    const threadId = await startPrivateTopic()
     await call(holder, 'api-remove', {threadId, type: 'chatMember', userId: holder})
     await setHolders([holder, newcomer])
-    expect(peopleOf(threadId)).toEqual([leader, newcomer, picked].toSorted())
+    expect(listParticipants(threadId)).toEqual([leader, newcomer, picked].toSorted())
   })
 
-  it('adds a holder again who blocks and then unblocks its owner', async () => {
-    const threadId = await startPrivate()
+  it('adds a holder again who blocks and then unblocks the topic’s owner', async () => {
+    const threadId = await startPrivateTopic()
     const message = {content: 'Who runs?', ownerId: leader}
     await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
     const block = {type: 'userBlock', userId: leader}
-    const isParticipant = () => peopleOf(threadId).includes(holder)
+    const isParticipant = () => listParticipants(threadId).includes(holder)
     const seen = [isParticipant()]
     for (const change of ['api-create', 'api-remove']) {
       await call(holder, change, block)
@@ -82,24 +86,27 @@ describe('private topic with a role', () => {
     expect(isParticipant()).toBe(false)
   })
 
-  it('removes the role’s holders when the role is removed', async () => {
-    const threadId = await startPrivate()
+  it('removes the holders when the role is removed from the topic', async () => {
+    const threadId = await startPrivateTopic()
     await call(leader, 'chat-updateChat', {removedRoleIds: [captains], threadId})
-    expect(peopleOf(threadId)).toEqual([leader, picked].toSorted())
+    expect(listParticipants(threadId)).toEqual([leader, picked].toSorted())
   })
 })
 
 it('creates one topic if the same request is sent repeatedly', async () => {
-  const ids = [await startPrivate({requestId: 'r1'}), await startPrivate({requestId: 'r1'})]
+  const ids = [
+    await startPrivateTopic({requestId: 'r1'}),
+    await startPrivateTopic({requestId: 'r1'}),
+  ]
   expect(ids[0]).toBe(ids[1])
-  expect(await startPrivate({requestId: 'r2'})).not.toBe(ids[0])
+  expect(await startPrivateTopic({requestId: 'r2'})).not.toBe(ids[0])
 })
 
 describe('editing a form after a lost response', () => {
   type Chat = {threadId: string; threadType: string}
   const listPeople = (threadId: string) =>
     [
-      ...peopleOf(threadId),
+      ...listParticipants(threadId),
       ...Object.keys(read<object>(`threadMembers/${communityId}/${threadId}`) ?? {}),
     ].toSorted()
   const readWords = (threadId: string) =>
@@ -158,7 +165,7 @@ describe('editing a form after a lost response', () => {
       call<Chat>(leader, 'chat-createNewChat', {requestId: 'form', userIds})
     const first = await start([member, picked])
     expect(await start([member, newcomer])).toEqual(first)
-    expect(peopleOf(first.threadId)).toEqual([leader, member, newcomer].toSorted())
+    expect(listParticipants(first.threadId)).toEqual([leader, member, newcomer].toSorted())
   })
 })
 
@@ -170,14 +177,14 @@ it.each([
   const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)
   const [name, data] = leave(threadId)
   await call(newcomer, name, {userId: newcomer, ...data})
-  const nameFor = () => read(`userChatState/direct/${leader}/${threadId}/chatName`)
-  const before = nameFor()
+  const readChatName = () => read(`userChatState/direct/${leader}/${threadId}/chatName`)
+  const before = readChatName()
   world.database.write({[`userSettings/${leader}/fullName`]: 'Maya L.'})
-  expect([nameFor(), before]).toEqual([before, read(`userSettings/${newcomer}/fullName`)])
+  expect([readChatName(), before]).toEqual([before, read(`userSettings/${newcomer}/fullName`)])
   world.database.write({[`userSettings/${newcomer}/fullName`]: 'Bo Vale'})
-  expect(nameFor()).toBe('Bo Vale')
+  expect(readChatName()).toBe('Bo Vale')
   await call(newcomer, 'user-deleteAccount')
-  expect(nameFor()).toBe('Deleted account')
+  expect(readChatName()).toBe('Deleted account')
 })
 
 it('deletes a message’s pictures from storage, for all participants', async () => {
@@ -191,9 +198,13 @@ it('deletes a message’s pictures from storage, for all participants', async ()
   }
   await send('m1', 'p1')
   await send('m2', 'p2')
-  const intruding = {media: {p2: {url: 'https://a'}}, ownerId: leader}
+  const messageWithTakenMediaId = {media: {p2: {url: 'https://a'}}, ownerId: leader}
   await expect(
-    call(leader, 'chat-sendNewMessage', {...place, message: intruding, messageId: 'm3'}),
+    call(leader, 'chat-sendNewMessage', {
+      ...place,
+      message: messageWithTakenMediaId,
+      messageId: 'm3',
+    }),
   ).rejects.toThrow('taken')
   const deletions = `deletions/privateChatScoped/${place.threadId}`
   world.database.write({[`${deletions}/d1`]: {messageId: 'm1', ownerId: holder}})
@@ -250,8 +261,8 @@ it('doesn’t add members to a topic who have blocked its owner', async () => {
     userIds,
   })
   await call(picked, 'chat-updateChat', {addedUserIds: [holder], threadId})
-  expect(peopleOf(threadId)).toContain(newcomer)
-  expect(peopleOf(threadId)).not.toContain(holder)
+  expect(listParticipants(threadId)).toContain(newcomer)
+  expect(listParticipants(threadId)).not.toContain(holder)
   const topic = {communityId, title: 'Relay', userIds}
   const {threadId: topicId} = await call<{threadId: string}>(picked, 'threads-createTopic', topic)
   const subscribers = Object.keys(read<object>(`threadMembers/${communityId}/${topicId}`) ?? {})
@@ -266,14 +277,14 @@ it('doesn’t add members to a topic who have blocked its owner', async () => {
 
 it('counts a poll as unread, like a message, until it is deleted', async () => {
   const options = {a: {order: 1, text: 'Pier'}, b: {order: 2, text: 'Café'}}
-  const ask = (pollId: string, place: object) =>
+  const createPoll = (pollId: string, place: object) =>
     call(leader, 'api-create', {
       poll: {options, question: 'Where?', ...place},
       pollId,
       type: 'poll',
     })
-  const threadId = await startPrivate()
-  await ask('p1', {chatId: threadId})
+  const threadId = await startPrivateTopic()
+  await createPoll('p1', {chatId: threadId})
   const stateOf = (userId: string) =>
     read(`userChatState/community/${communityId}/${userId}/${threadId}`)
   expect(stateOf(picked)).toMatchObject({unreadCount: 1})
@@ -283,7 +294,7 @@ it('counts a poll as unread, like a message, until it is deleted', async () => {
     expect(stateOf(picked)).toMatchObject({unreadCount: 0})
   }
   expect(read(`polls/byChat/${threadId}/p1`)).not.toHaveProperty('question')
-  await ask('p2', {communityId, threadId: 'sample-shoes'})
+  await createPoll('p2', {communityId, threadId: 'sample-shoes'})
   const createdAt = read<number>('polls/byChat/sample-shoes/p2/createdAt')
   expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(
     createdAt,
@@ -291,8 +302,8 @@ it('counts a poll as unread, like a message, until it is deleted', async () => {
 })
 
 it('updates a poll that is sent again, until somebody has voted', async () => {
-  const threadId = await startPrivate()
-  const ask = (question: string, creator: string = leader) =>
+  const threadId = await startPrivateTopic()
+  const createPoll = (question: string, creator: string = leader) =>
     call(creator, 'api-create', {
       poll: {
         chatId: threadId,
@@ -302,16 +313,16 @@ it('updates a poll that is sent again, until somebody has voted', async () => {
       pollId: 'asked',
       type: 'poll',
     })
-  await ask('Walk?')
-  await expect(ask('Swim?', picked)).rejects.toMatchObject({code: 'already-exists'})
-  await ask('Run?')
+  await createPoll('Walk?')
+  await expect(createPoll('Swim?', picked)).rejects.toMatchObject({code: 'already-exists'})
+  await createPoll('Run?')
   await call(picked, 'api-update', {optionId: 'a', pollId: 'asked', type: 'pollVote', vote: true})
-  await expect(ask('Sleep?')).rejects.toMatchObject({code: 'already-exists'})
+  await expect(createPoll('Sleep?')).rejects.toMatchObject({code: 'already-exists'})
   expect(read(`polls/byChat/${threadId}/asked/question`)).toBe('Run?')
 })
 
 it('removes a deleted message from the unread count of users who hadn’t read it', async () => {
-  const threadId = await startPrivate()
+  const threadId = await startPrivateTopic()
   const stateOf = (userId: string) => `userChatState/community/${communityId}/${userId}/${threadId}`
   const unread = (userId: string) => read(`${stateOf(userId)}/unreadCount`)
   for (const messageId of ['m1', 'm2']) {
@@ -355,7 +366,7 @@ it.each([
   expect(read(notificationPath)).toBeNull()
 })
 
-it('deletes contents of deleted messages and polls that an earlier version kept', () => {
+it('deletes what an earlier version kept of deleted messages and polls', () => {
   const item = {body: 'My key is 1234', type: 'Chat_NewMessage'}
   const inbox = `inbox/notifications/${member}`
   const threadId = 'sample-captains-table'
@@ -406,14 +417,14 @@ it('removes reactions that an older version stored as a number', async () => {
     [`reactions/${threadId}/a`]: {...ownReaction, createdAt: 1, reactionType: 1},
     [`reactions/${threadId}/b`]: {...ownReaction, createdAt: 2, reactionType: 9},
   })
-  const takeBack = async (symbol: string) => {
+  const removeReaction = async (symbol: string) => {
     const reaction = {aggregatorId: threadId, entityId: 'm1', entityType: 'message', symbol}
     await call(member, 'api-remove', {...reaction, type: 'my-reactions'})
     return ['a', 'b'].filter(id => read(`reactions/${threadId}/${id}`) !== null)
   }
   // Only the newest of these reactions is displayed: the thumbs up.
-  expect(await takeBack('❤️')).toEqual(['a', 'b'])
-  expect(await takeBack('👍')).toEqual([])
+  expect(await removeReaction('❤️')).toEqual(['a', 'b'])
+  expect(await removeReaction('👍')).toEqual([])
 })
 
 it.each([
@@ -421,14 +432,20 @@ it.each([
   ['an extremely tall picture', 1e15, 1, 0],
   ['an extremely wide picture', 1, 1e15, 0],
   ['a picture with negative dimensions', -800, -1200, 0],
-])('stores the size of %s only if screens can display it', async (_, height, width, kept) => {
-  const medium = {dimensionsHeight: height, dimensionsWidth: width, url: 'https://a'}
-  const message = {imageHeight: height, imageWidth: width, media: {a: medium}, ownerId: leader}
-  const place = {messageId: 'm1', threadId: 'sample-saturdays'}
-  await call(leader, 'threads-sendNewMessage', {...place, message})
-  const stored = read(`messages/${communityId}/sample-saturdays/m1`)
-  expect(stored).toMatchObject({imageHeight: kept, media: {a: {dimensionsHeight: kept}}})
-})
+])(
+  'stores the size of %s only if screens can display it',
+  async (_, height, width, storedHeight) => {
+    const medium = {dimensionsHeight: height, dimensionsWidth: width, url: 'https://a'}
+    const message = {imageHeight: height, imageWidth: width, media: {a: medium}, ownerId: leader}
+    const place = {messageId: 'm1', threadId: 'sample-saturdays'}
+    await call(leader, 'threads-sendNewMessage', {...place, message})
+    const stored = read(`messages/${communityId}/sample-saturdays/m1`)
+    expect(stored).toMatchObject({
+      imageHeight: storedHeight,
+      media: {a: {dimensionsHeight: storedHeight}},
+    })
+  },
+)
 
 it('rejects reactions to missing messages, and those of a blocked user', async () => {
   const start = {userIds: [newcomer]}
@@ -541,7 +558,7 @@ it('notifies mentioned users only if they can read the topic', async () => {
     })
   const isNotified = (userId: string, threadId: string) =>
     read(`inbox/notifications/${userId}/thread_${threadId}`) !== null
-  const closed = await startPrivate()
+  const closed = await startPrivateTopic()
   await Promise.all([sendTo('open'), sendTo(closed)])
   expect(isNotified(newcomer, 'open')).toBe(true)
   expect(isNotified(newcomer, closed)).toBe(false)
@@ -556,7 +573,7 @@ it('notifies users once when they are added to a conversation', async () => {
     return 'sent'
   }
   const topic = {communityId, title: 'Relay', userIds: [picked]}
-  await startPrivate()
+  await startPrivateTopic()
   await call(leader, 'threads-createTopic', topic)
   await call(leader, 'threads-createTopic', {...topic, message: 'Who comes?'})
   expect(pushTypes.splice(0)).toEqual([
@@ -573,7 +590,7 @@ it('notifies users once when they are added to a conversation', async () => {
 })
 
 it('combines several new members of a private topic in one notification', async () => {
-  const threadId = await startPrivate({userIds: [picked, member]})
+  const threadId = await startPrivateTopic({userIds: [picked, member]})
   for (const userId of [leader, picked, newcomer]) {
     const state = `userChatState/community/${communityId}/${userId}/${threadId}`
     world.database.write({[`${state}/notificationSettings/newMembers/enabled`]: true})
@@ -581,8 +598,8 @@ it('combines several new members of a private topic in one notification', async 
   }
   const pushes: string[] = []
   world.sendPush = (token, {data}) => {
-    const {body, data: news} = JSON.parse(data.notification!)
-    if (news.notificationType === 'Chat_MemberJoinedTopic') pushes.push(`${token}: ${body}`)
+    const {body, data: content} = JSON.parse(data.notification!)
+    if (content.notificationType === 'Chat_MemberJoinedTopic') pushes.push(`${token}: ${body}`)
     return 'sent'
   }
   const others = ['sample-neighbour-05', 'sample-neighbour-06']
@@ -628,7 +645,7 @@ describe('push notification of a message', () => {
 
 describe('leaving', () => {
   it('a topic posts no update', async () => {
-    const threadId = await startPrivate()
+    const threadId = await startPrivateTopic()
     const updates = () => Object.values(read<object>(`chatUpdates/${threadId}`) ?? {}).length
     const before = updates()
     await call(picked, 'api-remove', {threadId, type: 'chatMember', userId: picked})
@@ -643,16 +660,16 @@ describe('leaving', () => {
       world.database.write({[`eventAttendance/v2/e1/${picked}`]: fields})
     world.database.write({'events/v2/e1': event})
     answer({going: 'yes'})
-    expect(peopleOf('e1')).toContain(picked)
+    expect(listParticipants('e1')).toContain(picked)
     await call(picked, 'api-remove', {threadId: 'e1', type: 'chatMember', userId: picked})
     answer({going: 'yes', numGuests: 1})
-    expect(peopleOf('e1')).not.toContain(picked)
+    expect(listParticipants('e1')).not.toContain(picked)
     answer({going: 'no'})
     answer({going: 'yes'})
-    expect(peopleOf('e1')).toContain(picked)
+    expect(listParticipants('e1')).toContain(picked)
   })
 
-  it('a direct chat ends with the next message, and keeps it muted', async () => {
+  it('a direct chat lasts until the next message, and keeps the chat muted', async () => {
     const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {
       userIds: [newcomer],
     })
@@ -667,11 +684,11 @@ describe('leaving', () => {
         threadId,
       })
     await write('m1')
-    expect(peopleOf(threadId)).toEqual([leader, newcomer].toSorted())
+    expect(listParticipants(threadId)).toEqual([leader, newcomer].toSorted())
     expect(read(state)).toMatchObject({notificationSettings, unreadCount: 1})
     await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
     world.database.write({[`userBlocks/${newcomer}/${leader}`]: true})
     await expect(write('m2')).rejects.toThrow('Only for participants')
-    expect(peopleOf(threadId)).toEqual([leader])
+    expect(listParticipants(threadId)).toEqual([leader])
   })
 })

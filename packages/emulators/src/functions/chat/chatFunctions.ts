@@ -14,7 +14,7 @@ import {storeLinkPreview} from '../../chat/linkPreviews.ts'
 import {joinTopic, openChat, openDirectChat, openTopic} from '../../chat/openChat.ts'
 import {
   addToChat,
-  describeUpdate,
+  buildThreadUpdate,
   findPartner,
   leaverPath,
   removeFromChat,
@@ -225,7 +225,7 @@ function updateChat(payload: Payload, call: Call) {
   const added = readAdded('addedUserIds')
   // A chosen moderator may have been removed from the chat in the meantime.
   const chosenIds = readAdded('addedModeratorIds')
-  const {userIds: people} = mergeIntoRecord({userIds: chosenIds}, call.asRead, {
+  const {userIds: people} = mergeIntoRecord({userIds: chosenIds}, call.baseValues, {
     userIds: Object.keys(previousMembers),
   })
   const moderatorIds = chosenIds.filter(id => people.includes(id))
@@ -253,7 +253,7 @@ function updateChat(payload: Payload, call: Call) {
   )
   // The name that the caller sees: a chat without one shows its participants.
   const displayedTexts = database.read<object>(chatStatePath(threadId, thread, person.userId))
-  const written = mergeIntoRecord(givenTexts, call.asRead, {
+  const written = mergeIntoRecord(givenTexts, call.baseValues, {
     chatDescription: thread.description,
     chatImageUrl: thread.imageUrl,
     chatName: thread.name,
@@ -266,7 +266,7 @@ function updateChat(payload: Payload, call: Call) {
     // field is missing.
     next[own] = text
     const update = {updateTriggerUserId: person.userId, updateType}
-    Object.assign(changes, describeUpdate(threadId, thread, update))
+    Object.assign(changes, buildThreadUpdate(threadId, thread, update))
   }
   for (const roleId of addedRoleIds) changes[`chatMembers/${threadId}/roleIds/${roleId}`] = true
   for (const roleId of readIds(payload, 'removedRoleIds')) {

@@ -5,7 +5,7 @@ import type {
 import {deletePoll, buildUnreadCountChanges} from '../../chat/deleteMessage.ts'
 import {mayDelete, mayWrite} from '../../chat/chatRights.ts'
 import {isFlags} from '../../chat/validMessage.ts'
-import {describeActivity, notifyOfMessage} from '../../chat/storeMessage.ts'
+import {buildActivityChanges, notifyOfMessage} from '../../chat/storeMessage.ts'
 import {isTopic} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
 import {permissionDenied, FunctionError, invalidArgument} from '../../FunctionError.ts'
@@ -86,7 +86,7 @@ export const pollCreateTypes = {
     database.write({
       [`pollThreads/${pollId}`]: threadId,
       [path]: poll,
-      ...describeActivity(database, threadId, thread, person.userId, createdAt),
+      ...buildActivityChanges(database, threadId, thread, person.userId, createdAt),
     })
     const suppressed = isRecord(flags) && flags.suppressAnnouncementEmail === true
     notifyOfMessage(call.world, threadId, pollId, {

@@ -60,7 +60,7 @@ it.each([
   ['about a new event that has started', null, -0.5, true],
   ['about a change to an event that is over', -2, -3, false],
   ['about an upcoming event that is moved to the past', 24, -24, true],
-])('notifies members %s only if it is relevant', async (_, before, hours, isTold) => {
+])('notifies members %s only if it is relevant', async (_, before, hours, isNotified) => {
   const at = (hour: number) => {
     const timestamp = Date.now() + hour * HOUR
     return {notificationMode: 'allMembers', timestamp, timestampEnd: timestamp + HOUR}
@@ -70,10 +70,10 @@ it.each([
     const eventId = await create({...at(before), notificationMode: ''})
     await change(eventId, at(hours))
   }
-  expect(/New event by|was changed/.test(printed.join())).toBe(isTold)
+  expect(/New event by|was changed/.test(printed.join())).toBe(isNotified)
 })
 
-it('announces an event that was over when it was published once it gets a future date', async () => {
+it('announces an event that was published with a past date when it gets a future one', async () => {
   const on = (day: number) => {
     const timestamp = Date.now() + day * DAY
     return {notificationMode: 'allMembers', timestamp, timestampEnd: timestamp + HOUR}
@@ -93,16 +93,18 @@ it('keeps a co-host’s changes when a form is edited after a lost response', as
   const eventId = await create()
   const updates = {location: 'Pier', name: 'Slow run'}
   const payload = {asRead: {name: 'Run'}, eventId, requestId: 'save', type: 'event', updates}
-  const typeOn = (name: string, read = 'Run') =>
+  const retryWithName = (name: string, read = 'Run') =>
     call(leader, 'api-update', {...payload, asRead: {name: read}, updates: {...updates, name}})
   await call(leader, 'api-update', payload)
   await change(eventId, {location: 'Park'})
-  await typeOn('Fun run')
-  await typeOn('Long run')
+  await retryWithName('Fun run')
+  await retryWithName('Long run')
   expect(read(`events/v2/${eventId}`)).toMatchObject({location: 'Park', name: 'Long run'})
   await change(eventId, {name: 'Night run'})
-  await expect(typeOn('Hill run')).rejects.toMatchObject({details: {reason: 'changed-meanwhile'}})
-  await typeOn('Hill run', 'Night run')
+  await expect(retryWithName('Hill run')).rejects.toMatchObject({
+    details: {reason: 'changed-meanwhile'},
+  })
+  await retryWithName('Hill run', 'Night run')
   expect(read(`events/v2/${eventId}/name`)).toBe('Hill run')
 })
 

@@ -2,7 +2,7 @@ import {isDeepStrictEqual} from 'node:util'
 import {mergeIntoRecord, isUnchanged} from '../../threeWayMerge.ts'
 import {listActiveParticipants} from '../../chat/unansweredChats.ts'
 import {postEventUpdate} from '../../chat/eventUpdates.ts'
-import {isFlag, isListOf, isNumber, isRecord, isText} from '../../checks.ts'
+import {isFlag, isRecordOf, isNumber, isRecord, isText} from '../../checks.ts'
 import type {Check} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {DAY} from '../../durations.ts'
@@ -58,7 +58,7 @@ const isTicket: Check = value =>
   isRecord(value) &&
   [value.cap, value.order, value.priceInCents].every(optional(isCount)) &&
   [value.currency, value.description, value.name].every(optional(isText)) &&
-  optional(isListOf(optional(isCount)))(value.guestSettings)
+  optional(isRecordOf(optional(isCount)))(value.guestSettings)
 
 /** The app sends these fields too. The back end sets them itself. */
 const ignoredFields = {
@@ -94,10 +94,10 @@ const editableFields: Readonly<Record<EditableField, Check>> = {
   billingCutoffHours: isNumber,
   canRegisterInterested: isFlag,
   canRegisterNotGoing: isFlag,
-  collaborators: isListOf(isRecord),
+  collaborators: isRecordOf(isRecord),
   currency: isText,
   duplicateFromEventId: isText,
-  hostUserIds: isListOf(isFlag),
+  hostUserIds: isRecordOf(isFlag),
   image: isText,
   isVisibleToPublic: isFlag,
   location: isText,
@@ -112,9 +112,9 @@ const editableFields: Readonly<Record<EditableField, Check>> = {
     optional(isWholeCount)(value.durationInDays),
   recurrenceInterval: value => isWholeCount(value) && Number(value) <= 520,
   recurrenceUnits: isText,
-  registrationTypes: isListOf(isTicket),
+  registrationTypes: isRecordOf(isTicket),
   requiresCommunitySignUp: isFlag,
-  roleIds: isListOf(isFlag),
+  roleIds: isRecordOf(isFlag),
   timestamp: isTimestamp,
   timestampEnd: isTimestamp,
   // Screens can't format times in an unknown time zone.
@@ -299,7 +299,7 @@ function requireSameCurrency(database: Database, event: EventRecord, before: Eve
  * Nobody was notified about an event that was over when it was published. If it gets a future date, it
  * counts as new.
  */
-const asAnnounced = (before: EventRecord | null) =>
+const treatUnannouncedAsDraft = (before: EventRecord | null) =>
   before && (before.createdAt ?? 0) > eventEnd(before) ? {...before, isDraft: true} : before
 
 /**
@@ -324,7 +324,7 @@ export const notifyAboutSavedEvent = (
   mode: string,
 ) => {
   const {userId} = requirePerson(call)
-  const before = asAnnounced(saved)
+  const before = treatUnannouncedAsDraft(saved)
   const isNew = !before || before.isDraft === true
   if (hasEnded(event) && (isNew || hasEnded(before))) return
   notifyInvitedGroups(call.world, event, before, userId)
@@ -340,8 +340,8 @@ export const notifyAboutSavedEvent = (
   notifyOfEvent(call.world, event, isLimitReached ? 'silent' : mode, {
     before: isNew ? undefined : before,
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
-    corrections: isNew ? undefined : correctReminders(call.world, event, before),
-    isFor: id => !newHostIds.includes(id) && !waitlistChanges.has(id),
+    reminderCorrections: isNew ? undefined : correctReminders(call.world, event, before),
+    includesUser: id => !newHostIds.includes(id) && !waitlistChanges.has(id),
     isMoved: !isNew && isMoved(event, before),
     isNew,
     senderId: userId,
@@ -395,7 +395,7 @@ function createEvent(payload: Payload, call: Call) {
     throw new FunctionError('permission-denied', 'Only for users who can create events')
   }
   const eventId = before?.eventId ?? newId()
-  const changes = mergeIntoRecord(readChanges(input), call.asRead, before ?? {})
+  const changes = mergeIntoRecord(readChanges(input), call.baseValues, before ?? {})
   const written = mergeCollaborators(
     {
       ...before,
@@ -423,7 +423,7 @@ function updateEvent(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
   requireUncanceled(event)
   const updates = isRecord(payload.updates) ? payload.updates : {}
-  const changes = mergeIntoRecord(readChanges(updates), call.asRead, event)
+  const changes = mergeIntoRecord(readChanges(updates), call.baseValues, event)
   const isEdited = Object.keys(changes).some(
     field =>
       !isDeepStrictEqual(changes[field as keyof EventRecord], event[field as keyof EventRecord]),
@@ -452,17 +452,21 @@ function updateEvent(payload: Payload, call: Call) {
 const withoutNotification = (updates: unknown) => ({...Object(updates), notificationMode: ''})
 
 /**
- * For a form that was edited after a lost response: counts the values saved by the first attempt as read
- * by the caller, so that they cause no conflict.
+ * For a form that was edited after a lost response: adds the values saved by the first attempt to the base
+ * values, so that they don't count as another user's changes.
  */
-function withFirstTryAsRead(call: Call, eventId: string, previousInput: unknown): Call {
+function withFirstAttemptAsBase(call: Call, eventId: string, previousInput: unknown): Call {
   const event: Payload = {...readEvent(call.world.database, eventId)}
   const saved = Object.entries({...Object(previousInput)}).filter(([field, value]) =>
     isUnchanged(value, event[field]),
   )
   return {
     ...call,
-    asRead: {...Object(previousInput), ...Object(call.asRead), ...Object.fromEntries(saved)},
+    baseValues: {
+      ...Object(previousInput),
+      ...Object(call.baseValues),
+      ...Object.fromEntries(saved),
+    },
   }
 }
 
@@ -472,7 +476,7 @@ export const updateEventOnce = (payload: Payload, call: Call) =>
     amend: (_, previousInput) =>
       void updateEvent(
         {...payload, updates: withoutNotification(payload.updates)},
-        withFirstTryAsRead(call, readId(payload, 'eventId'), previousInput.updates),
+        withFirstAttemptAsBase(call, readId(payload, 'eventId'), previousInput.updates),
       ),
     run: () => updateEvent(payload, call),
   })
@@ -485,7 +489,7 @@ const createEventOnce = (payload: Payload, call: Call) =>
       const event = {...Object(payload.event), eventId}
       createEvent(
         {...payload, event, isDraft: true},
-        withFirstTryAsRead(call, eventId, previousInput.event),
+        withFirstAttemptAsBase(call, eventId, previousInput.event),
       )
     },
     run: () => createEvent(payload, call),

@@ -6,7 +6,7 @@ import {checkIn} from '../../events/checkIn.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {Going, Guest} from '../../events/eventRecords.ts'
 import {canEditEvent} from '../../events/eventRights.ts'
-import {notifyRemovedGuests} from '../../events/notifyOfEvent.ts'
+import {notifyRemovedGuest} from '../../events/notifyOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {recordInviter} from '../../invites/inviteRecords.ts'
 import {getsRefund} from '../../payments/events/eventHolds.ts'
@@ -75,12 +75,12 @@ export const eventFunctions = {
     const existing = readAnswer(database, eventId, userId)
     // The user may have registered again since the host loaded the list.
     if (going === '' && userId !== person.userId) {
-      mergeIntoRecord({timestampLastModified: null}, call.asRead, existing ?? {})
+      mergeIntoRecord({timestampLastModified: null}, call.baseValues, existing ?? {})
     }
     const before = existing?.going
     // Interested users also join the event's chat.
-    const isInterest = (answer: Going | undefined) => answer === 'yes' || answer === 'maybe'
-    if (userId !== person.userId && isInterest(going) && !isInterest(before)) {
+    const joinsChat = (answer: Going | undefined) => answer === 'yes' || answer === 'maybe'
+    if (userId !== person.userId && joinsChat(going) && !joinsChat(before)) {
       enforceAddedAttendeesLimit(call, event, [userId])
     }
     const isRefunded = getsRefund(database, event, userId)
@@ -98,7 +98,7 @@ export const eventFunctions = {
     )
     if (error) return {error}
     if (before && going === '' && userId !== person.userId) {
-      notifyRemovedGuests(call.world, event, userId, {isRefunded, wasRegistered: before === 'yes'})
+      notifyRemovedGuest(call.world, event, userId, {isRefunded, wasRegistered: before === 'yes'})
     }
     return {}
   },

@@ -24,7 +24,7 @@ import {findMember, isLeader} from '../../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../../records/people.ts'
 import {readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireKnownGroup, requireMember} from '../groups/requireGroup.ts'
+import {requireExistingGroup, requireMember} from '../groups/requireGroup.ts'
 import {requireEvent} from './requireEvent.ts'
 
 type Found = {event: EventRecord; eventId: string}
@@ -182,7 +182,7 @@ export const eventFetchTypes = {
 
   /** The events on a group's public page. */
   groupPage: (payload, call) => {
-    const {groupId} = requireKnownGroup(payload, call)
+    const {groupId} = requireExistingGroup(payload, call)
     const {database} = call.world
     const userId = call.person?.userId ?? ''
     const isPublic = (event: EventRecord) =>

@@ -5,8 +5,8 @@ import type {EventRecord} from '../../events/eventRecords.ts'
 import {canEditEvent, isBannedFromEvent} from '../../events/eventRights.ts'
 import {
   attendeeFields,
-  touchPendingEvents,
-  touchPendingEventsOfGroups,
+  buildPendingEventsTimestamp,
+  buildPendingEventsTimestampsOfGroups,
 } from '../../events/saveEvent.ts'
 import {consumeInvitationLimit} from '../../events/notifyOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
@@ -57,8 +57,8 @@ export function inviteUsers(payload: Payload, call: Call) {
     const inviteId = newId()
     const now = Date.now()
     database.write({
-      ...touchPendingEvents(database, `userSettings/${userId}`),
-      ...touchPendingEventsOfGroups(database, event),
+      ...buildPendingEventsTimestamp(database, `userSettings/${userId}`),
+      ...buildPendingEventsTimestampsOfGroups(database, event),
       [`eventAttendance/v2/${eventId}/${userId}`]: {
         ...attendeeFields(database, userId),
         going: 'invited',

@@ -10,13 +10,14 @@ type Position = {lat: number; long: number}
 const maxDistanceInKilometres = 80
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
+/** The distance on the earth's surface, by the haversine formula. */
 const measureKilometres = (from: Position, to: Position) => {
-  const chord =
+  const haversine =
     Math.sin(radians(to.lat - from.lat) / 2) ** 2 +
     Math.cos(radians(from.lat)) *
       Math.cos(radians(to.lat)) *
       Math.sin(radians(to.long - from.long) / 2) ** 2
-  return 2 * 6371 * Math.asin(Math.sqrt(chord))
+  return 2 * 6371 * Math.asin(Math.sqrt(haversine))
 }
 
 export const discoveryFunctions = {
@@ -43,6 +44,6 @@ export const discoveryFetchTypes = {
   discoveryFeed: (_, call) => {
     const {userId} = requirePerson(call)
     const feed = readDiscoveryFeed(call.world.database, userId)
-    return {groups: feed.map(({knownSince: _knownSince, ...group}) => group)}
+    return {groups: feed.map(({firstContactJoinedAt: _, ...group}) => group)}
   },
 } satisfies Callables

@@ -4,7 +4,7 @@ import {ZorviRoutes} from '../../../../components/src/model/navigation/links/Zor
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord} from '../../checks.ts'
-import {escapeInMarkdown} from '../../content/escapeText.ts'
+import {escapeFormattedMarkdown} from '../../content/escapeText.ts'
 import {describeBenefits} from '../../content/benefits.ts'
 import {isZone, localTime} from '../../events/clock.ts'
 import {readAllEvents} from '../../events/eventRecords.ts'
@@ -34,8 +34,8 @@ import {describeRoleAccess} from './roleAccess.ts'
 
 const feedPageSize = 20
 
-/** The currency can't change after it was chosen, because plans have prices in it. */
-function requireCurrency({world: {database}}: Call, groupId: string, currency: unknown) {
+/** Requires a supported currency. A group can't change its currency, because its plans have prices in it. */
+function requireAllowedCurrency({world: {database}}: Call, groupId: string, currency: unknown) {
   const currentCurrency = readGroup(database, groupId)?.presentmentCurrency
   if (currentCurrency ? currency !== currentCurrency : !isChargeable(currency)) {
     throw new FunctionError('failed-precondition', 'The group can’t use this currency')
@@ -92,14 +92,16 @@ export const groupFunctions = {
     const profile = readGroup(call.world.database, groupId) ?? {}
     const {vanityUrl, ...fields}: Payload = mergeIntoRecord(
       isRecord(payload.communityProfile) ? payload.communityProfile : {},
-      call.asRead,
+      call.baseValues,
       profile,
     )
-    const unknown = Object.keys(fields).find(
+    const invalidField = Object.keys(fields).find(
       field => field !== 'presentmentCurrency' && !isValidProfileChange(field, fields[field]),
     )
-    if (unknown) throw new FunctionError('invalid-argument', `"${unknown}" can't be changed`)
-    if ('presentmentCurrency' in fields) requireCurrency(call, groupId, fields.presentmentCurrency)
+    if (invalidField)
+      throw new FunctionError('invalid-argument', `"${invalidField}" can't be changed`)
+    if ('presentmentCurrency' in fields)
+      requireAllowedCurrency(call, groupId, fields.presentmentCurrency)
     if (typeof vanityUrl === 'string' && vanityUrl !== '') {
       if (!reserveLink(call, groupId, vanityUrl)) return {statusCode: 'vanity-url-already-exists'}
     }
@@ -107,7 +109,7 @@ export const groupFunctions = {
       `communityProfiles/${groupId}/${field}`,
       value,
     ])
-    // Also renames the group's own record, whose next change would otherwise restore the old name.
+    // The name is stored twice. Each change of `communities` copies it to the profile again.
     if (fields.communityName) changes.push([`communities/${groupId}/name`, fields.communityName])
     call.world.database.write(Object.fromEntries(changes))
     return {statusCode: 'ok'}
@@ -132,7 +134,7 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
   ).map(([userId, member]) => ({
     joinTimestamp: member.joinTimestamp ?? 0,
-    name: `**${escapeInMarkdown(member.fullName)}**`,
+    name: `**${escapeFormattedMarkdown(member.fullName)}**`,
     photoUrl: member.profilePhotoUrl,
     userId,
   }))
@@ -172,8 +174,8 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     action: {link: ZorviLinks.MyAccount_GroupSettings_Profile(groupId)},
     id: `question-${id}`,
     markdown: translate(
-      `New on our profiles: *${escapeInMarkdown(prompt)}* [Add your answer](/account)`,
-      `プロフィールに新しい質問：「${escapeInMarkdown(prompt)}」 [答える](/account)`,
+      `New on our profiles: *${escapeFormattedMarkdown(prompt)}* [Add your answer](/account)`,
+      `プロフィールに新しい質問：「${escapeFormattedMarkdown(prompt)}」 [答える](/account)`,
     ),
     smallVisual: {iconName: 'MessageCircleQuestionMark'},
     type: 'newQuestion',
@@ -188,8 +190,8 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
       },
       id: `role-${id}`,
       markdown: translate(
-        `Meet our **${escapeInMarkdown(name)}**\n${escapeInMarkdown(description)}`,
-        `**${escapeInMarkdown(name)}**の紹介\n${escapeInMarkdown(description)}`,
+        `Meet our **${escapeFormattedMarkdown(name)}**\n${escapeFormattedMarkdown(description)}`,
+        `**${escapeFormattedMarkdown(name)}**の紹介\n${escapeFormattedMarkdown(description)}`,
       ).trim(),
       smallVisual: {iconName: 'Flag'},
       type: 'newRole',
@@ -197,12 +199,13 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     }))
 
   const createdAt = database.read<number>(`communities/${groupId}/creationTimestamp`) ?? 0
-  const name = `**${escapeInMarkdown(readGroup(database, groupId)?.communityName)}**`
+  const name = `**${escapeFormattedMarkdown(readGroup(database, groupId)?.communityName)}**`
   const created = {
     id: 'created',
     markdown: translate(`${name} was created`, `${name}ができました`),
     smallVisual: {iconName: 'PartyPopper'},
     type: 'groupCreated',
+    // Below the founder, who joined at the same time.
     updatedAt: createdAt - 1,
   }
   return [...joined, ...questions, ...roles, created].toSorted(
@@ -339,11 +342,11 @@ export const groupFetchTypes = {
     const role = readRoles(database, groupId).find(({id}) => id === roleId)
     const isShown = readShownRoles(database, groupId, call.person).some(({id}) => id === roleId)
     const mayLead = isLeader(database, groupId, call.person)
-    const isOffered = isRoleOffered(database, groupId, roleId)
-    const isMember =
+    const hasInviteLink = isRoleOffered(database, groupId, roleId)
+    const canSeeContent =
       isShown &&
       (mayLead || (call.person !== null && isAdmitted(database, groupId, call.person.userId)))
-    if (!role || !(isShown || isOffered)) {
+    if (!role || !(isShown || hasInviteLink)) {
       throw new FunctionError('not-found', 'There is no such role')
     }
     const {exclusiveAccess, grantedByMembershipPlans} = describeRoleAccess(
@@ -352,10 +355,10 @@ export const groupFetchTypes = {
       roleId,
     )
     return {
-      exclusiveAccess: isMember ? exclusiveAccess : {benefits: [], events: [], topics: []},
+      exclusiveAccess: canSeeContent ? exclusiveAccess : {benefits: [], events: [], topics: []},
       grantedByMembershipPlans,
-      ...(mayLead && {hasInviteLinks: isOffered}),
-      memberUserIds: isMember ? readRoleMemberIds(database, groupId, roleId) : [],
+      ...(mayLead && {hasInviteLinks: hasInviteLink}),
+      memberUserIds: canSeeContent ? readRoleMemberIds(database, groupId, roleId) : [],
       role,
     }
   },

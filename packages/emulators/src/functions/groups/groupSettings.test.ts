@@ -33,7 +33,7 @@ describe('questions to members', () => {
     ['the deletion of a question', 'sun/deleted', true, true],
     ['a new text of an unanswered question', 'rest/prompt', 'Rest weeks?', true],
     ['a new question', 'new', {prompt: 'Why?'}, true],
-  ])('checks writes of leaders to %s: %s', (_, path, value, expected) => {
+  ])('checks whether leaders can write %s (%s)', (_, path, value, expected) => {
     const write = (userId: string) =>
       isAllowed(world, 'write', toPath(`${questions}/${path}`), personOf(userId), value)
     expect([write(leader.userId), write(member.userId)]).toEqual([expected, false])
@@ -90,9 +90,9 @@ describe('weekly digest', () => {
   }
 
   it('is sent once each Sunday to subscribers in groups with upcoming events', async () => {
-    const before = countMails(sunday - DAY)
-    const first = countMails(sunday)
-    expect([before, first > 0, countMails(sunday + HOUR)]).toEqual([0, true, 0])
+    const mailsOnSaturday = countMails(sunday - DAY)
+    const mailsOnSunday = countMails(sunday)
+    expect([mailsOnSaturday, mailsOnSunday > 0, countMails(sunday + HOUR)]).toEqual([0, true, 0])
 
     const week = 7 * DAY
     database.write({[`userSettings/${leader.userId}/notificationSettings/emailsAll`]: false})
@@ -180,7 +180,7 @@ describe('Mailchimp audience', () => {
     )
   })
 
-  it('validates API keys, and syncs each member who accepts e-mails once', async () => {
+  it('validates API keys, and syncs the members who accept e-mails', async () => {
     const {stop, world} = await startOnFreePorts()
     const call = (name: string, data: object, userId: string = leader.userId) =>
       runFunction(name, {data}, {person: personOf(userId), world})

@@ -10,7 +10,7 @@ const runners = 'sample-runners'
 const garden = 'sample-garden'
 
 describe('groups', () => {
-  it('joins in one update, which requires onboarding and updates the member count', async () => {
+  it('stores a new membership in one update, and updates the member count', async () => {
     const {call, database} = await signInAs(visitor.userId)
     const settings = listenTo(database, `userSettings/${visitor.userId}`)
     const count = listenTo(database, `communityProfiles/${runners}/metrics/countActiveMembers`)
@@ -90,7 +90,7 @@ describe('groups', () => {
     expect((await get(ref(asking.database, pending))).exists()).toBe(false)
   })
 
-  it('changes nothing if the new link is taken, otherwise the name in both records', async () => {
+  it('changes nothing if the new link is taken, and otherwise stores the name in both records', async () => {
     const {call, database} = await signInAs(leader.userId)
     const save = (vanityUrl: string) => {
       const communityProfile = {communityName: 'Green Lane', vanityUrl}

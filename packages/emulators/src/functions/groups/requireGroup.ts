@@ -6,8 +6,8 @@ import {isLeader, readPermissions} from '../../records/membership.ts'
 import {readId, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
 
-/** For data that everybody can see, including banned users. */
-export function requireKnownGroup(payload: Payload, call: Call) {
+/** Returns the group in the payload. For data that everybody can see, including banned users. */
+export function requireExistingGroup(payload: Payload, call: Call) {
   const groupId = readId(payload, 'communityId')
   const profile = readGroup(call.world.database, groupId)
   if (!profile) throw new FunctionError('not-found', 'There is no such group')
@@ -16,7 +16,7 @@ export function requireKnownGroup(payload: Payload, call: Call) {
 
 /** Returns the group in the payload, unless the caller is banned from it. */
 export function requireGroup(payload: Payload, call: Call) {
-  const {groupId, profile} = requireKnownGroup(payload, call)
+  const {groupId, profile} = requireExistingGroup(payload, call)
   if (call.person) requireNotBanned(call, groupId, call.person.userId)
   return {groupId, profile}
 }

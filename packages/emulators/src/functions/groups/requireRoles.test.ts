@@ -3,7 +3,7 @@ import {samplePeople} from '../../samples/samplePeople.ts'
 
 const {leader, member} = samplePeople
 const communityId = 'sample-runners'
-const gone = 'deleted-role'
+const deletedRoleId = 'deleted-role'
 const benefit = {communityId, discount: {code: 'RUN'}, name: 'Shoes', type: 'exclusive'}
 const plan = {
   amountInCents: 1000,
@@ -14,17 +14,23 @@ const plan = {
 }
 
 it.each([
-  ['a topic', 'chat-createCommunityChat', {roleIds: [gone], title: 'Captains'}],
-  ['a benefit', 'api-create', {benefit: {...benefit, roleIds: {[gone]: true}}, type: 'benefit'}],
-  ['a plan', 'api-create', {plan: {...plan, roleIds: [gone]}, type: 'membershipPlan'}],
-  ['a permission', 'api-update', {topicsCreateRoleIds: [gone], type: 'rolePermissions'}],
+  ['a topic', 'chat-createCommunityChat', {roleIds: [deletedRoleId], title: 'Captains'}],
+  [
+    'a benefit',
+    'api-create',
+    {benefit: {...benefit, roleIds: {[deletedRoleId]: true}}, type: 'benefit'},
+  ],
+  ['a plan', 'api-create', {plan: {...plan, roleIds: [deletedRoleId]}, type: 'membershipPlan'}],
+  ['a permission', 'api-update', {topicsCreateRoleIds: [deletedRoleId], type: 'rolePermissions'}],
   [
     'a member',
     'api-update',
-    {addedRoleIds: [gone], memberUserId: member.userId, type: 'communityMember'},
+    {addedRoleIds: [deletedRoleId], memberUserId: member.userId, type: 'communityMember'},
   ],
 ] as const)('rejects %s with a role that another leader has deleted', async (_, name, payload) => {
   const {call} = openTestWorld()
   const refused = call(leader.userId, name, {communityId, ...payload})
-  await expect(refused).rejects.toMatchObject({details: {reason: 'role-gone', roleIds: [gone]}})
+  await expect(refused).rejects.toMatchObject({
+    details: {reason: 'role-gone', roleIds: [deletedRoleId]},
+  })
 })

@@ -6,7 +6,12 @@ import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {removeRoleInvites} from '../../invites/inviteRecords.ts'
 import {setLeader} from '../../records/groupMembers.ts'
-import {findMember, recordRemoval, readRoleMemberIds, readRoles} from '../../records/membership.ts'
+import {
+  findMember,
+  buildRemovalRecord,
+  readRoleMemberIds,
+  readRoles,
+} from '../../records/membership.ts'
 import type {RoleRecord} from '../../records/membership.ts'
 import {readId, readIds, readNumber, readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -24,26 +29,26 @@ const isSameList = (one: string[], other: string[]) =>
  * A permission without a role applies to all members. If one leader has removed all roles while another
  * has changed the list, merging would produce a result that neither chose, so this is a conflict.
  */
-function mergePermissionLists(payload: Payload, asRead: unknown, roles: RoleRecord[]) {
+function mergePermissionLists(payload: Payload, baseValues: unknown, roles: RoleRecord[]) {
   const lists = Object.entries(permissionLists)
   const newLists = Object.fromEntries(lists.map(([, list]) => [list, readIds(payload, list)]))
-  if (!isRecord(asRead)) return newLists
+  if (!isRecord(baseValues)) return newLists
   const current = Object.fromEntries(
     lists.map(([permission, list]) => [
       list,
       roles.filter(role => isGranted(role, permission)).map(({id}) => id),
     ]),
   )
-  const joined = mergeIntoRecord(newLists, asRead, current)
+  const merged = mergeIntoRecord(newLists, baseValues, current)
   for (const [, list] of lists) {
-    const read = readIds(asRead, list)
+    const read = readIds(baseValues, list)
     const [ours = [], theirs = []] = [newLists[list], current[list]]
-    const isCrossed =
+    const haveBothChanged =
       !isSameList(read, ours) && !isSameList(read, theirs) && !isSameList(ours, theirs)
-    const isOpened = [ours, theirs, joined[list]].some(ids => ids?.length === 0)
-    if (isCrossed && isOpened) throw conflictError()
+    const appliesToAllMembers = [ours, theirs, merged[list]].some(ids => ids?.length === 0)
+    if (haveBothChanged && appliesToAllMembers) throw conflictError()
   }
-  return joined
+  return merged
 }
 
 function findRole(payload: Payload, {world: {database}}: Call) {
@@ -71,7 +76,7 @@ export function setRoleMembers(
   const removedIds = formerIds.filter(userId => !userIds.includes(userId))
   const removals = Object.assign(
     {},
-    ...removedIds.map(userId => recordRemoval(groupId, userId, role.id)),
+    ...removedIds.map(userId => buildRemovalRecord(groupId, userId, role.id)),
   )
   if (role.roleType === 'admin') {
     if (userIds.length === 0) {
@@ -122,8 +127,8 @@ export const roleCreateTypes = {
       return role.id
     }
     return createOnceOrAmend(payload, call, {
-      amend: (roleId, asRead) =>
-        void roleUpdateTypes.role?.({...payload, roleId}, {...call, asRead}),
+      amend: (roleId, baseValues) =>
+        void roleUpdateTypes.role?.({...payload, roleId}, {...call, baseValues}),
       run: create,
     })
   },
@@ -134,7 +139,7 @@ export const roleUpdateTypes = {
     const {groupId, role} = requireRole(payload, call)
     const {database} = call.world
     const {benefits: currentBenefits, description, icon: knownIcon, name: knownName, secret} = role
-    const changes = mergeIntoRecord(payload, call.asRead, {
+    const changes = mergeIntoRecord(payload, call.baseValues, {
       description,
       eventDiscount: currentBenefits?.eventDiscountPercent,
       icon: knownIcon,
@@ -159,7 +164,7 @@ export const roleUpdateTypes = {
     const {groupId} = requireLeader(payload, call)
     const {database} = call.world
     const roles = readRoles(database, groupId)
-    const lists = mergePermissionLists(payload, call.asRead, roles)
+    const lists = mergePermissionLists(payload, call.baseValues, roles)
     requireRoles(roles, [...new Set(Object.values(lists).flat())])
     const changes = roles.flatMap(({id}) =>
       Object.entries(permissionLists).map(([permission, list]) => [

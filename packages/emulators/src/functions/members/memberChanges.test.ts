@@ -26,15 +26,15 @@ beforeEach(() => {
 
 it('makes a member a group rep after both sides agree, and shows them on the group’s page', async () => {
   const status = `communityActiveMembers/${communityId}/${member}/ambassadorStatus`
-  const shown = `communityProfiles/${communityId}/ambassadorUserIds/${member}`
+  const shownRep = `communityProfiles/${communityId}/ambassadorUserIds/${member}`
   await change(leader, {ambassadorStatus: 'pending', memberUserId: member})
-  expect([read(status), read(shown)]).toEqual(['pending', null])
+  expect([read(status), read(shownRep)]).toEqual(['pending', null])
   await change(member, {ambassadorStatus: 'active'})
-  expect([read(status), read(shown)]).toEqual(['active', true])
+  expect([read(status), read(shownRep)]).toEqual(['active', true])
   // Group reps who also lead the group stay on its page.
   await change(leader, {addedRoleIds: [adminRoleId()], memberUserId: member})
   await change(member, {ambassadorStatus: null})
-  expect([read(status), read(shown)]).toEqual([null, true])
+  expect([read(status), read(shownRep)]).toEqual([null, true])
 })
 
 it.each([
@@ -75,11 +75,16 @@ it('stops banned users from joining again', async () => {
   }
 })
 
-const ask = (newMemberSettings: object) =>
+const setQuestions = (newMemberSettings: object) =>
   world.database.write({[`communityProfiles/${communityId}/newMemberSettings`]: newMemberSettings})
 
 it('keeps private answers that a request omits', async () => {
-  ask({birthDate: true, customQuestions: {shirt: 'T', shoes: 'S'}, gender: true, ghin: true})
+  setQuestions({
+    birthDate: true,
+    customQuestions: {shirt: 'T', shoes: 'S'},
+    gender: true,
+    ghin: true,
+  })
   const save = (responses: object) =>
     call(member, 'members-savePrivateInfo', {communityId, responses})
   await save({customResponses: {shoes: '42', shirt: 'M'}, gender: 'male', ghin: '1234567'})
@@ -102,10 +107,10 @@ it('stores only answers to questions that the group asks', async () => {
     phoneNumber: '+12025550102',
   }
   const save = () => call(member, 'members-savePrivateInfo', {communityId, responses})
-  ask({customQuestions: {shirt: 'Shirt?'}, phoneNumber: false})
+  setQuestions({customQuestions: {shirt: 'Shirt?'}, phoneNumber: false})
   await save()
   expect(answers()).toEqual({customResponses: {shirt: 'M'}, email: 'me@example.com'})
-  ask({gender: true, phoneNumber: true})
+  setQuestions({gender: true, phoneNumber: true})
   await save()
   expect(answers()).toEqual({email: 'me@example.com', gender: 'male', phoneNumber: '+12025550102'})
 })
@@ -122,7 +127,7 @@ describe('answers to a question that is switched off', () => {
   const save = (userId: string, responses: object) =>
     call(userId, 'members-savePrivateInfo', {communityId, responses})
   beforeEach(async () => {
-    ask({customQuestions: {shirt: 'Shirt?'}, emergencyContact: true, gender: true})
+    setQuestions({customQuestions: {shirt: 'Shirt?'}, emergencyContact: true, gender: true})
     await save(member, {...contact, customResponses: {shirt: 'M'}, gender: 'male'})
     await save(rep, {...contact, emergencyContactName: 'Bo', gender: 'female'})
     world.database.write({[`${settings}/emergencyContact`]: false})
@@ -213,7 +218,7 @@ it('notifies a member who becomes the leader after the last admin leaves', async
   const group = await call<{communityId: string}>(visitor, 'community-createCommunity', {
     name: 'Kites',
   })
-  const newsOf = (userId: string) =>
+  const readNotificationLink = (userId: string) =>
     read(`inbox/notifications/${userId}/successor_${group.communityId}/deepLink`)
   const leave = (userId: string) =>
     call(userId, 'api-remove', {communityId: group.communityId, type: 'communityMember'})
@@ -221,9 +226,9 @@ it('notifies a member who becomes the leader after the last admin leaves', async
   joinGroup(world.database, group.communityId, nominee, {joinedAt: Date.now() + 1})
   await leave(visitor)
   expect(read(`communityMembers/${group.communityId}/${member}/isLead`)).toBe(true)
-  expect(newsOf(member)).toBe(`/groupSettings/${group.communityId}/admin`)
+  expect(readNotificationLink(member)).toBe(`/groupSettings/${group.communityId}/admin`)
   await leave(nominee)
-  expect(newsOf(nominee)).toBeNull()
+  expect(readNotificationLink(nominee)).toBeNull()
 })
 
 it('chooses a new leader among paying members first', async () => {
@@ -252,7 +257,7 @@ it('lets group reps approve join requests, but not other members', async () => {
 })
 
 it('returns whether the caller can message a user', async () => {
-  const canWrite = async (from: string, to: string, groupId = communityId) => {
+  const canMessage = async (from: string, to: string, groupId = communityId) => {
     const details = await call<{canSendMessage: boolean}>(from, 'api-fetch', {
       communityId: groupId,
       type: 'userProfileDetails',
@@ -260,19 +265,22 @@ it('returns whether the caller can message a user', async () => {
     })
     return details.canSendMessage
   }
-  expect(await canWrite(member, member)).toBe(false)
-  expect(await canWrite(visitor, nominee)).toBe(false)
-  expect(await canWrite(visitor, rep)).toBe(true)
-  expect(await canWrite(leader, member)).toBe(true)
-  expect(await canWrite(leader, member, '')).toBe(true)
+  expect(await canMessage(member, member)).toBe(false)
+  expect(await canMessage(visitor, nominee)).toBe(false)
+  expect(await canMessage(visitor, rep)).toBe(true)
+  expect(await canMessage(leader, member)).toBe(true)
+  expect(await canMessage(leader, member, '')).toBe(true)
   await call(member, 'api-create', {type: 'userBlock', userId: leader})
-  expect([await canWrite(leader, member), await canWrite(member, leader)]).toEqual([false, false])
+  expect([await canMessage(leader, member), await canMessage(member, leader)]).toEqual([
+    false,
+    false,
+  ])
   await call(member, 'api-remove', {type: 'userBlock', userId: leader})
-  expect(await canWrite(leader, member)).toBe(true)
+  expect(await canMessage(leader, member)).toBe(true)
   // Users who review a join request can message its sender.
-  expect(await canWrite(rep, visitor)).toBe(false)
+  expect(await canMessage(rep, visitor)).toBe(false)
   await call(visitor, 'members-requestToJoin', {communityId})
-  expect([await canWrite(rep, visitor), await canWrite(member, visitor)]).toEqual([true, false])
+  expect([await canMessage(rep, visitor), await canMessage(member, visitor)]).toEqual([true, false])
 })
 
 it('starts a chat only with users whom the caller can message', async () => {

@@ -108,7 +108,7 @@ function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
   const roles = readRoles(database, groupId)
   requireRoles(roles, added)
   // Conflict: another leader has removed the role since the caller loaded the member.
-  const readAt = isRecord(call.asRead) ? readNumber(call.asRead, 'rolesReadAt') : 0
+  const readAt = isRecord(call.baseValues) ? readNumber(call.baseValues, 'rolesReadAt') : 0
   const isTaken = (roleId: string) =>
     !readRoleMemberIds(database, groupId, roleId).includes(userId) &&
     wasRemovedSince(database, readAt, {groupId, roleId, userId})
@@ -147,7 +147,7 @@ export const memberUpdateTypes = {
     const userId = 'memberUserId' in request ? readId(request, 'memberUserId') : person.userId
     const member = findMember(database, groupId, userId)
     if (!member) throw new FunctionError('not-found', 'Not a member of the group')
-    const payload = mergeIntoRecord(request, call.asRead, member)
+    const payload = mergeIntoRecord(request, call.baseValues, member)
     const change = {
       groupId,
       isOneself: userId === person.userId,

@@ -210,7 +210,7 @@ export const memberRemoveTypes = {
     }
     // Conflict: the member has left and joined again since the caller loaded them.
     const member = findMember(database, groupId, userId)
-    const joinedAt = isRecord(call.asRead) ? readNumber(call.asRead, 'joinTimestamp') : 0
+    const joinedAt = isRecord(call.baseValues) ? readNumber(call.baseValues, 'joinTimestamp') : 0
     if (member && joinedAt > 0 && joinedAt !== member.joinTimestamp) throw conflictError()
     // If the member has already left, this is a repeated call after a lost response.
     const hasLeft = removeMemberAndNotify(call.world, groupId, userId, {

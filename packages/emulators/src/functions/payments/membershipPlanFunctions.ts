@@ -116,9 +116,9 @@ export const membershipPlanCreateTypes = {
     const fields = isRecord(payload.plan) ? payload.plan : {}
     const {database} = call.world
     return createOnceOrAmend(payload, call, {
-      amend: (planId, {plan: asRead}) => {
+      amend: (planId, {plan: baseValues}) => {
         const update = {...payload, planId, updates: fields}
-        membershipPlanUpdateTypes.membershipPlan?.(update, {...call, asRead})
+        membershipPlanUpdateTypes.membershipPlan?.(update, {...call, baseValues})
         const plan = readPlan(database, groupId, planId)
         const price = readPrice(fields, call, groupId, planId)
         if (!plan || isDeepStrictEqual(plan.price, price)) return
@@ -147,13 +147,17 @@ export const membershipPlanUpdateTypes = {
     // Another leader has deleted the plan.
     if (!plan.active) throw planNotFound()
     const {database} = call.world
-    const updates = mergeIntoRecord(isRecord(payload.updates) ? payload.updates : {}, call.asRead, {
-      ...plan,
-      ...plan.price,
-      initiationFeeInCents: plan.firstIntervalAdjustment?.amountInCents,
-      label: plan.name,
-      roleIds: Object.keys(plan.roleIds ?? {}),
-    })
+    const updates = mergeIntoRecord(
+      isRecord(payload.updates) ? payload.updates : {},
+      call.baseValues,
+      {
+        ...plan,
+        ...plan.price,
+        initiationFeeInCents: plan.firstIntervalAdjustment?.amountInCents,
+        label: plan.name,
+        roleIds: Object.keys(plan.roleIds ?? {}),
+      },
+    )
     const changed = {...plan, ...readFields(updates, call, groupId, plan)}
     if (!changed.userVisible && isLastOfferedPlan(database, groupId, plan)) throw lastOfferError()
     savePlan(database, groupId, changed)

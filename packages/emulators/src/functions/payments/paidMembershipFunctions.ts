@@ -6,7 +6,7 @@ import type {Database} from '../../database/Database.ts'
 import {FunctionError, invalidArgument, failedPrecondition} from '../../FunctionError.ts'
 import {requireNotBanned} from '../../invites/joinRules.ts'
 import {notifyOfApproval} from '../../notifications/notifyOfMembers.ts'
-import {closePlanRequest, planRequestPath, readPlan} from '../../payments/memberships.ts'
+import {buildPlanRequestRemoval, planRequestPath, readPlan} from '../../payments/memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {joinGroup} from '../../records/groupMembers.ts'
 import {findMember, readRoles} from '../../records/membership.ts'
@@ -39,7 +39,7 @@ const readTrial = ({freeTrialNumDays: days}: Payload) =>
 
 function saveSettings(
   payload: Payload,
-  {asRead, world: {database}}: Call,
+  {baseValues, world: {database}}: Call,
   groupId: string,
   userId: string,
 ) {
@@ -47,7 +47,11 @@ function saveSettings(
   const roles = readRoles(database, groupId)
   const exempt = roles.filter(({benefits}) => benefits?.paidMembershipExempt)
   const current = {...currentSettings, exemptRoleIds: exempt.map(({id}) => id)}
-  const updates = mergeIntoRecord(isRecord(payload.updates) ? payload.updates : {}, asRead, current)
+  const updates = mergeIntoRecord(
+    isRecord(payload.updates) ? payload.updates : {},
+    baseValues,
+    current,
+  )
   rejectUnknownFields(updates, settingFields)
   const isActive = updates.active === true
   if (isActive) requirePlanAndAccount(database, groupId)
@@ -89,7 +93,7 @@ function saveSettings(
 export const paidMembershipFunctions = {
   'stripe-rejectMembershipTierRequest': (payload, call) => {
     const {groupId} = requireLeader(payload, call)
-    call.world.database.write(closePlanRequest(groupId, readId(payload, 'memberId')))
+    call.world.database.write(buildPlanRequestRemoval(groupId, readId(payload, 'memberId')))
     return null
   },
 
@@ -112,7 +116,7 @@ export const paidMembershipFunctions = {
       }
     }
     const changes = {
-      ...closePlanRequest(groupId, userId),
+      ...buildPlanRequestRemoval(groupId, userId),
       [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: planId,
     }
     // If the group approves new members, this was the approval. Otherwise the user buys the plan first.

@@ -14,7 +14,7 @@ import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
 import {
   joinGroupWithPlan,
-  removePlanNotices,
+  buildPlanNoticeRemoval,
   isChosen,
   isLive,
   readInitiationFee,
@@ -22,7 +22,7 @@ import {
   readSubscription,
   lockInitiationFee,
   toMembershipStatus,
-  writeSubscription,
+  buildSubscriptionChanges,
 } from '../../payments/memberships.ts'
 import {
   groupOfProduct,
@@ -164,8 +164,8 @@ const changeSubscription = (payload: Payload, call: Call, fields: Partial<Subscr
   const changed = {...subscription, ...fields}
   const {database} = call.world
   database.write({
-    ...writeSubscription(groupId, userId, changed, toMembershipStatus(changed)),
-    ...removePlanNotices(database, groupId, userId),
+    ...buildSubscriptionChanges(groupId, userId, changed, toMembershipStatus(changed)),
+    ...buildPlanNoticeRemoval(database, groupId, userId),
   })
 }
 
@@ -285,7 +285,9 @@ export const paymentFunctions = {
         // Buying the same plan again before the paid period ends withdraws the cancellation.
         requirePlan(call, groupId, planId)
         const restored = {...existing, cancelAtPeriodEnd: false}
-        database.write(writeSubscription(groupId, userId, restored, toMembershipStatus(restored)))
+        database.write(
+          buildSubscriptionChanges(groupId, userId, restored, toMembershipStatus(restored)),
+        )
       }
       return {ok: true, status: existing.status}
     }

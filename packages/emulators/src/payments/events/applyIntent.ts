@@ -4,7 +4,7 @@ import {readEvent} from '../../events/eventRecords.ts'
 import {pictureOfEvent} from '../../events/notifyOfEvent.ts'
 import {notifyPeople} from '../../notifications/notifyPeople.ts'
 import type {World} from '../../World.ts'
-import {isPaid, recordDebt, recordPayment} from '../charges.ts'
+import {isPaid, buildDebtChanges, buildPaymentChanges} from '../charges.ts'
 import {readCustomer} from '../paymentRecords.ts'
 import {confirmIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
@@ -23,7 +23,7 @@ function recordCharge(database: Database, intent: Intent, purpose: EventPurpose)
   const path = paymentPath(groupId, eventId, userId)
   const {charge, intentId} = readHold(database, eventId, userId) ?? {}
   database.write({
-    ...recordPayment(database, intent, purpose),
+    ...buildPaymentChanges(database, intent, purpose),
     ...(charge &&
       intentId === intent.id && {
         [`${path}/feeInCents`]: charge.feeInCents ?? null,
@@ -79,7 +79,7 @@ export function applyIntent(world: World, intent: Intent, purpose: EventPurpose)
     const statusPath = `${paymentPath(groupId, eventId, userId)}/status`
     const isNew = database.read(statusPath) !== 'error'
     if (isNew && trySavedCard(database, intent, userId)) return
-    database.write({...recordDebt(database, intent, purpose), [statusPath]: 'error'})
+    database.write({...buildDebtChanges(database, intent, purpose), [statusPath]: 'error'})
     if (isNew) notifyOfDebt(world, purpose)
   }
 }

@@ -1,4 +1,4 @@
-import {notifyRemovedGuests} from '../../events/notifyOfEvent.ts'
+import {notifyRemovedGuest} from '../../events/notifyOfEvent.ts'
 import type {World} from '../../World.ts'
 import {notifyOfBilling} from '../billingDay.ts'
 import {findPartyPhase, partyPhases} from './partyPhase.ts'
@@ -13,7 +13,7 @@ export function notifyOfNewDate(world: World, party: ReadParty, {hasLeft = false
   const {event, eventId, facts, userId} = party
   if (!event) return
   if (!facts.isRegistered) {
-    if (hasLeft) notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: true})
+    if (hasLeft) notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded: true})
     return
   }
   if (facts.paymentState === 'none' || facts.paymentState === 'paid') return

@@ -1,5 +1,5 @@
 import type {Database} from '../../database/Database.ts'
-import {clearDebt, recordRefund} from '../charges.ts'
+import {buildDebtRemoval, buildRefundChanges} from '../charges.ts'
 import {attachPaymentMethod, cancelIntent, readIntent, refundIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
 import {eventPurposeOf, holdPath, isTaken, paymentPath} from './eventHolds.ts'
@@ -11,10 +11,10 @@ export function releaseIntent(database: Database, intent: Intent | null) {
   if (!intent || !purpose) return
   if (isTaken(intent)) {
     refundIntent(database, intent)
-    database.write(recordRefund(database, intent, purpose))
+    database.write(buildRefundChanges(database, intent, purpose))
   } else {
     cancelIntent(database, intent)
-    database.write(clearDebt(database, purpose))
+    database.write(buildDebtRemoval(database, purpose))
   }
 }
 

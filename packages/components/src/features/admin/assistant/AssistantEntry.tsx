@@ -8,7 +8,7 @@ import {THREAD_TYPE_COMMUNITY} from '@/model/chat/threadTypes'
 import {SendState} from '@/model/store/sendState'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
-import {ZorviLogo} from '@/ui/branding/ZorviLogo'
+import {logoWidth, ZorviLogo} from '@/ui/branding/ZorviLogo'
 import type {GroupAssistantMessage} from './GroupAssistantMessage'
 
 type AssistantEntryProps = {
@@ -32,7 +32,7 @@ export function AssistantEntry({entry, onPressOutside, onSelect, sendState}: Ass
   return (
     <Pressable accessible={false} onPress={onPressOutside} style={styles.entry} tabIndex={-1}>
       <MessageBio
-        ImageComponent={isOwn ? undefined : <ZorviLogo scale={30 / 212} />}
+        ImageComponent={isOwn ? undefined : <ZorviLogo scale={30 / logoWidth} />}
         isUser={isOwn}
         threadType={THREAD_TYPE_COMMUNITY}
         userFullName={userId === ownId ? ownName : t('shared:coleader')}

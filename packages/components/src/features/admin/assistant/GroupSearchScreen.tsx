@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
-import {ZorviLogo} from '@/ui/branding/ZorviLogo'
+import {logoWidth, ZorviLogo} from '@/ui/branding/ZorviLogo'
 import {AboveKeyboard} from '@/ui/keyboard/AboveKeyboard'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
@@ -17,7 +17,7 @@ export function GroupSearchScreen() {
       <MobileHeader
         center={
           <View style={styles.title}>
-            <ZorviLogo scale={40 / 212} />
+            <ZorviLogo scale={40 / logoWidth} />
             <ZorviTypography numberOfLines={1} role="heading" variant="body1-medium">
               {t('shared:coleader')}
             </ZorviTypography>

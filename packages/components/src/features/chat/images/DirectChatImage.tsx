@@ -8,7 +8,7 @@ import {
 import {THREAD_TYPE_DIRECT} from '@/model/chat/threadTypes'
 import type {RootState} from '@/model/store/RootState'
 import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
-import {ZorviLogo} from '@/ui/branding/ZorviLogo'
+import {logoWidth, ZorviLogo} from '@/ui/branding/ZorviLogo'
 import {NewPalette} from '@/ui/look/palette'
 import {Avatar} from '@/ui/people/Avatar'
 
@@ -25,7 +25,7 @@ export function DirectChatImage({size, threadId, threadType}: DirectChatImagePro
   if (threadType === THREAD_TYPE_DIRECT) return <Avatar size={size} userId={otherId} />
   return (
     <View style={[styles.square, {height: size, width: size}]}>
-      {isPinned ? <Pin color={NewPalette.fg} size={36} /> : <ZorviLogo scale={size / 212} />}
+      {isPinned ? <Pin color={NewPalette.fg} size={36} /> : <ZorviLogo scale={size / logoWidth} />}
     </View>
   )
 }

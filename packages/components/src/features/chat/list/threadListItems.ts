@@ -24,8 +24,8 @@ export const keyExtractor = (item: ThreadListItem) =>
 const itemByRecord = new WeakMap<object, ThreadListItem>()
 
 const toItem = <Item extends ThreadListItem>(type: Item['type'], record: Omit<Item, 'type'>) => {
-  const known = itemByRecord.get(record)
-  if (known) return known
+  const cachedItem = itemByRecord.get(record)
+  if (cachedItem) return cachedItem
   const item = {...record, type} as Item
   itemByRecord.set(record, item)
   return item

@@ -51,10 +51,10 @@ function UsernameList({checkInCount = 0, threadId, userIds = {}}: MilestoneProps
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const profiles = useSelector((state: UserProfilesRootState) => selectAllUserProfiles(state))
-  const known = Object.keys(userIds)
+  const namedUsers = Object.keys(userIds)
     .map(userId => ({name: profiles[userId]?.fullName ?? '', userId}))
     .filter(({name}) => name !== '')
-  const people = sortByName(known, ({name}) => name)
+  const people = sortByName(namedUsers, ({name}) => name)
   return people.map(({name, userId}, index) => (
     <Text key={userId}>
       <Text

@@ -44,11 +44,11 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 const fillPattern = (
   {params: fixed = {}, pattern, query: accepted}: LinkTarget,
   params: ScreenParams,
-  known: ScreenParams,
+  storeIds: ScreenParams,
 ) => {
   if (Object.entries(fixed).some(([name, value]) => params[name] !== value)) return undefined
   const names = [...pattern.matchAll(/:([^/]+)/g)].map(([, name]) => name)
-  const ids = {...known, ...params}
+  const ids = {...storeIds, ...params}
   if (!names.every(name => isText(ids[name]))) return undefined
   const path = pattern.replace(/:([^/]+)/g, (_, name: string) =>
     encodeURIComponent(String(ids[name])),
@@ -63,7 +63,7 @@ const fillPattern = (
   return queryText ? `${path}?${queryText}` : path
 }
 
-const pathOfScreen = ({name, navigator, params}: PlacedScreen, known: ScreenParams) => {
+const pathOfScreen = ({name, navigator, params}: PlacedScreen, storeIds: ScreenParams) => {
   if (name === 'LoginScreen') {
     if (isText(params.redirect)) return `/${params.redirect}`
     return params.mode === 'login' ? '/login' : '/'
@@ -76,15 +76,15 @@ const pathOfScreen = ({name, navigator, params}: PlacedScreen, known: ScreenPara
   const withFixed = (target: LinkTarget) => Object.keys(target.params ?? {}).length
   return [...inPlace, ...targets]
     .sort((a, b) => withFixed(b) - withFixed(a))
-    .map(target => fillPattern(target, params, known))
+    .map(target => fillPattern(target, params, storeIds))
     .find(path => path !== undefined)
 }
 
 /**
- * The path of the open screen. `known` contains ids that screens read from the store instead of
+ * The path of the open screen. `storeIds` contains ids that screens read from the store instead of
  * their params.
  */
-export const pathOfState = (state: AnyState, known: {communityId?: string}) => {
+export const pathOfState = (state: AnyState, storeIds: {communityId?: string}) => {
   for (const screen of screensFromTop(state)) {
     // An event has the same path for non-members as for members.
     const {discoveryCommunityId: communityId, ...params} = screen.params
@@ -94,7 +94,7 @@ export const pathOfState = (state: AnyState, known: {communityId?: string}) => {
             {name: 'EventScreen', navigator: 'EventsStack', params: {...params, communityId}},
             {},
           )
-        : pathOfScreen(screen, known)
+        : pathOfScreen(screen, storeIds)
     if (path !== undefined) return path
   }
   return '/'

@@ -26,9 +26,9 @@ const addContributor = (
   threadId: string,
   ownerId: string,
 ) => {
-  const known = contributors[threadId] ?? []
-  if (known[0] === ownerId) return
-  const others = known.filter(userId => userId !== ownerId)
+  const previousIds = contributors[threadId] ?? []
+  if (previousIds[0] === ownerId) return
+  const others = previousIds.filter(userId => userId !== ownerId)
   contributors[threadId] = [ownerId, ...others].slice(0, maxContributors)
 }
 

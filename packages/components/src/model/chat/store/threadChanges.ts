@@ -34,8 +34,8 @@ export const advanceLastRead = (state: ThreadsState, threadId: string, time: num
 
 export const countUnread = (state: ThreadsState, threadId: string, times: readonly number[]) => {
   const lastRead = state.LAST_READ_TIMESTAMPS[threadId] ?? 0
-  const known = state.threadUnreadMessages[threadId] ?? 0
-  state.threadUnreadMessages[threadId] = known + times.filter(time => time > lastRead).length
+  const unreadCount = state.threadUnreadMessages[threadId] ?? 0
+  state.threadUnreadMessages[threadId] = unreadCount + times.filter(time => time > lastRead).length
 }
 
 /**

@@ -1,7 +1,7 @@
-/** These values are written out because importing the SDK takes long. */
+/** Same as the SDK's `serverTimestamp()` and `increment()`, without importing the SDK, which takes long. */
 
-/** The database replaces it with its current time in milliseconds. */
+/** Stores the server's current time in milliseconds. */
 export const FirebaseServerTimestamp = (): object => ({'.sv': 'timestamp'})
 
-/** The database replaces it with the stored number plus `by`. */
+/** Adds `by` to the stored number. */
 export const FirebaseServerIncrement = (by: number): object => ({'.sv': {increment: by}})

@@ -9,7 +9,7 @@ import {
   selectActiveEventId,
 } from '../eventsSelectors'
 
-/** Selectors for the event that was opened last. The page of a particular event selects by id instead. */
+/** Selectors for the last opened event. Event pages select by id instead, because several can be open. */
 
 const noPayments: Record<string, EventPaymentRecord> = Object.freeze({})
 

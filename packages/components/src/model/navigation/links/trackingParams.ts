@@ -78,13 +78,13 @@ const parameterNames = [
 ] as const
 
 export const addTrackingParams = (
-  known: TrackingParams,
+  stored: TrackingParams,
   {location, referer}: {location: string; referer?: string},
 ): TrackingParams => {
-  if (!URL.canParse(location)) return known
+  if (!URL.canParse(location)) return stored
   const url = new URL(location)
   const found = resolveUrlParams(url, referer)
-  const params = {...known}
+  const params = {...stored}
   const demoSessionId = url.searchParams.get('demo_session_id')
   if (demoSessionId) params.demoSessionId = demoSessionId
   for (const name of parameterNames) {
