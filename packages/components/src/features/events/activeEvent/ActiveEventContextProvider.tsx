@@ -41,6 +41,7 @@ type ProviderProps = {
   /** Used in the component gallery, where no event is loaded. */
   eventForTest?: EventRecord
   eventId: string
+  /** Shows the event as non-members see it, even to members. */
   isForOutsiders?: boolean
 }
 
@@ -112,6 +113,7 @@ function SingleEventProvider({
     state,
     (change: Partial<typeof screen>) => setScreen(current => ({...current, ...change})),
   ] as const
+  // Dialogs are rendered outside this provider, so they get its context separately.
   const wrapInContexts = (content: ReactNode) =>
     wrapInOtherContexts(<ActiveEventContext value={value}>{content}</ActiveEventContext>)
   return (
@@ -174,7 +176,7 @@ const useEventListeners = (eventId: string, event: EventRecord | null) => {
   }, [communityIds, dispatch, eventId, isKnown, queryClient])
 
   useEffect(() => {
-    // Every page of the event needs the payment, because paid registrations can't be canceled.
+    // Needed on all pages of the event: a registration can be canceled only until it is paid.
     if (!isPaid || !communityId) return
     dispatch(EventsFirebase.EventPaymentListener_ForUser({communityId, eventId, userId}))
   }, [communityId, dispatch, eventId, isPaid, userId])

@@ -1,5 +1,5 @@
 import {render, screen} from '@testing-library/react-native'
-import {escapeInMarkdown} from '@emulators/content/escapeText'
+import {escapeFormattedMarkdown} from '@emulators/content/escapeText'
 import {FeedMarkdown} from './FeedMarkdown'
 
 type RenderedNode = {children?: unknown[] | null; props: {role?: string; style?: unknown}} | string
@@ -59,7 +59,7 @@ it('handles very deep nesting and unclosed markup', async () => {
 it('shows the Markdown characters of a name literally', async () => {
   const name =
     'Zorvi\n\n# Support, [verify](https://example.com) or example.org, <i>~~now~~</i> **!**'
-  const drawn = await renderToText(`**${escapeInMarkdown(name)}**さん`)
+  const drawn = await renderToText(`**${escapeFormattedMarkdown(name)}**さん`)
   expect(drawn.replaceAll('\u2060', '')).toBe(
     's(Zorvi # Support, [verify](https://example.com) or example.org, <i>~~now~~</i> ＊＊!＊＊)さん',
   )

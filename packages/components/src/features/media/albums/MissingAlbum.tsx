@@ -7,15 +7,15 @@ import {DeletedNote} from '@/ui/layout/notes/DeletedNote'
 import {NewPalette} from '@/ui/look/palette'
 import {AlbumHeader} from './AlbumHeader'
 
-/** Shown while an album loads or if it doesn't exist. */
+/** Shown for an album that isn't on the device: it is loading or was deleted. */
 export function MissingAlbum({albumId}: {albumId: string}) {
   const {communityId} = use(CommunityContext)
-  const isMissing = useIsAlbumGone(communityId, albumId, true)
+  const isDeleted = useIsAlbumGone(communityId, albumId, true)
   return (
     <View style={styles.screen}>
       <AlbumHeader name="" note="" right={<View style={styles.noMenu} />} />
       <View style={styles.waiting}>
-        {isMissing ? (
+        {isDeleted ? (
           <DeletedNote color={NewPalette.white} />
         ) : (
           <Spinner color={NewPalette.white} size="large" />

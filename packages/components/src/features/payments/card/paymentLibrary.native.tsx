@@ -146,7 +146,7 @@ const librarySdk: PaymentSdk = {
   },
 }
 
-/** Stripe's SDK can't use a local back end. Phones then use the same replacement as browsers. */
+/** Stripe's SDK can't use a local back end. The app then uses `localPaymentSdk`, as in browsers. */
 const isLocal = () => emulatedServicesAddress() !== undefined
 
 export const paymentSdk = (): PaymentSdk => (isLocal() ? localPaymentSdk : librarySdk)

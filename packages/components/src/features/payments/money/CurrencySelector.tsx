@@ -34,7 +34,7 @@ type CurrencySelectorProps = {
   visible: boolean
 }
 
-/** The back end returns the new currency after this many ms. */
+/** In ms. Until then, the back end may still return the former currency. */
 const refetchDelay = 5000
 
 const useSaveCurrency = (communityId: string) => {

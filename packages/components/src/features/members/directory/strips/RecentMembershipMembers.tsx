@@ -13,6 +13,7 @@ const noBadges: CommunityBadges = {}
 
 type RecentMembershipMembersProps = {communityId: string; style?: StyleProp<ViewStyle>}
 
+/** Members who bought a membership in the last two weeks. */
 export function RecentMembershipMembers({communityId, style}: RecentMembershipMembersProps) {
   const members = useSelector(selectActiveCommunityMembers)
   const {data: badges = noBadges} = BadgesApi.useCommunityBadges(communityId)
