@@ -30,7 +30,7 @@ export function NewGroupNavContainer(props: NewGroupNavContainerProps) {
   return (
     <GandroContext value={props.busy ? {...flow, onBack: () => setAttempt({})} : flow}>
       <Frame {...props} />
-      {attempt && <SlowSaveDialog onLeave={leave} attempt={attempt} />}
+      {attempt && <SlowSaveDialog attempt={attempt} onLeave={leave} />}
     </GandroContext>
   )
 }

@@ -1,15 +1,20 @@
-/** All emoji with their words. The app brings only what comes out here, not the library's own lists. */
+/**
+ * All emoji with their names and keywords. Runs at build time, so the bundle contains the result instead of
+ * the library's data.
+ */
 
-/** Older phones draw an empty box for what came later. */
-const NEWEST = 14
+/** Newest supported emoji version: older devices show an empty box for later ones. */
+const MAX_VERSION = 14
 
-/** Some are listed with a mark that asks for colours, though they have them anyway: phones omit it. */
-const withoutNeedlessMarks = emoji => emoji.replace(/(\p{Emoji_Presentation})\uFE0F/gu, '$1')
+/**
+ * Removes the variation selector for colour from emoji that are always coloured. Emoji keyboards omit it too.
+ */
+const removeUnneededSelectors = emoji => emoji.replace(/(\p{Emoji_Presentation})\uFE0F/gu, '$1')
 
 const tableOf = list => {
-  const shown = list.filter(({version}) => version <= NEWEST)
+  const shown = list.filter(({version}) => version <= MAX_VERSION)
   return {
-    emoji: shown.map(({emoji}) => withoutNeedlessMarks(emoji)).join(' '),
+    emoji: shown.map(({emoji}) => removeUnneededSelectors(emoji)).join(' '),
     groups: shown.map(({group}) => group).join(''),
     words: shown.map(({annotation, tags = []}) => [annotation, ...tags].join('\t')).join('\n'),
   }

@@ -4,7 +4,7 @@ import {type StyleProp, View, type ViewStyle} from 'react-native'
 type FocusTrapProps = {
   children: ReactNode
   isOpen?: boolean
-  isWindow?: boolean
+  isModal?: boolean
   /** The overlay's accessible name. */
   label?: string
   onEscape?: () => void

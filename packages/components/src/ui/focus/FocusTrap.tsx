@@ -7,7 +7,7 @@ type FocusTrapProps = {
   children: ReactNode
   isOpen?: boolean
   /** Inside a React Native Modal, which is already a dialog in a browser. */
-  isWindow?: boolean
+  isModal?: boolean
   /** The overlay's accessible name. */
   label?: string
   onEscape?: () => void
@@ -18,7 +18,7 @@ type FocusTrapProps = {
 export function FocusTrap({
   children,
   isOpen = true,
-  isWindow = false,
+  isModal = false,
   label,
   onEscape,
   style,
@@ -47,9 +47,9 @@ export function FocusTrap({
 
   return (
     <View
-      aria-modal={isWindow ? undefined : true}
+      aria-modal={isModal ? undefined : true}
       ref={frame}
-      role={isWindow ? undefined : 'dialog'}
+      role={isModal ? undefined : 'dialog'}
       style={[withoutOutline, style]}
       tabIndex={-1}
     >

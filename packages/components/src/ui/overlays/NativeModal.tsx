@@ -130,7 +130,7 @@ export function NativeModal({
         <SafeAreaProvider>
           <FocusTrap
             isOpen={visible}
-            isWindow
+            isModal
             label={title || undefined}
             onEscape={requestDismiss}
             style={styles.window}

@@ -34,7 +34,7 @@ export const useCloseOnBack = (isOpen: boolean, onClose: (() => void) | undefine
     if (!isOpen || Platform.OS !== 'web') return undefined
     const entry = {canClose: () => canClose(), close: () => close()}
     openOverlays.push(entry)
-    listeners.forEach(tell => tell())
+    listeners.forEach(listener => listener())
     return () => void openOverlays.splice(openOverlays.indexOf(entry), 1)
   }, [isOpen])
 }

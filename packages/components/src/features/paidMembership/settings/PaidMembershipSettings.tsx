@@ -123,7 +123,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
         onGoBack={leave}
         visible={isAsking}
       />
-      {pendingLeave && <SlowSaveDialog onLeave={leave} attempt={pendingLeave} />}
+      {pendingLeave && <SlowSaveDialog attempt={pendingLeave} onLeave={leave} />}
       <NewZorviDialog
         actions={[
           {

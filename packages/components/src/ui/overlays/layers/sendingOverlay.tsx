@@ -69,7 +69,7 @@ export const useSendingOverlay = (onDismiss: () => void) => {
     wrapContent: (content: ReactNode) => (
       <SurroundingOverlayContext value={{dismiss, hold}}>
         {content}
-        {attempt && <SlowSaveDialog onLeave={onDismiss} attempt={attempt} />}
+        {attempt && <SlowSaveDialog attempt={attempt} onLeave={onDismiss} />}
       </SurroundingOverlayContext>
     ),
   }
