@@ -25,11 +25,11 @@ const timeUntil = (page: Page, text: string, pressed?: string) =>
     async ({pressed, text}) => {
       const start = performance.now()
       if (pressed) document.querySelector<HTMLElement>(pressed)?.click()
-      const isThere = () =>
+      const isRendered = () =>
         [...document.querySelectorAll('[data-testid^=message-]')].some(row =>
           row.textContent.includes(text),
         )
-      while (!isThere()) await new Promise(resolve => requestAnimationFrame(resolve))
+      while (!isRendered()) await new Promise(resolve => requestAnimationFrame(resolve))
       return performance.now() - start
     },
     {pressed, text},

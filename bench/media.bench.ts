@@ -83,8 +83,9 @@ export const measure = () =>
           },
         })
       }
-      const isThere = () => world.database.read(`communityPhotos/${groupId}/real-${firstTiles - 1}`)
-      while (!isThere()) await new Promise(resolve => setTimeout(resolve, 100))
+      const isStored = () =>
+        world.database.read(`communityPhotos/${groupId}/real-${firstTiles - 1}`)
+      while (!isStored()) await new Promise(resolve => setTimeout(resolve, 100))
       const page = await app.openPhone(undefined, {signedInAs: '+12025550101'})
       const sizes: Promise<number>[] = []
       page.on('response', response => {

@@ -26,8 +26,8 @@ const measureEvent = async (heldCount: number) => {
       },
     },
   )
-  const held = Array.from({length: heldCount}, (_, index) => eventAt(index))
-  const events = Object.fromEntries(held.map(event => [event.id, event]))
+  const storedEvents = Array.from({length: heldCount}, (_, index) => eventAt(index))
+  const events = Object.fromEntries(storedEvents.map(event => [event.id, event]))
   dispatch(CommunityAdminMetricEventsLoaded({communityId: 'run', events}))
   await flush()
   characters = 0

@@ -82,9 +82,9 @@ const timeMessages = async (page: Page, chatCount: number) => {
     const start = await page.evaluate(() => performance.now())
     await dispatch(page, {payload: {chatState, threadId}, type: 'threads/ThreadStateLoaded'})
     const end = await page.evaluate(async name => {
-      const isThere = () =>
+      const isRendered = () =>
         document.querySelector('[data-testid=Directs_Chat-1]')?.textContent.includes(name)
-      while (!isThere()) await new Promise(resolve => requestAnimationFrame(resolve))
+      while (!isRendered()) await new Promise(resolve => requestAnimationFrame(resolve))
       return performance.now()
     }, chatName)
     times.push(end - start)

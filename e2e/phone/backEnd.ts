@@ -65,12 +65,13 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit) => {
       return {additionalUserInfo: info, user: describeUser(credential.user)}
     }, fail)
   const current = () => client.currentUser ?? fail({code: 'no-current-user'})
-  const tell = (event: string) => (user: auth.User | null) =>
+  const emitUser = (event: string) => (user: auth.User | null) =>
     emit(event, {appName, authenticated: Boolean(user), user: user && describeUser(user)})
 
   return {
-    addAuthStateListener: () => void auth.onAuthStateChanged(client, tell('auth_state_changed')),
-    addIdTokenListener: () => void auth.onIdTokenChanged(client, tell('auth_id_token_changed')),
+    addAuthStateListener: () =>
+      void auth.onAuthStateChanged(client, emitUser('auth_state_changed')),
+    addIdTokenListener: () => void auth.onIdTokenChanged(client, emitUser('auth_id_token_changed')),
     confirmationResultConfirm: (_app: string, code: string) => {
       const {_fromVerification} = Object(auth).PhoneAuthCredential
       return signIn(auth.signInWithCredential(client, _fromVerification(verificationId, code)))
@@ -146,15 +147,15 @@ const fakeDatabase = (app: FirebaseApp, port: number, emit: Emit) => {
       off: (_query: string, key: string) => listeners.get(key)?.(),
       on: (_app: string, _url: string, request: Listening) => {
         const {eventType, key, modifiers, path, registration} = request
-        const tell = (news: object) =>
-          emit('database_sync_event', {body: {eventType, key, registration, ...news}})
+        const sendEvent = (content: object) =>
+          emit('database_sync_event', {body: {eventType, key, registration, ...content}})
         const stop = listen[eventType](
           query(path, modifiers),
           (found: database.DataSnapshot, previousChildName?: string | null) => {
             const snapshot = describeSnapshot(found)
-            tell({data: eventType === 'value' ? snapshot : {previousChildName, snapshot}})
+            sendEvent({data: eventType === 'value' ? snapshot : {previousChildName, snapshot}})
           },
-          ({message}: Error) => tell({error: {code: 'permission-denied', message}}),
+          ({message}: Error) => sendEvent({error: {code: 'permission-denied', message}}),
         )
         listeners.set(registration.eventRegistrationKey, stop)
       },

@@ -57,7 +57,7 @@ export const fakeNotifications = (system: System) => {
   const opening = shown.get(openedBy ?? '')
   /** The initial notification is returned once; on Android, the activity's intent keeps it. */
   let pressed = opening
-  const takePressed = () => {
+  const consumePressed = () => {
     const notification = pressed ?? (isAndroid ? opening : undefined)
     pressed = undefined
     return notification
@@ -91,12 +91,12 @@ export const fakeNotifications = (system: System) => {
         [...shown.values()].map(notification => ({id: notification.id, notification})),
       getInitialNotification: async () => {
         if (pressed?.push) return null
-        const notification = takePressed()
+        const notification = consumePressed()
         return notification ? {notification, pressAction: {id: 'default'}} : null
       },
     },
     RNFBMessagingModule: {
-      getInitialNotification: async () => (pressed?.push && takePressed()?.push) ?? null,
+      getInitialNotification: async () => (pressed?.push && consumePressed()?.push) ?? null,
       getToken: async () => token,
     },
   }

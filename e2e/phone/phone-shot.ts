@@ -123,7 +123,7 @@ export const openPhone = async (
       })
     }
     const progress = height > 0 ? 1 : 0
-    const tell = (name: string) => {
+    const sendKeyboardEvent = (name: string) => {
       const event = {duration: 250, height, progress, target}
       renderer.send(listener, `topKeyboardMove${name}`, event)
     }
@@ -135,11 +135,11 @@ export const openPhone = async (
       width: model.size.width,
     }
     phone.emit(`KeyboardController::keyboardWill${name}`, {height, target})
-    tell('Start')
+    sendKeyboardEvent('Start')
     await wait(50)
-    if (moves) tell('')
+    if (moves) sendKeyboardEvent('')
     await wait(50)
-    tell('End')
+    sendKeyboardEvent('End')
     phone.emit(`KeyboardController::keyboardDid${name}`, {height, target})
     phone.emit(`keyboardDid${name}`, {duration: 250, endCoordinates})
     await wait(500)

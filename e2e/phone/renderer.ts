@@ -33,7 +33,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
   const current = new Map<number, View>()
   const sentLayouts = new Map<number, string>()
   const texts = new Map<number, string>()
-  const drawnTexts = new Map<number, string>()
+  const renderedTexts = new Map<number, string>()
   const eventCounts = new Map<number, number>()
   const offsets = new Map<number, {x: number; y: number}>()
 
@@ -77,8 +77,8 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
   /** A field keeps the typed text until the script renders a different one. */
   const updateText = (view: View) => {
     const text = (view.props.text ?? '') + textOf(view)
-    if (drawnTexts.get(view.tag) !== text) texts.set(view.tag, text)
-    drawnTexts.set(view.tag, text)
+    if (renderedTexts.get(view.tag) !== text) texts.set(view.tag, text)
+    renderedTexts.set(view.tag, text)
   }
 
   /** Sends layout events to views whose position or size has changed. */
@@ -235,12 +235,13 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     setNativeProps: manager.setNativeProps,
   }
 
-  const seen = (view: View) => shown(view).filter(child => !isWindow(child) || windows.shows(child))
+  const visibleChildren = (view: View) =>
+    shown(view).filter(child => !isWindow(child) || windows.shows(child))
 
   /** The innermost matching view; if there are several, the one rendered last. */
   const findIn = (list: View[], fits: (view: View) => boolean): View | undefined => {
     for (const view of list.toReversed()) {
-      const found = findIn(seen(view), fits) ?? (fits(view) ? view : undefined)
+      const found = findIn(visibleChildren(view), fits) ?? (fits(view) ? view : undefined)
       if (found) return found
     }
     return undefined
@@ -368,7 +369,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       if (text !== undefined) lines.push(text)
       else {
         if (accessibilityLabel) lines.push(`(${accessibilityLabel})`)
-        seen(view).forEach(visit)
+        visibleChildren(view).forEach(visit)
       }
     }
     getTopViews().forEach(visit)

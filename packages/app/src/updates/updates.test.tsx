@@ -131,7 +131,7 @@ it.each([
   expect(store.getState().appState.lastSeenAppVersion).toBe(Device.appVersion)
 })
 
-const beAway = async (seconds: number, meanwhile?: () => void) => {
+const stayInBackground = async (seconds: number, meanwhile?: () => void) => {
   await act(async () => moveTo('background'))
   await pass(seconds * 1000)
   meanwhile?.()
@@ -140,13 +140,13 @@ const beAway = async (seconds: number, meanwhile?: () => void) => {
 
 it('other updates wait until the app has been in the background for 30 seconds', async () => {
   const {store} = await start(update())
-  await beAway(29)
+  await stayInBackground(29)
   await pass(60_000)
   // On iOS, the app becomes active again after the user has looked at notifications.
   await act(async () => moveTo('active'))
-  await beAway(60, () => store.dispatch(SetLastDeepLink('/events/e2')))
+  await stayInBackground(60, () => store.dispatch(SetLastDeepLink('/events/e2')))
   expect(reload).not.toHaveBeenCalled()
-  await beAway(30)
+  await stayInBackground(30)
   expect(reload).toHaveBeenCalledTimes(1)
 })
 
@@ -155,18 +155,18 @@ it("an update doesn't interrupt a picker, dialog, upload or sign-in", async () =
   // The picker returns its result while the app is becoming active.
   let pick = () => {}
   void withSystemWindow(() => new Promise<void>(resolve => (pick = resolve)))
-  await beAway(60, pick)
+  await stayInBackground(60, pick)
   store.dispatch(ActionPendingUploadStarted({uploadId: 'photo'}))
-  await beAway(60)
+  await stayInBackground(60)
   store.dispatch(ActionPendingUploadFinished({sendState: SendState.SUCCESS, uploadId: 'photo'}))
   await act(async () => atoms.set(ShowAppUpgradeModalAtom, true))
-  await beAway(60)
+  await stayInBackground(60)
   await act(async () => atoms.set(ShowAppUpgradeModalAtom, false))
   store.dispatch(SignedOutAction(''))
-  await beAway(60)
+  await stayInBackground(60)
   expect(reload).not.toHaveBeenCalled()
   store.dispatch(SignedInAction('maya'))
-  await beAway(60)
+  await stayInBackground(60)
   expect(reload).toHaveBeenCalledTimes(1)
 })
 

@@ -9,7 +9,7 @@ import {usePress} from './usePress'
 const Icon = () => null
 
 /** Each row is removed when it is pressed, and the next one moves up. */
-function Rows({onGone}: {onGone: (name: string) => void}) {
+function Rows({onRemoved}: {onRemoved: (name: string) => void}) {
   const [names, setNames] = useState(['Ann', 'Bea', 'Cleo'])
   return names.map(name => (
     <SimpleIconButton
@@ -17,7 +17,7 @@ function Rows({onGone}: {onGone: (name: string) => void}) {
       accessibilityLabel={name}
       key={name}
       onPress={() => {
-        onGone(name)
+        onRemoved(name)
         setNames(names.filter(other => other !== name))
       }}
     />
@@ -38,8 +38,8 @@ it.each([
   ['a tap elsewhere', 300, {pageY: 300}, ['Ann', 'Bea']],
   ['a mouse click', 300, {pointerType: 'mouse'}, ['Ann', 'Bea']],
 ])('%s after %i ms removes the expected rows', async (_, pause, place, expected) => {
-  const gone: string[] = []
-  await render(<Rows onGone={name => gone.push(name)} />)
+  const removed: string[] = []
+  await render(<Rows onRemoved={name => removed.push(name)} />)
   const tap = (at: object) =>
     fireEvent.press(screen.getAllByRole('button')[0], {
       nativeEvent: {pageX: 100, pageY: 100, ...at},
@@ -47,15 +47,15 @@ it.each([
   await tap({})
   await act(async () => jest.advanceTimersByTime(pause))
   await tap(place)
-  expect(gone).toEqual(expected)
+  expect(removed).toEqual(expected)
 })
 
 it('typing between two taps makes both count', async () => {
-  const gone: string[] = []
+  const removed: string[] = []
   await render(
     <>
       <NewZorviTextInput label="Name" />
-      <Rows onGone={name => gone.push(name)} />
+      <Rows onRemoved={name => removed.push(name)} />
     </>,
   )
   const tap = () =>
@@ -63,7 +63,7 @@ it('typing between two taps makes both count', async () => {
   await tap()
   await fireEvent.changeText(screen.getByLabelText('Name'), 'B')
   await tap()
-  expect(gone).toEqual(['Ann', 'Bea'])
+  expect(removed).toEqual(['Ann', 'Bea'])
 })
 
 it.each([

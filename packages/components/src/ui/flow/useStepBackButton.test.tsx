@@ -37,7 +37,7 @@ it("Android's back button works like the arrow in the top bar, and closes the wi
     return {remove: () => handlers.splice(handlers.indexOf(handler), 1)}
   })
   const settle = () => act(async () => jest.advanceTimersByTimeAsync(500))
-  const goOn = async (from: string) => {
+  const continueFlow = async (from: string) => {
     await fireEvent.press(screen.getByText(from))
     await settle()
   }
@@ -48,15 +48,15 @@ it("Android's back button works like the arrow in the top bar, and closes the wi
   }
   await render(<Window />)
   await settle()
-  await goOn('guests')
+  await continueFlow('guests')
   await goBack()
   expect(screen.getByText('guests')).toBeOnTheScreen()
-  await goOn('guests')
-  await goOn('question')
+  await continueFlow('guests')
+  await continueFlow('question')
   await goBack()
   expect(screen.getByText('saving')).toBeOnTheScreen()
   expect(closeWindow).not.toHaveBeenCalled()
-  await goOn('saving')
+  await continueFlow('saving')
   await goBack()
   expect(closeWindow).toHaveBeenCalledTimes(1)
   jest.useRealTimers()

@@ -219,12 +219,12 @@ export const useRecordForm = <Values extends object>({
         const own = current[field]
         // Further typing keeps the base value, so that an unseen change by somebody else is still detected as
         // a conflict.
-        const isUnseen =
+        const isUnseenConflict =
           own &&
           !own.recordWhenSaved &&
           !merges[field] &&
           isConflict(own.base, own.value, record[field])
-        return {...current, [field]: {base: isUnseen ? own.base : record[field], value}}
+        return {...current, [field]: {base: isUnseenConflict ? own.base : record[field], value}}
       })
     },
     submit,

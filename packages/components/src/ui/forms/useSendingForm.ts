@@ -4,7 +4,7 @@ import {useAfterNextRender} from '@/model/navigation/useAfterNextRender'
 
 /** For a screen that creates something, then navigates to it. */
 export const useSendingForm = () => {
-  const onceDrawn = useAfterNextRender()
+  const afterNextRender = useAfterNextRender()
   const screen = useNavigation()
   const [state, setState] = useState<'idle' | 'refused' | 'sending'>('idle')
 
@@ -17,7 +17,7 @@ export const useSendingForm = () => {
     try {
       const openNext = await work()
       setState('idle')
-      onceDrawn(() => {
+      afterNextRender(() => {
         if (screen.isFocused()) openNext()
       })
     } catch (error) {

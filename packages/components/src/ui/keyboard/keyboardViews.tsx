@@ -27,8 +27,8 @@ export function KeyboardAwareScrollView({
   topOffset: _topOffset,
   ...scrollProps
 }: KeyboardAwareScrollViewProps) {
-  const room: object = {scrollPaddingBottom: keyboardOffset}
-  return <ScrollView {...scrollProps} style={[style, room]} />
+  const scrollPadding: object = {scrollPaddingBottom: keyboardOffset}
+  return <ScrollView {...scrollProps} style={[style, scrollPadding]} />
 }
 
 /** A bar at the bottom of the screen that moves up with the keyboard. */

@@ -12,7 +12,7 @@ jest.mock('@shopify/flash-list/dist/recyclerview/utils/measureLayout', () => ({
 jest.mock('@/model/analytics/useListPerformance', () => ({useListPerformance: () => ({})}))
 
 it('keeps working when a removed row reports its size late', async () => {
-  const draw = (names: string[]) => (
+  const createElement = (names: string[]) => (
     <ProfiledList
       CellRendererComponent={View}
       data={names}
@@ -20,13 +20,13 @@ it('keeps working when a removed row reports its size late', async () => {
       renderItem={({item}) => <Text>{item}</Text>}
     />
   )
-  const {rerender} = await render(draw(['Aiko', 'Ben', 'Cleo']))
+  const {rerender} = await render(createElement(['Aiko', 'Ben', 'Cleo']))
   const row = screen.getByText('Cleo').parent
   const {onLayout} = row?.props ?? {}
   expect(onLayout).toBeInstanceOf(Function)
-  await rerender(draw(['Aiko']))
+  await rerender(createElement(['Aiko']))
   expect(screen.queryByText('Cleo')).toBeNull()
   await act(() => onLayout({nativeEvent: {layout: {height: 120, width: 400, x: 0, y: 200}}}))
-  await rerender(draw(['Aiko', 'Dara']))
+  await rerender(createElement(['Aiko', 'Dara']))
   expect(screen.getByText('Dara')).toBeOnTheScreen()
 })

@@ -32,7 +32,7 @@ beforeEach(() => {
 })
 afterEach(() => jest.useRealTimers())
 
-const tell = jest.fn()
+const showSnackbar = jest.fn()
 
 const searches = () =>
   callable.mock.calls.flatMap(([{payload}]) => ('input' in payload ? [payload] : []))
@@ -42,7 +42,7 @@ const openPicker = async () => {
   const queryClient = new QueryClient()
   await render(
     <QueryClientProvider client={queryClient}>
-      <SnackbarDispatchContext value={tell}>
+      <SnackbarDispatchContext value={showSnackbar}>
         <LocationSelector renderButton={<Text>Where?</Text>} setLocation={setLocation} />
       </SnackbarDispatchContext>
     </QueryClientProvider>,
@@ -82,7 +82,7 @@ it('shows an error when loading the chosen place fails, and stays open', async (
   await type('par')
   callable.mockRejectedValueOnce(new Error('unavailable'))
   await fireEvent.press(screen.getByText('Park'))
-  expect(tell).toHaveBeenCalledTimes(1)
+  expect(showSnackbar).toHaveBeenCalledTimes(1)
   expect(setLocation).not.toHaveBeenCalled()
   expect(screen.getByText('Park')).toBeOnTheScreen()
 })

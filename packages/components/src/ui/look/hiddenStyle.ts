@@ -1,2 +1,2 @@
 /** Hides an element but keeps its space. Also hides it from keyboards and screen readers. Web only. */
-export const unseen = {visibility: 'hidden'}
+export const hiddenStyle = {visibility: 'hidden'}

@@ -88,7 +88,7 @@ it.each([
   ['closes with its screen and reopens with it', true, 0],
   ["that can't be dismissed stays open", false, 1],
 ])('a sheet %s', async (_, dismissable, count) => {
-  const draw = (isInView: boolean) =>
+  const createElement = (isInView: boolean) =>
     inApp(
       <ScreenInViewContext value={isInView}>
         <ZorviContextualMenu dismissable={dismissable} visible>
@@ -96,10 +96,10 @@ it.each([
         </ZorviContextualMenu>
       </ScreenInViewContext>,
     )
-  const {rerender} = await render(draw(true))
-  await rerender(draw(false))
+  const {rerender} = await render(createElement(true))
+  await rerender(createElement(false))
   expect(screen.queryAllByText('Invite')).toHaveLength(count)
-  await rerender(draw(true))
+  await rerender(createElement(true))
   expect(screen.getByText('Invite')).toBeOnTheScreen()
 })
 
@@ -108,7 +108,7 @@ describe('an error while a sheet is open', () => {
   const count = () => screen.queryAllByText(failure.text, {includeHiddenElements: true}).length
 
   it('shows once, above the sheet, even if sent from the screen behind', async () => {
-    const draw = (visible: boolean) =>
+    const createElement = (visible: boolean) =>
       inApp(
         <Screen>
           <ZorviContextualMenu visible={visible}>
@@ -116,13 +116,13 @@ describe('an error while a sheet is open', () => {
           </ZorviContextualMenu>
         </Screen>,
       )
-    const {rerender} = await render(draw(true))
+    const {rerender} = await render(createElement(true))
     await act(async () => show(failure))
     expect(count()).toBe(1)
     // The last element is rendered on top.
     const texts = screen.container.queryAll(({type}) => type === 'Text')
     expect(texts.at(-1)).toHaveTextContent(failure.text)
-    await rerender(draw(false))
+    await rerender(createElement(false))
     expect(count()).toBe(1)
   })
 
@@ -163,26 +163,26 @@ it.each([
     handlers.findLast(handler => handler(event)),
   )
   const closed: string[] = []
-  const draw = (isCoverVisible: boolean) =>
+  const createElement = (isCoverVisible: boolean) =>
     inApp(
       <NativeModal onDismiss={() => closed.push('window')} visible>
         <Cover onDismiss={() => closed.push('cover')} visible={isCoverVisible} />
       </NativeModal>,
     )
-  const {rerender} = await render(draw(false))
-  await rerender(draw(true))
+  const {rerender} = await render(createElement(false))
+  await rerender(createElement(true))
   const [nativeWindow] = screen.container.queryAll(({type}) => type === 'Modal')
   const pressBack = () => fireEvent(nativeWindow, 'requestClose')
   await pressBack()
   expect(closed).toEqual(['cover'])
-  await rerender(draw(false))
+  await rerender(createElement(false))
   await pressBack()
   expect(closed).toEqual(['cover', 'window'])
   back.remove()
 })
 
 it('an overlay with isAboveModals shows above an open modal, and stays when that closes', async () => {
-  const draw = (isWindowOpen: boolean) =>
+  const createElement = (isWindowOpen: boolean) =>
     inApp(
       <>
         <ZorviModal isAboveModals visible>
@@ -195,10 +195,10 @@ it('an overlay with isAboveModals shows above an open modal, and stays when that
     screen.container
       .queryAll(({type}) => type === 'Modal')
       .flatMap(nativeWindow => within(nativeWindow).queryAllByText('Enter the code'))
-  const {rerender} = await render(draw(true))
+  const {rerender} = await render(createElement(true))
   await pass(500)
   expect(textsInWindow()).toHaveLength(1)
-  await rerender(draw(false))
+  await rerender(createElement(false))
   await pass(500)
   expect(textsInWindow()).toHaveLength(0)
   expect(screen.getAllByText('Enter the code')).toHaveLength(1)
@@ -272,7 +272,7 @@ it('a modal box that is closed right after its screen has opened stays closed', 
 })
 
 it('the overlay opened last is on top', async () => {
-  const draw = (hasBox: boolean, hasSheet: boolean) =>
+  const createElement = (hasBox: boolean, hasSheet: boolean) =>
     inApp(
       <>
         <ZorviModal visible={hasBox}>
@@ -283,13 +283,13 @@ it('the overlay opened last is on top', async () => {
         </ZorviContextualMenu>
       </>,
     )
-  const {rerender} = await render(draw(false, false))
+  const {rerender} = await render(createElement(false, false))
   const top = () => screen.container.queryAll(({type}) => type === 'Text').at(-1)
-  await rerender(draw(true, false))
-  await rerender(draw(false, false))
+  await rerender(createElement(true, false))
+  await rerender(createElement(false, false))
   await pass(500)
-  await rerender(draw(false, true))
-  await rerender(draw(true, true))
+  await rerender(createElement(false, true))
+  await rerender(createElement(true, true))
   await pass(500)
   expect(top()).toHaveTextContent('box')
 })
@@ -336,7 +336,7 @@ it.each([
 })
 
 it("a dialog inside a modal hides the modal's content from screen readers", async () => {
-  const draw = (isAsking: boolean) => (
+  const createElement = (isAsking: boolean) => (
     <PaperProvider>
       <SnackbarProvider>
         <NativeModal visible>
@@ -346,10 +346,10 @@ it("a dialog inside a modal hides the modal's content from screen readers", asyn
       </SnackbarProvider>
     </PaperProvider>
   )
-  const {rerender} = await render(draw(false))
+  const {rerender} = await render(createElement(false))
   expect(screen.getByText('Ban from group')).toBeTruthy()
-  await rerender(draw(true))
+  await rerender(createElement(true))
   expect(screen.queryByText('Ban from group')).toBeNull()
-  await rerender(draw(false))
+  await rerender(createElement(false))
   expect(screen.getByText('Ban from group')).toBeTruthy()
 })

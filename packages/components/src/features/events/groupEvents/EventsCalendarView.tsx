@@ -15,7 +15,7 @@ import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {unseen} from '@/ui/look/hiddenStyle'
+import {hiddenStyle} from '@/ui/look/hiddenStyle'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {MonthPages, type MonthPagesHandle} from './MonthPages'
@@ -193,7 +193,7 @@ function Weekdays() {
 
 const styles = StyleSheet.create({
   calendar: {height, width: '100%'},
-  closed: {overflow: 'hidden', ...unseen},
+  closed: {overflow: 'hidden', ...hiddenStyle},
   panel: {overflow: 'hidden'},
   title: {...ViewStyles.Row, height: 44, justifyContent: 'space-between'},
   weekday: {width: `${100 / 7}%`},

@@ -1,7 +1,7 @@
 import {useIsFocused} from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
-import {unseen} from '@/ui/look/hiddenStyle'
+import {hiddenStyle} from '@/ui/look/hiddenStyle'
 
 /**
  * In browsers, screens below the open one would stay visible, and reachable by screen readers and
@@ -14,6 +14,6 @@ export function HiddenWhenCovered({children}: {children: ReactNode}) {
 }
 
 const styles = StyleSheet.create({
-  hidden: {flex: 1, ...unseen},
+  hidden: {flex: 1, ...hiddenStyle},
   shown: {flex: 1},
 })

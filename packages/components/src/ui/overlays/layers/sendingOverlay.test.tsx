@@ -44,7 +44,7 @@ it.each<[string, Box]>([
   'a %s stays open while its form is sending, unless the user chooses to leave',
   async (_, Box) => {
     const onDismiss = jest.fn()
-    const draw = (isSending: boolean) => (
+    const createElement = (isSending: boolean) => (
       <PaperProvider>
         <SnackbarProvider>
           <Box onDismiss={onDismiss}>
@@ -53,7 +53,7 @@ it.each<[string, Box]>([
         </SnackbarProvider>
       </PaperProvider>
     )
-    const {rerender} = await render(draw(true))
+    const {rerender} = await render(createElement(true))
     await pass(1000)
     const close = async () => {
       await fireEvent.press(screen.getAllByLabelText(/^close$/i).at(-1)!)
@@ -63,13 +63,13 @@ it.each<[string, Box]>([
     expect(onDismiss).not.toHaveBeenCalled()
 
     // Sending has failed: the form is editable again and can be closed.
-    await rerender(draw(false))
+    await rerender(createElement(false))
     await pass(4000)
     expect(screen.queryByText('Still working')).toBeNull()
     await close()
     expect(onDismiss).toHaveBeenCalledTimes(1)
 
-    await rerender(draw(true))
+    await rerender(createElement(true))
     await close()
     await pass(4000)
     await fireEvent.press(screen.getByText('Leave'))
