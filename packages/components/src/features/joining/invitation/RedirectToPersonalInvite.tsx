@@ -15,11 +15,11 @@ import {useIsJoinPending} from '../join/pendingJoins'
 export function RedirectToPersonalInvite({communityId}: {communityId: string}) {
   const inviteIds = useSelector(selectPersonalInviteIds)
   return inviteIds.map(inviteId => (
-    <RedirectToInvite communityId={communityId} inviteId={inviteId} key={inviteId} />
+    <OneRedirect communityId={communityId} inviteId={inviteId} key={inviteId} />
   ))
 }
 
-function RedirectToInvite({communityId, inviteId}: {communityId: string; inviteId: string}) {
+function OneRedirect({communityId, inviteId}: {communityId: string; inviteId: string}) {
   const navigation = useZorviNavigation()
   const {data: invite} = usePersonalInviteQuery(inviteId)
   const hasOpenOverlay = useHasOpenOverlay()

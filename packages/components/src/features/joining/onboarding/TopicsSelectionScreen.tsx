@@ -73,7 +73,7 @@ export function TopicsSelectionScreen() {
         topicsTotal: entries.filter(({checked}) => checked).length,
       })
     } catch (error) {
-      logger.logError(error, 'failed to join or leave topics in member onboarding')
+      logger.logError(error, 'cant join/leave topic in member onboarding')
       showSnackbar({text: t('newMemberOnboardings:topicsFailed'), variant: 'danger'})
     }
     await onNext()

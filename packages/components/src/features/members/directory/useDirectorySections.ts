@@ -26,7 +26,7 @@ import {searchMembers} from './memberSearch'
 const noAssignments = {}
 const noInvitees: CommunityInvitees = {}
 
-const useMembersByRole = (communityId: string) => {
+const useVisibleRoleGroupings = (communityId: string) => {
   const roles = useVisibleRoles(communityId)
   const members = useSelector(selectActiveCommunityMembers)
   const assignments = useRoleAssignmentsQuery({communityId}, {enabled: useIsFocused()})
@@ -54,7 +54,7 @@ export const useDirectorySections = (communityId: string, search: string) => {
     () => searchMembers(members, search, {answers, profiles}),
     [answers, members, profiles, search],
   )
-  const {areRolesLoaded, roleGroups} = useMembersByRole(communityId)
+  const {areRolesLoaded, roleGroups} = useVisibleRoleGroupings(communityId)
   const {data: invitees = noInvitees} = useCommunityInviteesQuery(communityId)
 
   const sections = useMemo((): Parameters<typeof listEntries>[0] => {

@@ -20,8 +20,8 @@ export function ProfileStaffSection({memberId}: {memberId: string}) {
   const copyText = useCopyText()
   const navigation = useZorviNavigation()
   const showToast = useFullScreenToast()
-  const isSupportStaff = useSelector(selectActiveUserIsZorviSupportTeamMember)
-  if (!isSupportStaff && BUILD_VARIANT !== BuildVariant.ALPHA) return null
+  const showZorviSupportSection = useSelector(selectActiveUserIsZorviSupportTeamMember)
+  if (!showZorviSupportSection && BUILD_VARIANT !== BuildVariant.ALPHA) return null
 
   const copyId = async () => {
     if (await copyText(memberId)) showToast({icon: 'check-circle', text: t('members:copiedUserId')})

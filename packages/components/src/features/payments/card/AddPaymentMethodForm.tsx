@@ -182,7 +182,7 @@ const useSaveCard = (onDeferConfirmation: NewCardProps['onDeferConfirmation']) =
     try {
       setStep((await confirm()) ? 'saved' : 'typing')
     } catch (error) {
-      logger.logError(error, 'failed to save the payment method')
+      logger.logError(error, 'saving paying method')
       showSnackbar({
         Icon: CircleAlert,
         header: t('shared:genericErrorShort'),

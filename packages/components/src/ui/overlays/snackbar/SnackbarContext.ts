@@ -14,7 +14,7 @@ export const SnackbarDispatchContext = createContext<Dispatch<SnackbarAction> | 
 export const useSnackbarState = () => {
   const state = useContext(SnackbarStateContext)
   if (!state) {
-    throw new Error('useSnackbarState must be used inside <SnackbarProvider>')
+    throw new Error('useSnackbarState must be called in a component rooted by <SnackbarContext />')
   }
   return state
 }
@@ -22,7 +22,9 @@ export const useSnackbarState = () => {
 export const useSnackbarDispatch = () => {
   const dispatch = useContext(SnackbarDispatchContext)
   if (!dispatch) {
-    throw new Error('useSnackbarDispatch must be used inside <SnackbarProvider>')
+    throw new Error(
+      'useSnackbarDispatch must be called in a component rooted by <SnackbarContext />',
+    )
   }
   return dispatch
 }
