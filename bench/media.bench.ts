@@ -5,15 +5,15 @@ import {withApp} from './withApp.ts'
 export {prepare} from './withApp.ts'
 
 const groupId = 'sample-runners'
-const firstTiles = 18
+const tileCount = 18
 
 /** A photo with a lot of detail, which makes its file large. */
 const takePhoto = async (seed: number) => {
   const {default: sharp} = await import('sharp')
   const noise = {mean: 100 + seed, sigma: 40, type: 'gaussian'} as const
   const detail = {background: 'grey', channels: 3, height: 600, noise, width: 800} as const
-  const leaves = await sharp({create: detail}).png().toBuffer()
-  return sharp(leaves).resize(4000, 3000).jpeg({quality: 90}).toBuffer()
+  const noisyPicture = await sharp({create: detail}).png().toBuffer()
+  return sharp(noisyPicture).resize(4000, 3000).jpeg({quality: 90}).toBuffer()
 }
 
 /** Time from opening the link until the album shows its first photo, in a running app. */
@@ -56,8 +56,9 @@ export const measure = () =>
       })
       page.setDefaultTimeout(60_000)
       await page.getByTestId('GroupNav_Group').waitFor()
-      // The tab keeps rendering for a while.
+      // The Group tab keeps rendering for a while.
       await page.waitForTimeout(4000)
+      // The first visit also loads the screen's code and data, so it isn't measured.
       await openAlbum(page)
       const times = [await openAlbum(page), await openAlbum(page), await openAlbum(page)]
       await page.context().close()
@@ -66,7 +67,7 @@ export const measure = () =>
 
     const countBytes = async () => {
       const {storeFile} = await import('../packages/emulators/src/media/storedFiles.ts')
-      const taken = Array.from({length: firstTiles}, (_, index) => takePhoto(index))
+      const taken = Array.from({length: tileCount}, (_, index) => takePhoto(index))
       for (const [index, bytes] of (await Promise.all(taken)).entries()) {
         const name = `uploads/communityPhotos/${groupId}/real-${index}.jpg`
         const file = {bucket: 'b', bytes, contentType: 'image/jpeg', name}
@@ -83,8 +84,7 @@ export const measure = () =>
           },
         })
       }
-      const isStored = () =>
-        world.database.read(`communityPhotos/${groupId}/real-${firstTiles - 1}`)
+      const isStored = () => world.database.read(`communityPhotos/${groupId}/real-${tileCount - 1}`)
       while (!isStored()) await new Promise(resolve => setTimeout(resolve, 100))
       const page = await app.openPhone(undefined, {signedInAs: '+12025550101'})
       const sizes: Promise<number>[] = []
@@ -92,7 +92,7 @@ export const measure = () =>
         if (response.url().includes('real-')) sizes.push(response.body().then(({length}) => length))
       })
       await page.goto(new URL(`/groupSettings/${groupId}/album/all`, page.url()).href)
-      while (sizes.length < firstTiles) await page.waitForTimeout(100)
+      while (sizes.length < tileCount) await page.waitForTimeout(100)
       return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
     }
 
@@ -110,7 +110,7 @@ export const measure = () =>
         atMost: 1,
         detail: `${(bytes / 1000).toFixed(0)} kB`,
         ratio: bytes / 1_000_000,
-        label: `Download size of the first ${firstTiles} tiles in MB, for photos with 12 megapixels`,
+        label: `Download size of the first ${tileCount} tiles in MB, for photos with 12 megapixels`,
       },
     ]
   })

@@ -53,7 +53,8 @@ const addGroup = ({world: {database}}: App, {memberCount, roleCount}: GroupSize)
 const typeLetters = async () => {
   const field = document.querySelector<HTMLInputElement>('[data-testid=Members_FilterInput]')
   if (!field) throw new Error('The member list has no search field')
-  const type = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
+  // React ignores input events if the value was set through the field itself.
+  const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
   const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
   const times: number[] = []
   // Each letter has different results.
@@ -61,7 +62,7 @@ const typeLetters = async () => {
     const list = document.querySelector('[data-testid=members-scrollview]')
     const before = list?.textContent
     const start = performance.now()
-    type?.call(field, text)
+    setValue?.call(field, text)
     field.dispatchEvent(new Event('input', {bubbles: true}))
     while (list?.textContent === before && performance.now() - start < 3000) await nextFrame()
     await nextFrame()

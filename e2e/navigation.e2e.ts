@@ -332,7 +332,7 @@ test('a user who is removed from a group while editing their profile keeps their
 test('a member with an unpaid membership sees an event opened by a link like a non-member', async () => {
   const {phoneNumber, userId} = samplePeople.member
   const {database} = app.world
-  joinGroup(database, 'sample-choir', userId, {isWelcomed: true})
+  joinGroup(database, 'sample-choir', userId, {skipsOnboarding: true})
   database.write({
     'events/v2/open-evening': {
       communityId: 'sample-choir',
@@ -354,8 +354,8 @@ for (const place of ['account', 'settings of the group']) {
   test(`a user who is removed from a group on the screen "${place}" stays there; going back opens the next group's paywall`, async () => {
     const {phoneNumber, userId} = samplePeople.member
     const {database} = app.world
-    joinGroup(database, 'sample-runners', userId, {isWelcomed: true})
-    joinGroup(database, 'sample-choir', userId, {isWelcomed: true})
+    joinGroup(database, 'sample-runners', userId, {skipsOnboarding: true})
+    joinGroup(database, 'sample-choir', userId, {skipsOnboarding: true})
     database.write({
       [`stripe/subscriptions/membershipStatus/sample-choir/${userId}/status`]: 'trial_expired',
       [`userSettings/${userId}/communityLastActivity/sample-choir`]: Date.now(),

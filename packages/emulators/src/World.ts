@@ -69,7 +69,10 @@ export class World {
   faults = new Map<string, Fault>()
   deniedPaths: Path[] = []
   pendingUpdate: unknown = null
-  /** E-mails and text messages are printed in the terminal instead of being sent. */
+  /**
+   * E-mails and text messages are printed in the terminal instead of being sent. If many people get the same
+   * e-mail, it is printed once, with their number as the address.
+   */
   readonly sendMail = (address: string, text: string) => this.print(`E-mail to ${address}: ${text}`)
   readonly sendText = (phoneNumber: string, text: string) =>
     this.print(`Text to ${phoneNumber}: ${text}`)

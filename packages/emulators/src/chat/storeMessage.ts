@@ -51,7 +51,7 @@ const storedPhoto = (
 
 /**
  * Returns the changes that update the time of the last message in the event lists of the hosting groups.
- * These lists don't contain events for certain roles.
+ * Events that are limited to roles aren't in these lists.
  */
 function buildEventActivityChanges(database: Database, eventId: string, lastMessageAt: number) {
   const event = readEvent(database, eventId) ?? {}
@@ -75,8 +75,7 @@ export function buildActivityChanges(
   const changes: Record<string, unknown> = {}
   if (isTopic(thread)) {
     const statePath = `threadState/${ownerId}/${thread.communityId}/${threadId}`
-    // Written before `lastActivityTimestamp`, so that the sender's other devices don't show the topic as
-    // unread.
+    // Keeps the sender's other devices from showing the topic as unread.
     changes[`${statePath}/lastReadTimestamp`] = createdAt
     changes[`threadStateShared/${thread.communityId}/${threadId}`] = {
       lastActivityTimestamp: createdAt,
@@ -133,7 +132,12 @@ const linkOf = (threadId: string, thread: Thread, groupId: string) => {
  * Returns a function that checks whether a user is notified of a mention. Users who are only invited to an
  * event can open its chat, but aren't notified.
  */
-const canBeMentioned = (database: Database, threadId: string, thread: Thread, senderId: string) => {
+const isNotifiedOfMention = (
+  database: Database,
+  threadId: string,
+  thread: Thread,
+  senderId: string,
+) => {
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
   const isReader = canOpenThread(database, threadId, thread)
   return (userId: string) =>
@@ -178,7 +182,7 @@ export function notifyOfMessage(
   const readers = listReaders(database, threadId, thread)
   const mentioned = flags?.announce
     ? readers
-    : Object.keys(mentions ?? {}).filter(canBeMentioned(database, threadId, thread, ownerId))
+    : Object.keys(mentions ?? {}).filter(isNotifiedOfMention(database, threadId, thread, ownerId))
 
   /** The user's own group, if several groups have the conversation. */
   const findGroupOf = (userId: string) =>
@@ -210,8 +214,8 @@ export function notifyOfMessage(
   })
   const mentionedIds = new Set(mentioned)
   /**
-   * Users who have turned off mentions get the ordinary notification, unless the chat's own setting still
-   * notifies them of mentions.
+   * Users who were notified of the mention don't also get the ordinary notification. Users who have turned
+   * mentions off get it, unless the chat's own setting turned them on again.
    */
   const getsMessageNotification = (userId: string) =>
     !mentionedIds.has(userId) ||
@@ -228,7 +232,7 @@ export function notifyOfMessage(
   const sendsMail =
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
   if (sendsMail) {
-    // Users who have blocked the sender or left the group get no email, like no notification.
+    // Users who have blocked the sender or left the group get no email either.
     const isExcludedFromMail = (userId: string) =>
       thread.chatType !== 'announcement' &&
       (hasBlocked(database, userId, ownerId) || hasLeftGroupOf(database, threadId, userId))

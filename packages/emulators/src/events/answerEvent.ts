@@ -272,7 +272,7 @@ export function answerEvent(
     ...listFreeGuests(database, event, {answer, userId: request.userId}),
   }
   if (joinsGroupId) {
-    joinGroupWithPlan(database, joinsGroupId, request.userId, {changes, isWelcomed: true})
+    joinGroupWithPlan(database, joinsGroupId, request.userId, {changes, skipsOnboarding: true})
     scheduleGreeting(database, joinsGroupId, request.userId)
   } else database.write(changes)
   return null

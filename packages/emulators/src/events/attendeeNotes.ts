@@ -9,7 +9,7 @@ export const findNote = (database: Database, eventId: string, userId: string) =>
 /**
  * Decides whether an attendee's text is an answer to the hosts' question or a note. Answers are visible to
  * everybody who sees the attendees, notes only to hosts. A note stays private when the hosts ask a question
- * later.
+ * later. Returns the changes that store a note, and the `message` to store as the answer.
  */
 export function classifyMessage(
   database: Database,
@@ -17,7 +17,8 @@ export function classifyMessage(
   {isNote = false, text, userId}: {isNote?: boolean; text: string; userId: string},
 ) {
   const eventId = event.eventId ?? ''
-  // An answer never replaces a note, even when the hosts have just removed their question.
+  // Without a question, a text is a note. But if the user already has a note, edits of it set `isNote`: any
+  // other text answers a question that the hosts have just removed, and must not replace the note.
   const isAnswer =
     !isNote && (Boolean(event.attendeeQuestions) || findNote(database, eventId, userId) !== '')
   return {

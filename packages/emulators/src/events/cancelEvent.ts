@@ -23,7 +23,7 @@ const listRefunded = ({database}: World, event: EventRecord, eventId: string) =>
     getsRefund(database, {...event, eventId}, userId),
   )
 
-const listAnswered = ({database}: World, event: EventRecord, eventId: string) =>
+const listNotDeclined = ({database}: World, event: EventRecord, eventId: string) =>
   Object.entries(readAttendance(database, eventId))
     .filter(([, {going}]) => going && going !== 'no')
     .map(([userId]) => userId)
@@ -57,7 +57,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
       isMailedTo: () => true,
       notificationType: 'Event_Canceled',
       senderId,
-      userIds: listAnswered(world, event, eventId).filter(userId => !refunded.includes(userId)),
+      userIds: listNotDeclined(world, event, eventId).filter(userId => !refunded.includes(userId)),
     },
   )
 }
@@ -68,8 +68,8 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
  */
 export function deleteEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
-  const isAhead = !event.canceled && !event.isDraft && !hasEnded(event)
-  const others = Object.entries(isAhead ? readAttendance(world.database, eventId) : {})
+  const isUpcoming = !event.canceled && !event.isDraft && !hasEnded(event)
+  const others = Object.entries(isUpcoming ? readAttendance(world.database, eventId) : {})
     .filter(([userId, answer]) => isInterested(answer) && !refunded.includes(userId))
     .map(([userId]) => userId)
   // Read before the answers are deleted: they decide who may see the details.

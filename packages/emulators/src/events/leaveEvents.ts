@@ -128,7 +128,7 @@ export function handOverPersonalEvents(world: World, userId: string) {
   }
 }
 
-const listAnswered = (database: Database, userId: string) =>
+const listAnsweredEvents = (database: Database, userId: string) =>
   readAllEvents(database).flatMap(({event, eventId}) => {
     const answer = readAnswer(database, eventId, userId)
     return answer ? [{answer, event, eventId, isOver: hasEnded(event)}] : []
@@ -140,7 +140,7 @@ const listAnswered = (database: Database, userId: string) =>
  */
 function removeFromGroupRoleEvents(world: World, groupId: string, userId: string) {
   const {database} = world
-  for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
+  for (const {answer, event, eventId, isOver} of listAnsweredEvents(database, userId)) {
     const hasAttended = isOver && answer.going === 'yes'
     if (event.communityId !== groupId || !isForRoles(event) || hasAttended) continue
     if (keepsPlace(database, event, {answer, userId})) continue
@@ -166,7 +166,7 @@ export const onMembersLeft: DatabaseTrigger = (world, paths) => {
 /** Removes a banned user from coming events, with refunds, and from the chats of past ones. */
 export function removeFromBannedEvents(world: World, groupId: string, userId: string) {
   const {database} = world
-  for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
+  for (const {answer, event, eventId, isOver} of listAnsweredEvents(database, userId)) {
     if (!hostingGroupIds(event).includes(groupId) || !isBannedFromEvent(database, event, userId))
       continue
     const thread = findThread(database, eventId)
@@ -214,7 +214,7 @@ export const removeBannedAttendees: DatabaseTrigger = (world, paths) => {
 /** Removes a user from the coming personal events of a host who has blocked them. */
 export function removeFromEventsOfHost(world: World, hostId: string, userId: string) {
   const {database} = world
-  for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
+  for (const {answer, event, eventId, isOver} of listAnsweredEvents(database, userId)) {
     if (event.communityId || event.ownerId !== hostId || isOver || answer.hosting) continue
     deleteAnswer(database, eventId, userId)
     if (answer.going === 'yes' && !event.canceled) {
@@ -228,7 +228,7 @@ export function removeFromEventsOfHost(world: World, hostId: string, userId: str
  * stay.
  */
 export function releasePlacesOfUser(database: Database, userId: string) {
-  for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
+  for (const {answer, event, eventId, isOver} of listAnsweredEvents(database, userId)) {
     const isPaid = readEventPayment(database, event, userId)?.status === 'paid'
     if (!isOver && !isPaid && !answer.hosting) deleteAnswer(database, eventId, userId)
   }

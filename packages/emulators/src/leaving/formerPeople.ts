@@ -8,8 +8,8 @@ import {banMember} from './banMember.ts'
 
 /**
  * Bans, blocks and used trials of people who deleted their account, or removed an email address or phone
- * number from it. They are stored under keyed hashes of confirmed addresses and numbers, and apply to whoever
- * confirms one of these again.
+ * number from it. They are stored under keyed hashes of confirmed addresses and numbers, and apply again
+ * to an account that confirms one of these.
  */
 type FormerPerson = {
   /** hashes */

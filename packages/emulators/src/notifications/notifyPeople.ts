@@ -29,8 +29,8 @@ export type AppNotification = {
   /** Additional lines of the email, in the reader's language. */
   mailDetails?: (userId: string) => readonly string[]
   /**
-   * Who is notified even of events whose group they have left, or whose sender they have blocked, such as
-   * attendees of an event that was moved.
+   * Users for whom this returns true are notified even if they have left the event's group or blocked the
+   * sender, such as attendees of an event that was moved.
    */
   isImportantTo?: (userId: string) => boolean
   /** Adds it to the inbox only, without a push. */

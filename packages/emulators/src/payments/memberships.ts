@@ -160,7 +160,7 @@ export function joinGroupWithPlan(
   database: Database,
   groupId: string,
   userId: string,
-  {changes, isWelcomed}: {changes?: Record<string, unknown>; isWelcomed?: boolean} = {},
+  {changes, skipsOnboarding}: {changes?: Record<string, unknown>; skipsOnboarding?: boolean} = {},
 ) {
   const current = readSubscription(database, groupId, userId)
   const returnsWithPlan = isLive(current) && !findMember(database, groupId, userId)
@@ -168,7 +168,7 @@ export function joinGroupWithPlan(
   const planRoles = buildPlanRoleChanges(database, groupId, userId, plans)
   return joinGroup(database, groupId, userId, {
     changes: {...planRoles, ...changes},
-    isWelcomed,
+    skipsOnboarding,
   })
 }
 

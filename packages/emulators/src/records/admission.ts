@@ -19,7 +19,7 @@ export function isUnpaid(database: Database, groupId: string, userId: string) {
   return lapsedStatuses.includes(status)
 }
 
-/** Waivers whose current version the user hasn't signed. */
+/** Waivers whose current version the user hasn't signed. `isNew`: the user has signed no earlier version. */
 export const listUnsignedWaivers = (database: Database, groupId: string, userId: string) => {
   // Signatures are stored by group, because waiver ids of different groups may be equal.
   const signed = `eSignatureSummaries/byGroup/${groupId}`

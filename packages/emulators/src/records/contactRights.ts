@@ -8,7 +8,10 @@ import {readSettings} from './people.ts'
 const groupsOf = (database: Database, userId: string) =>
   Object.keys(readSettings(database, userId).communities ?? {})
 
-/** Whether a user may invite or add another one to events and chats, because both are in the same group. */
+/**
+ * Whether both users are in the same group and `from` has access to it. `from` may then add the other user to
+ * events and chats.
+ */
 export function sharesGroup(database: Database, from: string, to: string) {
   if (from === to || hasBlockBetween(database, from, to)) return false
   const shared = new Set(groupsOf(database, from))

@@ -45,7 +45,7 @@ export function createGroup(
     [`communityProfiles/${groupId}`]: {communityId: groupId, communityName: name, ...profile},
     [`communityRoles/${groupId}/${adminRole.id}`]: adminRole,
   })
-  joinGroup(database, groupId, ownerId, {isWelcomed: true, joinedAt: createdAt})
+  joinGroup(database, groupId, ownerId, {skipsOnboarding: true, joinedAt: createdAt})
   setLeader(database, groupId, ownerId)
   return groupId
 }

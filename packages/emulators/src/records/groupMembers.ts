@@ -126,12 +126,12 @@ export function joinGroup(
   userId: string,
   {
     changes = {},
-    isWelcomed = false,
+    skipsOnboarding = false,
     joinedAt = Date.now(),
   }: {
     /** written in the same step, also if the user is a member already */
     changes?: Record<string, unknown>
-    isWelcomed?: boolean
+    skipsOnboarding?: boolean
     joinedAt?: number
   } = {},
 ): MemberRecord {
@@ -157,7 +157,7 @@ export function joinGroup(
     ...buildMemberCountChange(groupId, 1),
     [`${settings}/communities/${groupId}`]: true,
     [`${settings}/communityLastActivity/${groupId}`]: joinedAt,
-    [`${settings}/groupSettings/${groupId}/onboardingRequired`]: isWelcomed ? null : true,
+    [`${settings}/groupSettings/${groupId}/onboardingRequired`]: skipsOnboarding ? null : true,
     [`${settings}/prospectiveCommunities/${groupId}`]: null,
     [`communityActiveMembers/${groupId}/${userId}`]: member,
     [`communityAlumni/${groupId}/${userId}`]: null,

@@ -121,7 +121,7 @@ export function addGroupsToDiscover({database, storageOrigin}: World) {
     })
     for (const [place, userId] of others.entries()) {
       joinGroup(database, id, userId, {
-        isWelcomed: true,
+        skipsOnboarding: true,
         joinedAt: createdAt + (place + 1) * 9 * DAY,
       })
     }

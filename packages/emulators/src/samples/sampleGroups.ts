@@ -83,7 +83,7 @@ export function addSampleGroups(world: World) {
     for (const [index, userId] of userIds.entries()) {
       const age = daysAgo * (1 - index / userIds.length) ** 2 + 0.1
       joinGroup(database, groupId, userId, {
-        isWelcomed: true,
+        skipsOnboarding: true,
         joinedAt: Math.round(now - age * DAY),
       })
     }

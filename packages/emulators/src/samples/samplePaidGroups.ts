@@ -108,7 +108,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     })
     for (const [index, userId] of memberIds.entries()) {
       joinGroup(database, group.groupId, userId, {
-        isWelcomed: true,
+        skipsOnboarding: true,
         joinedAt: now - (foundedDaysAgo - 50 - 8 * index) * DAY,
       })
       // Inactive members are hidden from the member list.

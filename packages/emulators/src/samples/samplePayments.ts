@@ -172,7 +172,7 @@ export function addPaymentHistory({database}: World) {
     [14, 340, 200],
   ] as const) {
     const userId = neighbour(index)
-    joinGroup(database, choir, userId, {isWelcomed: true, joinedAt: now - joinedDaysAgo * DAY})
+    joinGroup(database, choir, userId, {skipsOnboarding: true, joinedAt: now - joinedDaysAgo * DAY})
     leaveGroup(database, choir, userId)
     database.write({
       [`communityAlumni/${choir}/${userId}/timestampCreation`]: now - leftDaysAgo * DAY,

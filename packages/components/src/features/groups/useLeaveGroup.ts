@@ -33,7 +33,7 @@ export const useLeaveGroup = ({communityId, onLeft, promptForFeedback = true}: L
     shouldNavigate.current = true
     logger.logEvent(AnalyticsEvent.COMMUNITY_LEFT)
     try {
-      // After the last member, nobody could read the feedback.
+      // The last member isn't asked for feedback, because nobody is left to read it.
       const asksForFeedback = promptForFeedback && !isLastMember
       await dispatch(FirebaseLeaveCommunity(communityId, userId, logger, asksForFeedback))
       if (shouldNavigate.current) onLeft()

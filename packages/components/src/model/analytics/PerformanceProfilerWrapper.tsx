@@ -5,12 +5,13 @@ import {type ListProfiler, ListProfilerContext} from './useListPerformance'
 
 type PerformanceProfilerWrapperProps = {
   children?: ReactNode
-  /** The fractions of errors and of reports that are logged, from 0 to 1. */
+  /** The fraction of errors that is logged, from 0 to 1. */
   errorSampleRate: number
+  /** The fraction of render times that is logged, from 0 to 1. */
   sampleRate: number
 }
 
-/** Logs a sample of the render times and errors that the lists inside report. */
+/** Logs render times and errors of the lists among its children, for a random sample. */
 export function PerformanceProfilerWrapper({
   children,
   errorSampleRate,

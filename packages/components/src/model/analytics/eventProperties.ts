@@ -7,5 +7,5 @@ type EventValue =
   | null
   | undefined
 
-/** The parameters of an event. */
+/** The properties of an analytics event. */
 export type EventProperties = Readonly<Record<string, EventValue>>

@@ -77,8 +77,8 @@ describe('deletions', () => {
 
   it.each([
     ['a member who left', deletion(100), false],
-    ['nobody who has rejoined since', deletion(99), true],
-    ['nobody if an event was deleted', deletion(100, 'EVENT'), true],
+    ['no member who has rejoined since', deletion(99), true],
+    ['no member if an event was deleted', deletion(100, 'EVENT'), true],
   ])('remove %s', (_, action, stays) =>
     expect('ann' in (after(joined, action).FIELD_COMMUNITY_MEMBERS[communityId] ?? {})).toBe(stays),
   )

@@ -45,8 +45,8 @@ export const CommunityUpdated = createAction<OfCommunity<{community: CommunityRe
 export const CompactCommunities = createAction<UserSettingsRecord>('communities/CompactCommunities')
 
 /**
- * Members from one of the group's member lists. The next load starts at the latest of them, so use this
- * action only for results of such a load.
+ * Members from one of the group's member lists. The next load starts at the latest of them, so don't
+ * dispatch this action for members from other sources.
  */
 export const CommunityMembersLoaded = createAction<
   OfCommunity<{fromHiddenMembers?: boolean; members: CommunityMembers}>

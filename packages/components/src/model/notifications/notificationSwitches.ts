@@ -1,8 +1,8 @@
 import type {NotificationChannelId} from './notificationChannels'
 
 /**
- * The notification settings that a user has, by channel. A group's are changed all at once. `field`
- * is the name in the store, `setting` the one in analytics.
+ * The notification channels that a user can turn off one by one. Those of a group can only be turned off
+ * together. `field` is the name in the store, `setting` the one in analytics.
  */
 export const notificationSwitches = {
   chatsMentions: {field: 'communityChatsMentionNotifications', setting: 'chatsMentions'},

@@ -169,7 +169,7 @@ export function NativeModal({
 
 type ContentProps = {children: ReactNode; isClosing: boolean; opening: number}
 
-/** Freezes the content during the closing animation: the owner has often cleared its data by then. */
+/** Freezes the content during the closing animation: its data may already be cleared. */
 const Content = memo(
   ({children, opening}: ContentProps) => <Fragment key={opening}>{children}</Fragment>,
   (_, {isClosing}) => isClosing,

@@ -34,7 +34,7 @@ const maxTitleLength = 40
 
 const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 
-/** Reads when the user joined the group, as entered by themselves. */
+/** Reads the month and year in which the user joined the group, as they entered them. */
 function readMemberSince(payload: Payload) {
   const fields: Record<string, unknown> = {}
   const {memberSinceMonth: month, memberSinceYear: year} = payload

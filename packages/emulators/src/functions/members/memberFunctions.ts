@@ -132,7 +132,7 @@ export const memberFunctions = {
     const {database} = call.world
     if (canReactivateGroup(database, groupId, userId)) {
       const changes = {[`inbox/notifications/${userId}/resting_${groupId}`]: null}
-      joinGroupWithPlan(database, groupId, userId, {changes, isWelcomed: true})
+      joinGroupWithPlan(database, groupId, userId, {changes, skipsOnboarding: true})
       setLeader(database, groupId, userId)
       restoreLastLeaderTopics(database, groupId, userId)
       return {member: {...findMember(database, groupId, userId), id: userId}}

@@ -35,7 +35,7 @@ export function registerParty(database: Database, intent: Intent, purpose: Event
     attachPaymentMethod(database, intent.paymentMethodId, intent.customerId)
   }
   if (joinsGroupId) {
-    joinGroupWithPlan(database, joinsGroupId, userId, {isWelcomed: true})
+    joinGroupWithPlan(database, joinsGroupId, userId, {skipsOnboarding: true})
     scheduleGreeting(database, joinsGroupId, userId)
   }
   database.write({

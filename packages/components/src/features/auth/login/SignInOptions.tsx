@@ -12,6 +12,7 @@ import {State} from './loginFormState'
 
 type SignInOptionsProps = {
   context: string
+  /** Signs in to an existing account, instead of registering. */
   isLoggingIn: boolean
   onApplePress: () => void
   onEmailPress: () => void

@@ -27,7 +27,7 @@ export function LeaveGroupButton({communityId, userId}: {communityId: string; us
 
   const leave = () => {
     clearError()
-    // After the last member, nobody could read the feedback.
+    // The last member isn't asked for feedback, because nobody is left to read it.
     dispatch(FirebaseLeaveCommunity(communityId, userId, logger, !isLastMember)).catch(() =>
       showError(),
     )

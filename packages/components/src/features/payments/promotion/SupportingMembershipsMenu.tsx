@@ -43,7 +43,7 @@ const useIsPromotionDue = (communityId: string, canUpgrade: boolean) =>
     )
   })
 
-/** Asks members without a membership to support their group. Opens by itself when due, or with `visible`. */
+/** Asks members without a membership to support their group. Opens when due, or with `visible`. */
 export function SupportingMembershipsMenu({
   communityId,
   onDismissCard,
@@ -52,7 +52,7 @@ export function SupportingMembershipsMenu({
 }: {
   communityId: string
   onDismissCard?: () => void
-  /** For screens with another instance that opens by itself. */
+  /** Set this if another instance on the screen already opens automatically. */
   disableAutoOpen?: boolean
   visible?: boolean
 }) {

@@ -251,7 +251,7 @@ export class LinkDriver {
 
   /**
    * Waits until it is known whether the user belongs to the link's group, or has any group.
-   * Resolves to false if another user is signed in by then.
+   * Resolves to false if another user signs in meanwhile.
    */
   private async waitForGroupOf(link: string) {
     const {config, store} = this.setUp

@@ -6,9 +6,9 @@ type EntryState = {id?: string; isSpare?: boolean; place?: number} | null
 type HistoryEntry = {address: string; position: number; state: EntryState}
 
 /**
- * Tracks the current entry of the browser's history, and reports moves that the app didn't request,
- * with the entry that was left. Browsers differ in what a popstate event tells about a move. So the
- * app records its own moves, and stores each entry's position in `history.state`, which survives a
+ * Tracks the current entry of the browser's history. Reports when the user goes back or forward, with
+ * the entry that they left. A popstate event contains neither the direction nor who caused it. So the
+ * app records its own calls, and stores each entry's position in `history.state`, which survives a
  * reload.
  */
 export const trackBrowserHistory = (

@@ -33,7 +33,7 @@ export type ActiveEventState = EventScreenState & {
   /** The user's payment is scheduled. They may cancel until it is charged. */
   isBilledLater: boolean
   isDraft: boolean
-  /** shown as non-members see it, whoever the user is */
+  /** the page is shown as non-members see it, even to members */
   isForOutsiders: boolean
   /** belongs to no group */
   isStandalone: boolean

@@ -11,13 +11,13 @@ const apply = (entries: Entries, changes: EntryChanges, count = changes.size) =>
   }
 }
 
-const noReport = (place: string) => {
+const failOnUnreadable = (place: string) => {
   throw new Error(`unreadable: ${place}`)
 }
 
 const stored = (state: Record<string, unknown>) => {
   const entries: Entries = new Map()
-  apply(entries, new StoredTree([], noReport).update(state))
+  apply(entries, new StoredTree([], failOnUnreadable).update(state))
   return entries
 }
 
@@ -36,10 +36,11 @@ describe('StoredTree', () => {
   it('reads back the last written state, with its keys in order, after random changes', () => {
     const random = createRandom(7)
     const entries: Entries = new Map()
-    let tree = new StoredTree([], noReport)
+    let tree = new StoredTree([], failOnUnreadable)
     let threads: Record<string, Record<string, unknown>> = {}
     let profiles: Record<string, unknown> = {}
     for (let step = 0; step < 1_500; step++) {
+      // The quote checks that keys are escaped.
       const thread = `t"${Math.floor(random() * 6)}`
       const name = `x${Math.floor(random() * 400)}`
       const choice = random()
@@ -59,18 +60,19 @@ describe('StoredTree', () => {
         tree.update({empty: {}, threads: {held: threads, open: thread}, users: profiles}),
       )
       if (step % 100 < 99) continue
-      tree = new StoredTree(entries, noReport)
+      tree = new StoredTree(entries, failOnUnreadable)
       const expected = {empty: {}, threads: {held: threads, open: thread}, users: profiles}
       expect(tree.value).toEqual(expected)
       expect(JSON.stringify(tree.value.users)).toBe(JSON.stringify(profiles))
     }
     apply(entries, tree.update({empty: {}, threads: {}, users: {}}))
     expect([...entries.values()].join()).not.toContain('message')
+    // Only the root entry is left.
     expect(entries.size).toBe(1)
   })
 
   it('writes one page for a new message, however many are stored', () => {
-    const tree = new StoredTree([], noReport)
+    const tree = new StoredTree([], failOnUnreadable)
     const held = {t1: messages(5_000), t2: messages(5_000)}
     tree.update({threads: {held}})
     const changes = tree.update({threads: {held: {...held, t1: {...held.t1, m9999: message(9)}}}})
@@ -87,14 +89,15 @@ describe('StoredTree', () => {
       const tree = new StoredTree(entries, place => reported.push(place))
       const lost = JSON.stringify(state).length - JSON.stringify(tree.value).length
       expect(reported).toEqual([damagedKey])
+      // About half of one chat.
       expect(lost).toBeLessThan(9_000)
 
       apply(entries, tree.update({...tree.value}))
-      expect(new StoredTree(entries, noReport).value).toEqual(tree.value)
+      expect(new StoredTree(entries, failOnUnreadable).value).toEqual(tree.value)
     }
   })
 
-  it('parses a chat only when it is first read, also while others change', () => {
+  it('parses a chat only when it is first read, even if other chats change before', () => {
     const entries = stored({threads: {held: {t1: messages(100), t2: messages(100)}, open: ''}})
     const keyOfT2 = [...entries.keys()].find(key => key.endsWith('["threads","held","t2"]'))!
     const reported: string[] = []
@@ -113,7 +116,7 @@ describe('StoredTree', () => {
 
   it('reads single messages without parsing the rest, and keeps returning the same objects', () => {
     const held = {t1: messages(1_000)}
-    const {value} = new StoredTree(stored({threads: {held}}), noReport)
+    const {value} = new StoredTree(stored({threads: {held}}), failOnUnreadable)
     const {t1} = Object(Object(value.threads).held)
     const early = [t1.m7, t1.m999, t1.m1000, t1.text]
     expect(early).toEqual([message(7), message(999), undefined, undefined])
@@ -124,26 +127,26 @@ describe('StoredTree', () => {
   it('loses no message when the app is killed between two writes', () => {
     const before = {threads: {held: {t1: messages(10), t2: messages(5)}}}
     const after = {threads: {held: {...before.threads.held, t1: messages(200)}}}
-    const changes = new StoredTree(stored(before), noReport).update(after)
+    const changes = new StoredTree(stored(before), failOnUnreadable).update(after)
     expect(changes.size).toBeGreaterThan(3)
     for (let count = 0; count <= changes.size; count++) {
       const entries = stored(before)
       apply(entries, changes, count)
-      const tree = new StoredTree(entries, noReport)
+      const tree = new StoredTree(entries, failOnUnreadable)
       expect(tree.value).toMatchObject(before)
 
       apply(entries, tree.update({threads: {}}))
-      expect(new StoredTree(entries, noReport).value).toEqual({threads: {}})
+      expect(new StoredTree(entries, failOnUnreadable).value).toEqual({threads: {}})
     }
   })
 
-  it('restores no deleted message if the app is killed while it splits a page', () => {
+  it('doesn’t restore deleted messages if the app was killed while it split a full page into two', () => {
     const held = messages(60)
     const grown = Object.entries(held).map(([id, {text}], index) => {
       return [id, {createdAt: index, text: index < 10 ? text.repeat(2) : text}]
     })
     const before = {threads: {held}}
-    const changes = new StoredTree(stored(before), noReport).update({
+    const changes = new StoredTree(stored(before), failOnUnreadable).update({
       threads: {held: Object.fromEntries(grown)},
     })
     expect(changes.size).toBeGreaterThan(1)
@@ -151,11 +154,11 @@ describe('StoredTree', () => {
       for (const id of Object.keys(held)) {
         const entries = stored(before)
         apply(entries, changes, count)
-        const tree = new StoredTree(entries, noReport)
+        const tree = new StoredTree(entries, failOnUnreadable)
         const {[id]: _, ...rest} = Object(tree.value.threads).held
         expect(Object.keys(rest)).toHaveLength(59)
         apply(entries, tree.update({threads: {held: rest}}))
-        expect(new StoredTree(entries, noReport).value).toEqual({threads: {held: rest}})
+        expect(new StoredTree(entries, failOnUnreadable).value).toEqual({threads: {held: rest}})
       }
     }
   })
@@ -166,6 +169,6 @@ describe('StoredTree', () => {
     const tree = new StoredTree([], place => reported.push(place))
     apply(entries, tree.update({ui: {big: 1n, missing: undefined, open: true}}))
     expect(reported).toEqual(['["ui","big"]'])
-    expect(new StoredTree(entries, noReport).value).toEqual({ui: {open: true}})
+    expect(new StoredTree(entries, failOnUnreadable).value).toEqual({ui: {open: true}})
   })
 })
