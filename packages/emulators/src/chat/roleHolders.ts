@@ -30,13 +30,13 @@ export function updateRoleHolders(
   const added = [...holders].filter(
     userId => !(userId in storedHolders) && !hasBlockBetween(database, ownerId, userId),
   )
-  const gone = Object.keys(storedHolders).filter(userId => !holders.has(userId))
-  if (added.length === 0 && gone.length === 0) return
-  const addedByRole = gone.filter(userId => storedHolders[userId])
+  const formerHolders = Object.keys(storedHolders).filter(userId => !holders.has(userId))
+  if (added.length === 0 && formerHolders.length === 0) return
+  const addedByRole = formerHolders.filter(userId => storedHolders[userId])
   database.write(
     Object.fromEntries([
       ...added.map(userId => [`${listPath(threadId)}/${userId}`, !members[userId]]),
-      ...gone.map(userId => [`${listPath(threadId)}/${userId}`, null]),
+      ...formerHolders.map(userId => [`${listPath(threadId)}/${userId}`, null]),
     ]),
   )
   addToChat(database, threadId, thread, added, {byUserId, joinedAt})

@@ -285,7 +285,7 @@ describe('emails', () => {
   })
 })
 
-it('notifies people who get a place only of that, unless the event was moved', async () => {
+it('tells people who get a place about that instead of the change, unless the event was moved', async () => {
   const {answer, change, takeMessages, leader, member, inboxText, visitor} = await openRun({
     attendanceCapacity: 1,
     hostUserIds: {},

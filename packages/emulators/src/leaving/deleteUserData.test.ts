@@ -245,7 +245,7 @@ it('deletes all data of a user, except for the records listed as kept', async ()
     new RegExp(`^${place.replaceAll('$user', userId).replace(/\$/g, '[^/]+')}$`)
   const patterns = kept.map(place => ({isHere: patternOf(place), place}))
   expect(found.filter(path => !patterns.some(({isHere}) => isHere.test(path)))).toEqual([])
-  // Each entry of the lists is needed.
-  const idle = patterns.filter(({isHere}) => !found.some(path => isHere.test(path)))
-  expect(idle.map(({place}) => place)).toEqual([])
+  // The lists contain no entry that matches nothing.
+  const unused = patterns.filter(({isHere}) => !found.some(path => isHere.test(path)))
+  expect(unused.map(({place}) => place)).toEqual([])
 })

@@ -107,13 +107,13 @@ type Unseen = {
   myEvents?: Subjects
 }
 
-/** Removes deleted records from all badges, since users could not find what they count. */
+/** Removes deleted records from all badges, because users can't open them to clear the badge. */
 const removeFromBadges = (database: Database, deletedPaths: readonly Path[]) => {
   const changes: Record<string, unknown> = {}
   for (const [userId, unseen] of Object.entries(
     database.read<Record<string, Unseen>>('unseenNews') ?? {},
   )) {
-    const lost: Record<string, Subjects> = {}
+    const removed: Record<string, Subjects> = {}
     for (const [area = '', first, ...rest] of deletedPaths) {
       const tab = tabByRecord[area] ?? ''
       const id = rest.at(-1) ?? first ?? ''
@@ -121,11 +121,12 @@ const removeFromBadges = (database: Database, deletedPaths: readonly Path[]) => 
         // A person who has left one group may be new in another.
         if (!counted[tab]?.[id] || (tab === 'members' && groupId !== first)) continue
         const badge = tabBadge(groupId, tab)
-        lost[badge] = {...lost[badge], [id]: null}
+        removed[badge] = {...removed[badge], [id]: null}
       }
-      if (area === 'events' && unseen.myEvents?.[id]) lost.myEvents = {...lost.myEvents, [id]: null}
+      if (area === 'events' && unseen.myEvents?.[id])
+        removed.myEvents = {...removed.myEvents, [id]: null}
     }
-    for (const [badge, subjects] of Object.entries(lost)) {
+    for (const [badge, subjects] of Object.entries(removed)) {
       Object.assign(changes, buildBadgeChanges(database, userId, badge, subjects))
     }
   }

@@ -81,7 +81,7 @@ const findReminderHour = (plans: readonly PlannedEvent[], zone: string, now: num
   return Math.max(0, Math.min(usualHour, ...starts.map(hour => hour - 1)))
 }
 
-/** Events of which the user has been told the day, by a reminder or by a notification about a new time. */
+/** Events whose day the user knows from a reminder, or from a notification about a new time. */
 const remindedPath = (userId: string) => `remindedOf/${userId}`
 
 function remindOfDay(world: World, userId: string, plans: readonly PlannedEvent[], now: number) {

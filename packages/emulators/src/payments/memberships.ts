@@ -190,7 +190,7 @@ export const buildPlanRequestRemoval = (groupId: string, userId: string) => ({
 export const buildPlanNoticeRemoval = (database: Database, groupId: string, userId: string) => {
   const path = `inbox/notifications/${userId}/membership_${groupId}`
   const link = database.read<string>(`${path}/deepLink`)
-  // Notices about debts and refunds link to the payments, and stay.
+  // Notices about debts and refunds aren't removed. They link to the user's payments.
   return link && link !== ZorviLinks.MyAccount_Payments() ? {[path]: null} : {}
 }
 

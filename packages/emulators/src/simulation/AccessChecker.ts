@@ -7,7 +7,8 @@ const findSecrets = (value: unknown): string[] =>
 
 /** Finds all paths in the database that contain a secret. */
 function* findSecretPaths(value: unknown, path: string[] = []): Generator<[string, string[]]> {
-  if (typeof value === 'string') for (const word of findSecrets(value)) yield [word, path]
+  if (typeof value === 'string')
+    for (const secretText of findSecrets(value)) yield [secretText, path]
   else if (typeof value === 'object' && value !== null) {
     for (const [key, child] of Object.entries(value)) yield* findSecretPaths(child, [...path, key])
   }
@@ -33,7 +34,7 @@ export class AccessChecker extends AccessState {
         const discoverable = [...this.secrets].filter(
           ([, {canDiscover}]) => canDiscover(name) !== false,
         )
-        return [name, new Set(discoverable.map(([word]) => word))]
+        return [name, new Set(discoverable.map(([secretText]) => secretText))]
       }),
     )
   }
@@ -51,9 +52,9 @@ export class AccessChecker extends AccessState {
   }
 
   private checkDatabase() {
-    for (const [word, path] of findSecretPaths(this.world.database.get([]))) {
+    for (const [secretText, path] of findSecretPaths(this.world.database.get([]))) {
       const [area = '', , id] = path
-      const secret = this.secrets.get(word)
+      const secret = this.secrets.get(secretText)
       // Users keep notifications that they received while they had access.
       if (!secret || area === 'inbox' || area === 'notifications') continue
       const {homeArea, canRead, time, canDiscover, description} = secret
@@ -85,8 +86,8 @@ export class AccessChecker extends AccessState {
       isById = false,
     ) => {
       const {result} = await this.callAs(name, callable, data)
-      for (const word of findSecrets(result)) {
-        const secret = this.secrets.get(word)
+      for (const secretText of findSecrets(result)) {
+        const secret = this.secrets.get(secretText)
         const expected = (isById ? secret?.canRead : secret?.canDiscover)?.(name)
         const details = `${this.describe(name)}, in the response of ${data.type ?? callable}`
         this.check(
@@ -164,14 +165,14 @@ export class AccessChecker extends AccessState {
     })
     for (const {text, to} of [...this.sent.splice(0), ...mails]) {
       const name = userNames.find(each => this.getUserId(each) === to)
-      for (const word of findSecrets(text)) {
-        const {author, canDiscover, description = ''} = this.secrets.get(word) ?? {}
+      for (const secretText of findSecrets(text)) {
+        const {author, canDiscover, description = ''} = this.secrets.get(secretText) ?? {}
         if (!name) {
           this.check('a deleted account gets no notifications', false, description)
           continue
         }
         const hadAccess =
-          canDiscover?.(name) !== false || this.previouslyKnown.get(name)?.has(word) === true
+          canDiscover?.(name) !== false || this.previouslyKnown.get(name)?.has(secretText) === true
         this.check(
           `users without access aren’t sent ${description}`,
           hadAccess,

@@ -264,7 +264,7 @@ export class AccessState extends AccessModel {
     const event: Event = {answers: new Map(), hosts: new Set(['Hana']), id: '', name, ...more}
     const {group, hosts, isDraft, isOpen} = event
     const canDiscover = (user: string) => (isOpen && !group?.isPrivate) || this.canSee(event, user)
-    const word = this.createSecret(
+    const secretText = this.createSecret(
       `the name of ${name}`,
       'events',
       user => this.canOpen(event, user),
@@ -275,7 +275,7 @@ export class AccessState extends AccessModel {
       event: {
         communityId: group?.id,
         hostUserIds: Object.fromEntries([...hosts].map(user => [this.getUserId(user), true])),
-        name: word,
+        name: secretText,
         timestamp: eventStart,
         timezone: 'UTC',
         ...fields,

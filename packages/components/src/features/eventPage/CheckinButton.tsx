@@ -25,7 +25,7 @@ export function CheckinButton({testID}: {testID?: string}) {
   const isSeen = useHasSeenState(!!rsvp?.checkedIn)
   const opensAt = (event?.timestamp ?? 0) - checkInLead
   const isOpen = useClock(now => now >= opensAt)
-  const obstacle = isOpen
+  const refusalText = isOpen
     ? canRsvpNow || rsvp?.going
       ? ''
       : t('events:priorityAccessRequired')
@@ -36,9 +36,9 @@ export function CheckinButton({testID}: {testID?: string}) {
       backgroundColor={rsvp?.checkedIn ? NewPalette.primary.lightest : undefined}
       busy={busy || (isConnected && !isRsvpKnown)}
       label={t(rsvp?.checkedIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')}
-      labelColor={obstacle ? NewPalette.grey[500] : NewPalette.fg}
+      labelColor={refusalText ? NewPalette.grey[500] : NewPalette.fg}
       onPress={() => {
-        if (obstacle) showSnackbar({text: obstacle})
+        if (refusalText) showSnackbar({text: refusalText})
         else if (isSeen()) onCheckIn()
       }}
       testID={testID}

@@ -25,7 +25,7 @@ export type PersonalInvite = {
   /** The screen or flow where the invitation was created. */
   source?: string
   /**
-   * "personal" and "role" invitations also admit to full groups and those that need approval. Others are
+   * "personal" and "role" invitations also let people join groups that are full or need approval. Others are
    * links that anybody may share.
    */
   type?: string

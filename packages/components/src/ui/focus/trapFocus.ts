@@ -86,8 +86,8 @@ export const findDialog = (frame: HTMLElement) =>
   frame.closest<HTMLElement>('[aria-modal]') ?? frame
 
 /**
- * The chain of elements that had the focus before: if an overlay was opened from another one that has closed,
- * the opener of that one follows, and so on.
+ * Lists the elements that can get the focus back, in order of preference: the one that opened the overlay,
+ * then the one that opened the overlay around that, and so on.
  */
 const listOpeners = (first: Element | null) => {
   const found: Element[] = []

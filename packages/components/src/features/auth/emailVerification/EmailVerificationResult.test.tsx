@@ -103,7 +103,7 @@ it('tells a signed-in user that they can retry their action', async () => {
   expect(await screen.findByText(/email address is confirmed/)).toBeTruthy()
 })
 
-it('tells the new sign-in method and the removed ones, even if the user canceled too late', async () => {
+it('shows the new sign-in method and the removed ones, even if the user canceled too late', async () => {
   jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
   jest.spyOn(LoginService, 'handleNewSignInAddress').mockReturnValue(async () => {})
   let answer = (_closedLogins: string[]) => {}

@@ -67,7 +67,7 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
   textStyle,
   userId,
 }: MemberListItemCompactProps) {
-  // Other records lose a deleted user's name. Only the profile shows that the account was deleted.
+  // Without a name, the account may have been deleted, which only the profile shows.
   const isFetched = fetchUserProfile || !fullName
   const profile = useUserProfile(userId, {enabled: isFetched})
   const deletedAccountName = useDeletedAccountName(userId)
