@@ -37,7 +37,7 @@ test('a new password works from then on, and signs out other devices', async () 
   assert.equal(devices().length, 1)
 })
 
-test('a new e-mail address works once its code is entered, also after a restart, and a mistyped one never does', async () => {
+test('a new e-mail address works once its code is entered, even after a restart, and a mistyped one never does', async () => {
   const page = await app.openPhone('/account/auth/login', {signedInAs: leader})
   const account = app.world.accounts.findByPhoneNumber(leader)!
   app.world.accounts.setPassword(account, 'sample-password')

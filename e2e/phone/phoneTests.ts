@@ -217,7 +217,7 @@ export const registerPhoneTests = (platform: Platform) => {
     await phone.close()
   })
 
-  test(`${platform}: a new e-mail address works once its code is entered, also after a restart`, async () => {
+  test(`${platform}: a new e-mail address works once its code is entered, even after a restart`, async () => {
     const {accounts} = backEnd.world
     const account = accounts.findByPhoneNumber(`+1${leader}`)!
     accounts.setPassword(account, 'sample-password')

@@ -22,7 +22,7 @@ export const leaverPath = (eventId: string, userId: string) => `chatLeavers/${ev
 const leftSettingsPath = (threadId: string, userId: string) =>
   `leftChatSettings/${threadId}/${userId}`
 
-/** Finds the other user of a direct chat, also after they have left it. */
+/** Finds the other user of a direct chat, even after they have left it. */
 export function findPartner(database: Database, threadId: string, userId: string) {
   const lookup = database.read<Record<string, string>>(`chatLookup/${userId}`) ?? {}
   return Object.keys(lookup).find(id => lookup[id] === threadId)

@@ -60,7 +60,7 @@ describe('profile photos', () => {
     return Object.fromEntries(Object.entries(photos ?? {}).map(([id, {order}]) => [id, order]))
   }
 
-  it('occupy six positions, also after concurrent changes', async () => {
+  it('occupy six positions, even after concurrent changes', async () => {
     const [first = ''] = Object.keys(readPositions())
     await change({add: {...photo(2, 'b'), ...photo(3, 'c')}})
     await change({move: photo(1, 'c')})

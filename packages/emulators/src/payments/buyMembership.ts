@@ -18,7 +18,7 @@ import {addPeriods, monthsOf} from './periods.ts'
 import {cancelIntent, findIntents} from './provider/provider.ts'
 
 export type MembershipPurpose = Purpose & {
-  /** the invitation that lets the user join, also if they pay later */
+  /** the invitation that lets the user join, even if they pay later */
   inviteId?: string
   /** `upgrade` changes the plan during a paid period. */
   kind: 'renewal' | 'start' | 'upgrade'

@@ -8,7 +8,7 @@ export type TrialOffer = {freeTrialDurationDays?: number; freeTrialEnd?: number}
 
 /**
  * The end of the user's current trial, 0 if it was used up, or null if they never had one. Each user gets one
- * trial per group, also after leaving.
+ * trial per group, even after leaving.
  */
 function findPreviousTrialEnd(database: Database, groupId: string, userId: string) {
   const {currentPeriodEndTimestamp = 0, status = 'none'} =

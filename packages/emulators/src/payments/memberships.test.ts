@@ -281,7 +281,7 @@ describe('buying a membership', () => {
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
-  it('gives one free trial per user, also after leaving and rejoining', async () => {
+  it('gives one free trial per user, even after leaving and rejoining', async () => {
     await saveCard()
     const choir = {communityId: 'sample-choir'}
     await buy('choir-singer', choir)

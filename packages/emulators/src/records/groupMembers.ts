@@ -129,7 +129,7 @@ export function joinGroup(
     skipsOnboarding = false,
     joinedAt = Date.now(),
   }: {
-    /** written in the same step, also if the user is a member already */
+    /** written in the same step, even if the user is a member already */
     changes?: Record<string, unknown>
     skipsOnboarding?: boolean
     joinedAt?: number

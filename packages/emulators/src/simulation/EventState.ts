@@ -69,7 +69,7 @@ export abstract class EventState extends SimulatedWorld {
   buyer = ''
   eventId = ''
   readonly groups: string[] = []
-  /** the start time, also after the event is deleted */
+  /** the start time, even after the event is deleted */
   start = Infinity
   private changes = 0
   private readonly guests = new Map(guestNames.map(name => [name, new Guest()]))

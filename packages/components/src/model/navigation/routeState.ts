@@ -8,7 +8,7 @@ type RouteOfState = {name: string; params?: object; state?: StateOfRoutes}
 
 const focusedRoute = (state: StateOfRoutes | undefined) => state?.routes[state.index ?? 0]
 
-/** The deepest open screen, also if its stack hasn't rendered yet. */
+/** The deepest open screen, even if its stack hasn't rendered yet. */
 export const getActiveRouteName = (state: StateOfRoutes | undefined): string | undefined => {
   let route = focusedRoute(state)
   while (route) {

@@ -2,7 +2,7 @@ import {DetectInApp} from '@/model/device/DetectInApp'
 import {GetRedirectType} from './links/GetRedirectType'
 import {ActiveRouteContains, getActiveRouteName, isInsideStack} from './routeState'
 
-it('finds the open screen also in a stack that has not rendered yet', () => {
+it('finds the open screen even in a stack that has not rendered yet', () => {
   const tabs = {index: 0, routes: [{name: 'EventsStack', params: {screen: 'EventScreen'}}]}
   const drawer = {index: 1, routes: [{name: 'DiscoveryStack'}, {name: 'Home', state: tabs}]}
   expect(getActiveRouteName(drawer)).toBe('EventScreen')

@@ -58,7 +58,7 @@ it('pauses in the background, and updates when the app returns', async () => {
   expect(screen.getByText('179')).toBeOnTheScreen()
 })
 
-it('uses the new time zone when the app returns, also if Date doesn’t follow it', async () => {
+it('uses the new time zone when the app returns, even if Date doesn’t follow it', async () => {
   // Fake timers replace `Date` with one that has its own time zone.
   jest.useRealTimers()
   const noon = Date.parse('2026-06-10T12:00:00Z')

@@ -20,7 +20,7 @@ it('grows up to its maximum height, then offers to expand', async () => {
   expect(rowHeight()).toBe(112)
 })
 
-it('shows the remaining characters, also when negative', async () => {
+it('shows the remaining characters, even when negative', async () => {
   const view = await render(<NewZorviTextInput characterCount={10} />)
   expect(screen.getByText('10')).toBeOnTheScreen()
   await view.rerender(<NewZorviTextInput characterCount={10} value="twelve chars" />)

@@ -29,7 +29,7 @@ type PickerProps = {
   multiple?: boolean
   /** Restores a capture if Android killed the app while the camera was open. */
   cameraRecovery?: {
-    /** Identifies the requesting field, also after a restart. */
+    /** Identifies the requesting field, even after a restart. */
     recoveryKey: string
     onPhoto: (photo: PickedAsset) => unknown
   }

@@ -37,7 +37,7 @@ const textsOf = (id: string) => mockShown.get(id)?.android?.style?.messages?.map
 
 beforeEach(() => mockShown.clear())
 
-it('combines a chat’s messages in one notification, also when they arrive at the same time', async () => {
+it('combines a chat’s messages in one notification, even when they arrive at the same time', async () => {
   await Promise.all([
     ShowLocalNotification(message('a', 'topic')),
     ShowLocalNotification(message('b', 'topic')),
