@@ -1,5 +1,5 @@
 import {deleteRemainsOfMessages} from './chat/deleteMessage.ts'
-import {deleteUnfinishedFlyers} from './events/drawFlyers.ts'
+import {resetUnfinishedFlyers} from './events/drawFlyers.ts'
 import {removeOutsidersFromRoleEvents} from './events/saveEvent.ts'
 import {publishPendingPhotos} from './media/groupPhotoTriggers.ts'
 import {hideUnaskedAnswers} from './records/privateAnswers.ts'
@@ -16,7 +16,7 @@ const migrations: readonly ((world: World) => void)[] = [
   ({accounts}) => accounts.removeUnverifiedEmails(),
   removeOutsidersFromRoleEvents,
   deleteRemainsOfMessages,
-  deleteUnfinishedFlyers,
+  resetUnfinishedFlyers,
   hideUnaskedAnswers,
   publishPendingPhotos,
   deactivateLeaderlessGroups,

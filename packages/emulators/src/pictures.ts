@@ -6,7 +6,7 @@ const openImage = async (source: Buffer) => {
   return sharp(source)
 }
 
-/** Converts an SVG to a PNG that is `width` pixels wide. Escape texts from users with `svgText` first. */
+/** Converts an SVG to a PNG that is `width` pixels wide. Escape texts from users with `escapeSvgText` first. */
 export async function drawPng(svg: string, width: number): Promise<Picture> {
   const picture = await openImage(Buffer.from(svg))
   return {bytes: await picture.resize({width}).png().toBuffer(), contentType: 'image/png'}
@@ -16,8 +16,8 @@ export async function drawPng(svg: string, width: number): Promise<Picture> {
 export async function drawGif(frames: readonly string[]): Promise<Picture> {
   const {default: sharp} = await import('sharp')
   const pictures = frames.map(svg => Buffer.from(svg))
-  const moving = sharp(pictures, {join: {animated: true}}).gif({delay: 90, loop: 0})
-  return {bytes: await moving.toBuffer(), contentType: 'image/gif'}
+  const animation = sharp(pictures, {join: {animated: true}}).gif({delay: 90, loop: 0})
+  return {bytes: await animation.toBuffer(), contentType: 'image/gif'}
 }
 
 /** Fits a photo into the given size and applies its EXIF orientation. Never enlarges it. */
@@ -31,11 +31,12 @@ export async function resizePicture(
   const {data, info} = await picture
     .autoOrient()
     .resize({...size, fit: 'inside', withoutEnlargement: true})
+    // Sets the quality of JPEGs. Other formats stay as they are.
     .jpeg({force: false, quality})
     .toBuffer({resolveWithObject: true})
   return {bytes: data, contentType: `image/${info.format}`}
 }
 
 /** Escapes a text for use in an SVG. */
-export const svgText = (text: string) =>
+export const escapeSvgText = (text: string) =>
   text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)

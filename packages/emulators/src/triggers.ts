@@ -1,7 +1,7 @@
 import {onChatsChanged} from './chat/chatTriggers.ts'
 import {onPagesChanged} from './content/pages.ts'
 import {onWaiversChanged} from './content/waivers.ts'
-import {deleteOutdatedFlyers} from './events/drawFlyers.ts'
+import {resetOutdatedFlyers} from './events/drawFlyers.ts'
 import {onAttendeesChanged} from './events/attendeeTriggers.ts'
 import {onWaitlistsChanged} from './events/waitlistTriggers.ts'
 import {
@@ -28,7 +28,7 @@ import {
   updateNamesInItems,
 } from './notifications/inbox.ts'
 import {onMembersJoined} from './notifications/notifyOfMembers.ts'
-import {onScreensVisited} from './notifications/badges.ts'
+import {updateBadges} from './notifications/badges.ts'
 import {onPaymentsChanged} from './payments/paymentTriggers.ts'
 import {recordMembershipEvents} from './payments/metricEvents.ts'
 import {onPayoutLeadersChanged, storePayoutAccountOwners} from './payments/payoutAccounts.ts'
@@ -68,7 +68,7 @@ const triggers: readonly DatabaseTrigger[] = [
   removeAnsweredInvitations,
   updateNamesInItems,
   removeItemsOfHiddenEvents,
-  onScreensVisited,
+  updateBadges,
   onDevicesChanged,
   onMembersJoined,
   onPresenceChanged,
@@ -89,7 +89,7 @@ export function registerTriggers(world: World, onFault = logFault) {
   registerAddressListener(world)
   registerSessionListener(world)
   world.database.addBeforeWriteHook(changes => recordMembershipEvents(world.database, changes))
-  world.database.addBeforeWriteHook(changes => deleteOutdatedFlyers(world.database, changes))
+  world.database.addBeforeWriteHook(changes => resetOutdatedFlyers(world.database, changes))
   world.database.addBeforeWriteHook(changes => markUsedInviteIds(world.database, changes))
   world.database.addBeforeWriteHook(changes => storeFormerRoleHolders(world.database, changes))
   world.database.addBeforeWriteHook(changes => storeGuestsByPermission(world.database, changes))

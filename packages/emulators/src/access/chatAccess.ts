@@ -1,4 +1,4 @@
-import {historyStart, isParticipant, mayDelete, maySee} from '../chat/chatRights.ts'
+import {historyStart, isParticipant, mayDelete, mayReadThread} from '../chat/chatRights.ts'
 import type {ThreadAccess} from '../chat/chatRights.ts'
 import {findThread, isOpen, isTopic, messagePath} from '../chat/threads.ts'
 import type {Message} from '../chat/threads.ts'
@@ -30,18 +30,18 @@ const threadAllows =
     return thread !== null && check({database, person, thread, threadId}, request)
   }
 
-const threadViewer = threadAllows(maySee)
+const threadViewer = threadAllows(mayReadThread)
 /** Participants of a private conversation can't read messages from before they joined. */
 const canReadSince = (timeField: string) =>
   threadAllows((access, {query}) => {
     const start = historyStart(access)
     const isSinceThen = query.i === timeField && typeof query.sp === 'number' && query.sp >= start
-    return maySee(access) && (start === 0 || isSinceThen)
+    return mayReadThread(access) && (start === 0 || isSinceThen)
   })
-export const participant = threadAllows(access => isParticipant(access) && maySee(access))
+export const participant = threadAllows(access => isParticipant(access) && mayReadThread(access))
 /** Private chats are excluded: users could add themselves to one. */
 const canJoinChat = threadAllows(
-  access => isOpen(access.thread) && !isTopic(access.thread) && maySee(access),
+  access => isOpen(access.thread) && !isTopic(access.thread) && mayReadThread(access),
 )
 const isTopicOfGroup = threadAllows(
   ({thread}, {group}) => isTopic(thread) && thread.communityId === group,
@@ -59,7 +59,7 @@ const canDeleteMessage = threadAllows((access, {ids, value}) => {
   if (typeof value.messageId !== 'string' || isTopic(access.thread)) return false
   const path = `${messagePath(access.threadId, access.thread)}/${value.messageId}`
   const message = access.database.read<Message>(path)
-  return message !== null && maySee(access) && mayDelete(access, message.ownerId)
+  return message !== null && mayReadThread(access) && mayDelete(access, message.ownerId)
 })
 
 /** The topic has to exist, so that a late edit doesn't recreate a deleted one. */

@@ -30,6 +30,7 @@ const eventsWriter: Condition = ({group, person, world}) =>
   isAdmitted(world.database, group, person.userId) &&
   readPermissions(world.database, group, person.userId).eventsWrite === true
 
+/** Nobody writes these paths directly: clients change events through callables. */
 export const eventAccess: readonly AccessRule[] = [
   ['events/v2/$event', eventAllows(canReadEvent), nobody],
   ['eventAttendance/v2/$event', eventAllows(canReadAttendance), nobody],

@@ -33,7 +33,7 @@ const isEventChat = ({thread}: ThreadAccess) => thread.chatType === 'chatEvent'
  * Whether the user may read the conversation. Former members of its group lose access, as do people whom the
  * event is no longer for.
  */
-export function maySee(access: ThreadAccess) {
+export function mayReadThread(access: ThreadAccess) {
   const {database, person, thread, threadId} = access
   if (!person || person.isAnonymous) return false
   if (isPrivate(thread)) return isParticipant(access)
@@ -44,10 +44,10 @@ export function maySee(access: ThreadAccess) {
   return event !== null && !event.isDraft && isEventFor(database, threadId, event, person.userId)
 }
 
-/** Returns a check whether a user may open the conversation. */
-export const canOpenThread =
+/** Returns a function that checks whether a user may read the conversation. */
+export const isReaderOf =
   (database: Database, threadId: string, thread: Thread) => (userId: string) =>
-    maySee({
+    mayReadThread({
       database,
       person: {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId},
       thread,
@@ -93,15 +93,15 @@ export function isDirectChatClosed(access: ThreadAccess) {
   const otherId = findPartnerOf(access)
   if (!person || otherId === undefined) return false
   if (hasBlockBetween(database, person.userId, otherId) || isPartnerDeleted(access)) return true
-  const isThere = otherId in readMembers(database, threadId, thread)
-  return !isThere && !canContact(database, person.userId, otherId)
+  const isPartnerInChat = otherId in readMembers(database, threadId, thread)
+  return !isPartnerInChat && !canContact(database, person.userId, otherId)
 }
 
 export function mayWrite(access: ThreadAccess) {
   const {thread} = access
   if (isDirectChatClosed(access)) return false
   if (thread.chatType === 'announcement') return isLeaderOfThread(access)
-  return isTopic(thread) ? maySee(access) : isParticipant(access)
+  return isTopic(thread) ? mayReadThread(access) : isParticipant(access)
 }
 
 /** Whether the user may send announcements, which mention and email everybody in the conversation. */
@@ -117,7 +117,10 @@ export function mayAnnounce(access: ThreadAccess) {
   )
 }
 
-/** Whether the user may rename the chat, and add and remove people. */
+/**
+ * Whether the user may rename the chat, and add and remove people. In private topics, leaders and moderators
+ * may. If there is no moderator, all participants may.
+ */
 export function mayEditChat(access: ThreadAccess) {
   const {database, person, thread, threadId} = access
   if (!person) return false

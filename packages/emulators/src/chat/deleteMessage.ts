@@ -25,8 +25,8 @@ function findInboxQuotes(
 }
 
 /**
- * Subtracts a deleted message from its readers' unread counts. Devices count the messages of topics
- * themselves.
+ * Returns the changes that subtract a deleted message from the unread counts of members who haven't read it.
+ * Topics have no stored count: devices count their messages.
  */
 export function buildUnreadCountChanges(
   database: Database,
@@ -46,13 +46,13 @@ export function buildUnreadCountChanges(
 }
 
 /**
- * Replaces a deleted message with a tombstone that has its sender and time only, like on devices that had
- * received it. Its photos, link preview and quotes in inboxes are deleted too.
+ * Replaces a deleted message with a tombstone that has only its sender and time. Deletes its photos, link
+ * preview and quotes in inboxes too. `otherChanges` are stored in the same write.
  */
 export function replaceWithTombstone(
   world: World,
   {messageId, thread, threadId}: {messageId: string; thread: Thread; threadId: string},
-  others: Record<string, unknown> = {},
+  otherChanges: Record<string, unknown> = {},
 ) {
   const {database, files} = world
   const path = messagePath(threadId, thread)
@@ -60,7 +60,7 @@ export function replaceWithTombstone(
   if (!message || message.deleted) return
   const {createdAt, image = '', media = {}, ownerId} = message
   database.write({
-    ...others,
+    ...otherChanges,
     ...buildUnreadCountChanges(database, threadId, thread, createdAt),
     ...Object.fromEntries(
       findInboxQuotes(database, threadId, messageId, message).map(quote => [quote, null]),
@@ -69,6 +69,7 @@ export function replaceWithTombstone(
     [`chatLinkPreviews/${threadId}/${messageId}`]: null,
     [`${path}/${messageId}`]: {createdAt, deleted: true, ownerId},
   })
+  // Keeps pictures that another message of the conversation also shows.
   const remainingMessages = JSON.stringify(database.read(path) ?? {})
   const pictureUrls = [image, ...Object.values(media).map(({url = ''}) => url)]
   const unusedUrls = pictureUrls.filter(url => !remainingMessages.includes(url))
@@ -78,16 +79,19 @@ export function replaceWithTombstone(
   }
 }
 
-/** Marks a poll as deleted, and removes its question, options and votes. */
+/**
+ * Marks a poll as deleted, and removes its question, options and votes. `otherChanges` are stored in the same
+ * write.
+ */
 export function deletePoll(
   database: Database,
   threadId: string,
   pollId: string,
-  others: Record<string, unknown> = {},
+  otherChanges: Record<string, unknown> = {},
 ) {
   const path = `polls/byChat/${threadId}/${pollId}`
   const {options: _options, question: _question, ...rest} = database.read<PollRecord>(path) ?? {}
-  database.write({...others, [`pollVotes/${pollId}`]: null, [path]: {...rest, deleted: true}})
+  database.write({...otherChanges, [`pollVotes/${pollId}`]: null, [path]: {...rest, deleted: true}})
 }
 
 /** Migration: removes content of deleted messages and polls that earlier versions left behind. */
@@ -98,7 +102,7 @@ export function deleteRemainsOfMessages({database}: World) {
       if (deleted && question) deletePoll(database, threadId, pollId)
     }
   }
-  const isLeft = (threadId: string, body: string) => {
+  const hasMessageWithBody = (threadId: string, body: string) => {
     const thread = findThread(database, threadId)
     const messages = thread && database.read<Record<string, Message>>(messagePath(threadId, thread))
     return Object.values(messages ?? {}).some(
@@ -109,8 +113,9 @@ export function deleteRemainsOfMessages({database}: World) {
     ([userId, items]) =>
       Object.entries(items)
         .filter(([inboxId, {body = '', messageId, type}]) => {
+          // Messages without text are quoted as "📷 2", which can't be compared.
           const isOldQuote = type === 'Chat_NewMessage' && !messageId && !body.startsWith('📷')
-          return isOldQuote && !isLeft(inboxId.replace('thread_', ''), body)
+          return isOldQuote && !hasMessageWithBody(inboxId.replace('thread_', ''), body)
         })
         .map(([inboxId]) => [`inbox/notifications/${userId}/${inboxId}`, null]),
   )

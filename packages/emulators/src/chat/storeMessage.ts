@@ -15,7 +15,7 @@ import {listAdmitted} from '../records/admission.ts'
 import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
-import {canOpenThread} from './chatRights.ts'
+import {isReaderOf} from './chatRights.ts'
 import {chatStatePath, findThread, isPrivate, isTopic, messagePath, readMembers} from './threads.ts'
 import type {Message, Thread} from './threads.ts'
 
@@ -139,7 +139,7 @@ const isNotifiedOfMention = (
   senderId: string,
 ) => {
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
-  const isReader = canOpenThread(database, threadId, thread)
+  const isReader = isReaderOf(database, threadId, thread)
   return (userId: string) =>
     isReader(userId) &&
     (!event || isMentionableInEvent(database, threadId, event, {senderId, userId}))
@@ -152,7 +152,7 @@ const listReaders = (database: Database, threadId: string, thread: Thread) =>
   thread.chatType === 'announcement'
     ? listAdmitted(database, thread.communityId ?? '')
     : Object.keys(readMembers(database, threadId, thread)).filter(
-        canOpenThread(database, threadId, thread),
+        isReaderOf(database, threadId, thread),
       )
 
 /** The groups that have the conversation: none for a private one, several for a shared event. */

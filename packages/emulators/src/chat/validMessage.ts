@@ -9,10 +9,10 @@ const hasOnlyFields =
   value =>
     isRecord(value) &&
     Object.entries(value).every(
-      ([field, held]) =>
-        held === null ||
-        held === undefined ||
-        (Object.hasOwn(fields, field) && fields[field]?.(held)),
+      ([field, fieldValue]) =>
+        fieldValue === null ||
+        fieldValue === undefined ||
+        (Object.hasOwn(fields, field) && fields[field]?.(fieldValue)),
     )
 
 export const isFlags = isRecordOf(value => value === true)

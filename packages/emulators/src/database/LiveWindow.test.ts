@@ -3,7 +3,7 @@ import {LiveWindow} from './LiveWindow.ts'
 import {selectWindow} from './queries.ts'
 import type {Query} from './queries.ts'
 
-const size = 12
+const keyCount = 12
 
 /** A deterministic random number generator: returns a number from 0 to `sides` - 1. */
 const createDice = () => {
@@ -26,7 +26,7 @@ it.each<[string, Query]>([
   const window = new LiveWindow(query)
   let children = window.read(null)
   for (let round = 0; round < 500; round += 1) {
-    const keys = Array.from({length: 1 + roll(3)}, () => `k${roll(size)}`)
+    const keys = Array.from({length: 1 + roll(3)}, () => `k${roll(keyCount)}`)
     database.write(
       Object.fromEntries(keys.map(key => [`list/${key}`, roll(3) ? {at: roll(10), round} : null])),
     )

@@ -47,14 +47,17 @@ it('sends no changes after the token has expired, until the client sends a new o
   jest.useRealTimers()
 })
 
-it.each([{t: 1}, {}])('sends a filtered listener only matching children, with the tag %j', tag => {
-  const {ask, database, listSentValues} = connect()
-  database.write({said: {early: {at: 1}, late: {at: 5}}})
-  ask('auth', {cred: 'token'})
-  ask('q', {p: 'said', q: {i: 'at', sp: 5}, ...tag})
-  database.write({'said/early/text': 'secret', 'said/later': {at: 6}})
-  expect(listSentValues()).toEqual([{late: {at: 5}}, {late: {at: 5}, later: {at: 6}}])
-})
+it.each([{t: 1}, {}])(
+  'sends a filtered listener only the matching children, with the tag field %j',
+  tagField => {
+    const {ask, database, listSentValues} = connect()
+    database.write({said: {early: {at: 1}, late: {at: 5}}})
+    ask('auth', {cred: 'token'})
+    ask('q', {p: 'said', q: {i: 'at', sp: 5}, ...tagField})
+    database.write({'said/early/text': 'secret', 'said/later': {at: 6}})
+    expect(listSentValues()).toEqual([{late: {at: 5}}, {late: {at: 5}, later: {at: 6}}])
+  },
+)
 
 it.each([
   ['an action that isn’t a string', {a: {toString: 1}, b: {}}],

@@ -26,22 +26,22 @@ export type Query = {
   ein?: boolean
 }
 
-const isKey: Check = value => typeof value === 'string' && value.length <= 1000
+const isKeyOrPath: Check = value => typeof value === 'string' && value.length <= 1000
 const isPlain: Check = value => typeof value !== 'object' || value === null
 
 const checks: Readonly<Record<keyof Query, Check>> = {
   ein: isFlag,
-  en: isKey,
+  en: isKeyOrPath,
   ep: isPlain,
-  i: isKey,
+  i: isKeyOrPath,
   l: value => Number.isInteger(value) && Number(value) > 0,
   sin: isFlag,
-  sn: isKey,
+  sn: isKeyOrPath,
   sp: isPlain,
   vf: value => value === 'l' || value === 'r',
 }
 
-/** Rejects an invalid query now, because a listener's query runs with every later write. */
+/** Rejects an invalid query when it arrives, because a listener's query runs with every later write. */
 export function readQuery(given: unknown): Query {
   const query = Object.entries(checks).filter(([part]) => Object.hasOwn(Object(given), part))
   const invalid = query.find(([part, check]) => !check(Object(given)[part]))
@@ -60,6 +60,7 @@ const orderValue = (child: Value, orderBy: string): Value => {
     .reduce<Value>((value, key) => childOf(value, key), child)
 }
 
+/** Firebase clients send [MIN_NAME] and [MAX_NAME] for `endBefore` and `startAfter` without a key. */
 const compareWithBoundKey = (key: string, bound: string) => {
   if (bound === '[MIN_NAME]') return 1
   if (bound === '[MAX_NAME]') return -1
@@ -92,6 +93,7 @@ export function selectWindow(value: Value, query: Query): Value {
 
   let rows = Object.keys(value).map(key => ({
     key,
+    // Rows with equal sort values are sorted by key.
     sortValue: byKey ? null : orderValue(value[key] ?? null, orderBy),
   }))
   if (hasStart) {

@@ -4,7 +4,6 @@ import type {DatabaseTrigger} from '../World.ts'
 import {readAllEvents, readAnswer} from './eventRecords.ts'
 import {attendeeFields} from './saveEvent.ts'
 
-/** Deletes the notes of withdrawn RSVPs. */
 function deleteNotesOfRemovedAnswers(database: Database, paths: readonly Path[]) {
   const orphanedNotes = paths
     .filter(path => path[0] === 'eventAttendance' && (path.length === 3 || path.length === 4))
@@ -15,7 +14,9 @@ function deleteNotesOfRemovedAnswers(database: Database, paths: readonly Path[])
     database.write(Object.fromEntries(orphanedNotes.map(path => [path, null])))
 }
 
-/** RSVPs contain copies of the attendee's name and photo. */
+/**
+ * Updates the copies of a user's name and photo in their RSVPs, and deletes the notes of withdrawn RSVPs.
+ */
 export const onAttendeesChanged: DatabaseTrigger = ({database}, paths) => {
   deleteNotesOfRemovedAnswers(database, paths)
   const people = new Set<string>()
@@ -27,10 +28,9 @@ export const onAttendeesChanged: DatabaseTrigger = ({database}, paths) => {
     for (const {eventId} of readAllEvents(database)) {
       const answer = readAnswer(database, eventId, userId)
       if (!answer) continue
-      const repeated = attendeeFields(database, userId)
       changes[`eventAttendance/v2/${eventId}/${userId}`] = {
         ...answer,
-        ...repeated,
+        ...attendeeFields(database, userId),
         lastUpdatedAt: Date.now(),
       }
     }

@@ -31,9 +31,9 @@ export const toPlainDateTime = (time: number, zone: string) =>
  * The timestamp of a local time. If it occurs twice because clocks go back, returns the first; if it is
  * skipped because clocks go forward, returns one an hour later.
  */
-export const toTimestamp = (clock: Temporal.PlainDateTime, zone: string) =>
-  clock.toZonedDateTime(localTime(0, zone).timeZoneId).epochMilliseconds
+export const toTimestamp = (dateTime: Temporal.PlainDateTime, zone: string) =>
+  dateTime.toZonedDateTime(localTime(0, zone).timeZoneId).epochMilliseconds
 
 /** The timestamp of a local time such as "06:30", a number of days from now. */
-export const findTimestampAt = (days: number, clock: string, zone: string) =>
-  localTime(Date.now(), zone).add({days}).withPlainTime(clock).epochMilliseconds
+export const findTimestampAt = (days: number, time: string, zone: string) =>
+  localTime(Date.now(), zone).add({days}).withPlainTime(time).epochMilliseconds

@@ -1,5 +1,5 @@
 import {loadPicture} from '../media/loadPicture.ts'
-import {drawPng, svgText} from '../pictures.ts'
+import {drawPng, escapeSvgText} from '../pictures.ts'
 import {readGroup} from '../records/groups.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
 import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
@@ -16,7 +16,7 @@ const svg = (content: string, height = storyHeight) =>
 type TextLine = {size: number; text: string; weight?: number; y: number}
 
 const line = ({size, text, weight = 400, y}: TextLine) =>
-  `<text x="540" y="${y}" font-size="${size}" font-weight="${weight}">${svgText(text)}</text>`
+  `<text x="540" y="${y}" font-size="${size}" font-weight="${weight}">${escapeSvgText(text)}</text>`
 
 /** Breaks a text into up to three lines. Japanese characters take the space of two. */
 function* breakLines(text: string, letters: number) {

@@ -76,7 +76,7 @@ export const startDrawingFlyers = (world: World, event: EventRecord, eventId: st
   })
 
 /** Migration: resets flyers that were being drawn when the server stopped. The next request draws them. */
-export function deleteUnfinishedFlyers({database}: World) {
+export function resetUnfinishedFlyers({database}: World) {
   const pendingFlyers = readAllEvents(database).filter(
     ({event}) => event.promotionMediaStatus === 'pending',
   )
@@ -87,8 +87,11 @@ export function deleteUnfinishedFlyers({database}: World) {
   )
 }
 
-/** Before-write hook. Flyers show the group's name: after it changes, the next request draws new ones. */
-export function deleteOutdatedFlyers(
+/**
+ * Before-write hook: resets the flyers of a renamed group, since they show its name. The next request draws
+ * new ones.
+ */
+export function resetOutdatedFlyers(
   database: Database,
   changes: readonly (readonly [Path, unknown])[],
 ): Record<string, null> {

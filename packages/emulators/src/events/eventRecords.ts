@@ -16,8 +16,8 @@ export const eventEnd = ({timestamp = 0, timestampEnd = 0}: EventRecord) =>
 export const hasEnded = (event: EventRecord, now = Date.now()) => eventEnd(event) <= now
 
 /**
- * Removes the flyers from an event. They show its name, cover, time and place, and are outdated when one of
- * these changes.
+ * Removes the flyers when spread into an event. They show its name, cover, time and place, and are outdated
+ * when one of these changes.
  */
 export const withoutFlyers = {
   promotionImage: undefined,

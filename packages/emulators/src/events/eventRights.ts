@@ -153,8 +153,16 @@ export function isEventFor(database: Database, eventId: string, event: EventReco
   )
 }
 
-/** Whether the user sees the event's photos and is asked for feedback. Being interested isn't enough. */
-export function takesPart(database: Database, eventId: string, event: EventRecord, id: string) {
+/**
+ * Whether the user is a host, a member for whom the event is open, or going. They see its photos and can give
+ * feedback. Being interested isn't enough.
+ */
+export function isMemberOrAttendee(
+  database: Database,
+  eventId: string,
+  event: EventRecord,
+  id: string,
+) {
   if (isHost(database, event, id)) return true
   if (isBannedFromEvent(database, event, id)) return false
   return (

@@ -159,12 +159,12 @@ export const onMembersLeft: DatabaseTrigger = (world, paths) => {
     handOverEvents(world, groupId, userId)
     removeFromGroupRoleEvents(world, groupId, userId)
     // The user may be banned from another hosting group, and have attended as a member of this one.
-    removeFromBannedEvents(world, groupId, userId)
+    removeBannedUserFromEvents(world, groupId, userId)
   }
 }
 
 /** Removes a banned user from coming events, with refunds, and from the chats of past ones. */
-export function removeFromBannedEvents(world: World, groupId: string, userId: string) {
+export function removeBannedUserFromEvents(world: World, groupId: string, userId: string) {
   const {database} = world
   for (const {answer, event, eventId, isOver} of listAnsweredEvents(database, userId)) {
     if (!hostingGroupIds(event).includes(groupId) || !isBannedFromEvent(database, event, userId))

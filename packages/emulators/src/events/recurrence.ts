@@ -8,7 +8,7 @@ import {hasEnded, readAllEvents, readEvent, withoutFlyers} from './eventRecords.
 import type {ChosenTimes, EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'
 
-/** Removes the fields that don't apply to the next occurrence. */
+/** Removes the fields that don't apply to the next occurrence when spread into an event. */
 const withoutOccurrenceFields = {
   canceled: undefined,
   duplicateFromEventId: undefined,

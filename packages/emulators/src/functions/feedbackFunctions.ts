@@ -1,7 +1,7 @@
 import {isRecord} from '../checks.ts'
 import {HOUR} from '../durations.ts'
 import {hostingGroupIds, hostIds, readEvent} from '../events/eventRecords.ts'
-import {takesPart} from '../events/eventRights.ts'
+import {isMemberOrAttendee} from '../events/eventRights.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../ids.ts'
 import {readGroup} from '../records/groups.ts'
@@ -61,7 +61,7 @@ function requireParticipant(
     throw new FunctionError('not-found', 'The group has no such event')
   }
   // Hosts can't rate their own event.
-  if (!takesPart(database, eventId, event, userId) || hostIds(event).includes(userId)) {
+  if (!isMemberOrAttendee(database, eventId, event, userId) || hostIds(event).includes(userId)) {
     throw new FunctionError('permission-denied', 'Only for guests of the event')
   }
   return event

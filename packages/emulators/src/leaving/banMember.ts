@@ -1,5 +1,5 @@
 import {removeFromUnansweredChats} from '../chat/unansweredChats.ts'
-import {removeFromBannedEvents} from '../events/leaveEvents.ts'
+import {removeBannedUserFromEvents} from '../events/leaveEvents.ts'
 import {removeMemberAndNotify} from '../notifications/notifyOfMembers.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {notifyOfKeptPlaces} from '../payments/events/notifyOfKeptPlaces.ts'
@@ -34,7 +34,7 @@ export function banMember(world: World, groupId: string, userId: string, since?:
     [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: null,
     ...buildPlanRequestRemoval(groupId, userId),
   })
-  removeFromBannedEvents(world, groupId, userId)
+  removeBannedUserFromEvents(world, groupId, userId)
   if (left) notifyOfKeptPlaces(world, groupId, userId)
   withdrawCollaborations(database, groupId, userId)
   withdrawGuestInvitations(database, groupId, userId)

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
-import {canEditEvent, takesPart} from '../events/eventRights.ts'
+import {canEditEvent, isMemberOrAttendee} from '../events/eventRights.ts'
 import type {Person} from '../signIn/Accounts.ts'
 
 /** Users who can see an event's album can also add to it. */
@@ -13,6 +13,8 @@ export function canSeeAlbum(
   if (canEditEvent(database, event, person)) return true
   if (event.isDraft) return false
   return (
-    person !== null && !person.isAnonymous && takesPart(database, eventId, event, person.userId)
+    person !== null &&
+    !person.isAnonymous &&
+    isMemberOrAttendee(database, eventId, event, person.userId)
   )
 }

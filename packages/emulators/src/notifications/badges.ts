@@ -40,7 +40,7 @@ type CountedNotification = {channelId: string; deepLink: string; threadId?: stri
 /**
  * Adds a notification to the badge of the tab that it links to. A chat counts once, in the tab that lists it.
  */
-export function countUnseen(
+export function addToBadges(
   database: Database,
   {channelId, deepLink, threadId}: CountedNotification,
   userIds: readonly string[],
@@ -143,8 +143,11 @@ export const removeEventFromBadges = (database: Database, eventId: string) =>
  */
 const readStates: readonly unknown[] = ['threadState', 'userChatState']
 
-/** Clears the badge of a screen when the user visits it, and removes chats that they have read. */
-export const onScreensVisited: DatabaseTrigger = ({database}, paths) => {
+/**
+ * Clears the badge of a screen when the user visits it. Removes chats that they have read, and deleted
+ * records.
+ */
+export const updateBadges: DatabaseTrigger = ({database}, paths) => {
   const deletedPaths = paths.filter(path => isRemovedFromBadges(database, path))
   if (deletedPaths.length > 0) removeFromBadges(database, deletedPaths)
   for (const path of paths) {

@@ -1,6 +1,6 @@
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {canOpenThread} from '../chat/chatRights.ts'
+import {isReaderOf} from '../chat/chatRights.ts'
 import {findThread} from '../chat/threads.ts'
 import {escapeMarkdown} from '../content/escapeText.ts'
 import {listAudienceGroups, readBenefit} from '../content/benefits.ts'
@@ -282,7 +282,7 @@ const typesWithOtherTitle: readonly unknown[] = ['Chat_NewMessage', 'Event_Remin
 function canSeeName(database: Database, kind: string, id: string, userId: string) {
   if (kindsTitledByName.userSettings?.includes(kind)) return true
   const thread = kind === 'thread' && findThread(database, id)
-  if (thread) return canOpenThread(database, id, thread)(userId)
+  if (thread) return isReaderOf(database, id, thread)(userId)
   const event = readEvent(database, id)
   return event !== null && isEventFor(database, id, event, userId)
 }

@@ -1,5 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {canOpenThread} from '../chat/chatRights.ts'
+import {isReaderOf} from '../chat/chatRights.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import {DAY} from '../durations.ts'
@@ -179,7 +179,7 @@ export const notifyAddedParticipants = (
     title: name || author,
     // At most one notification a day per person, even if they are removed and added again.
     userIds: userIds
-      .filter(canOpenThread(world.database, threadId, thread))
+      .filter(isReaderOf(world.database, threadId, thread))
       .filter(id => world.rateLimiter.consume('arrivalsInOnePlace', `${threadId} ${id} added`)),
   })
 }
@@ -213,6 +213,6 @@ export function notifyOfJoiners(
     title: thread.name ?? '',
     userIds: Object.keys(readMembers(world.database, threadId, thread))
       .filter(id => id !== byUserId && !userIds.includes(id))
-      .filter(canOpenThread(world.database, threadId, thread)),
+      .filter(isReaderOf(world.database, threadId, thread)),
   })
 }

@@ -10,7 +10,7 @@ import {displayName, hasSettings, readSettings} from '../records/people.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {wantsPush} from './notificationSwitches.ts'
-import {countUnseen} from './badges.ts'
+import {addToBadges} from './badges.ts'
 
 export type AppNotification = {
   body: string | BilingualText
@@ -49,7 +49,7 @@ export type AppNotification = {
 /** A notification in its readers' language. */
 type LocalizedNotification = AppNotification & {body: string; title: string}
 
-/** Push messages are limited to 4096 bytes, and contain the text twice. */
+/** Shortens texts for pushes, which are limited to 4096 bytes and contain the text twice. */
 const shorten = (text: string, maxLength: number) => {
   const letters = [...text]
   return letters.length > maxLength ? `${letters.slice(0, maxLength - 1).join('')}…` : text
@@ -199,7 +199,7 @@ function deliver(world: World, notification: LocalizedNotification) {
   sendMails(world, notification, reachable)
   const pushRecipients = reachable.filter(userId => wantsPush(database, userId, notification))
   if (pushRecipients.length === 0) return
-  countUnseen(database, notification, pushRecipients)
+  addToBadges(database, notification, pushRecipients)
   const data = {notification: JSON.stringify(buildPush(world, notification, now))}
   for (const userId of pushRecipients) {
     const devices = database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {}

@@ -3,20 +3,20 @@ import type {Journal} from './Journal.ts'
 /** A map whose changes are stored by the journal. */
 export class PersistentMap<Value> extends Map<string, Value> {
   private readonly journal: Journal
-  private readonly list: string
+  private readonly listName: string
 
-  constructor(journal: Journal, list: string) {
+  constructor(journal: Journal, listName: string) {
     super()
     this.journal = journal
-    this.list = list
-    journal.lists.set(list, this)
+    this.listName = listName
+    journal.lists.set(listName, this)
   }
 
   override set(id: string, value: Value) {
     const former = this.get(id)
     const undo = former === undefined ? () => super.delete(id) : () => super.set(id, former)
     this.journal.runTransaction(() => {
-      this.journal.recordChange(undo, [this.list, id])
+      this.journal.recordChange(undo, [this.listName, id])
       super.set(id, value)
     })
     return this
@@ -26,7 +26,7 @@ export class PersistentMap<Value> extends Map<string, Value> {
     const former = this.get(id)
     if (former === undefined) return false
     return this.journal.runTransaction(() => {
-      this.journal.recordChange(() => super.set(id, former), [this.list, id])
+      this.journal.recordChange(() => super.set(id, former), [this.listName, id])
       return super.delete(id)
     })
   }
@@ -47,7 +47,7 @@ export class PersistentMap<Value> extends Map<string, Value> {
       Object.assign(record, former)
     }
     this.journal.runTransaction(() => {
-      this.journal.recordChange(undo, [this.list, id])
+      this.journal.recordChange(undo, [this.listName, id])
       Object.assign(record, fields)
     })
   }

@@ -35,7 +35,7 @@ export type Violation = {
   steps: string[]
 }
 
-/** The simulated time, which `Date.now()` returns during a simulation. */
+/** The simulated time, which `Date.now()` returns during a simulation. `open` sets the start. */
 export const clock = {time: 0}
 
 const createPick = (seed: number): PickItem => {

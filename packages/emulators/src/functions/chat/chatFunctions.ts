@@ -6,7 +6,7 @@ import {
   mayAnnounce,
   mayDelete,
   mayEditChat,
-  maySee,
+  mayReadThread,
   mayWrite,
   isLeaderOfThread,
 } from '../../chat/chatRights.ts'
@@ -467,7 +467,7 @@ export const chatFunctions = {
     const threadId = readId(payload, 'threadId')
     const {database} = call.world
     const thread = findThread(database, threadId)
-    const hasPermission = thread !== null && maySee({database, person, thread, threadId})
+    const hasPermission = thread !== null && mayReadThread({database, person, thread, threadId})
     // An id alone doesn't reveal what kind of conversation it is.
     const isSecret = thread !== null && !hasPermission && !isOpen(thread)
     return {hasPermission, threadType: isSecret ? '' : (thread?.chatType ?? '')}
@@ -483,7 +483,7 @@ export const chatFunctions = {
       )
       .flatMap(([threadId, thread]) => {
         const access = {database: call.world.database, person, thread, threadId}
-        return maySee(access) ? describeTopic(access) : []
+        return mayReadThread(access) ? describeTopic(access) : []
       })
   },
 

@@ -1,4 +1,4 @@
-import {maySee} from '../../chat/chatRights.ts'
+import {mayReadThread} from '../../chat/chatRights.ts'
 import type {ThreadAccess} from '../../chat/chatRights.ts'
 import {findThread} from '../../chat/threads.ts'
 import {FunctionError} from '../../FunctionError.ts'
@@ -22,7 +22,7 @@ export function requireThread(
   const {database} = call.world
   const thread = findThread(database, threadId)
   const access = thread && {database, person, thread, threadId}
-  if (!access || !maySee(access)) {
+  if (!access || !mayReadThread(access)) {
     throw new FunctionError('permission-denied', 'The caller can’t see this conversation')
   }
   return access

@@ -1,4 +1,4 @@
-import {maySee} from '../../chat/chatRights.ts'
+import {mayReadThread} from '../../chat/chatRights.ts'
 import {isPrivate} from '../../chat/threads.ts'
 import type {Thread} from '../../chat/threads.ts'
 import type {Page} from '../../content/pages.ts'
@@ -60,7 +60,7 @@ function listVisibleContent({database}: World, groupId: string, person: Person) 
     .map(({event}) => event.name)
   const topics = Object.entries(database.read<Record<string, Thread>>('threads') ?? {})
     .filter(([, thread]) => thread.communityId === groupId && !isPrivate(thread))
-    .filter(([threadId, thread]) => maySee({database, person, thread, threadId}))
+    .filter(([threadId, thread]) => mayReadThread({database, person, thread, threadId}))
     .map(([, {name}]) => name)
   const pages = Object.keys(
     database.read<object>(`communityContent/${groupId}/documents`) ?? {},
