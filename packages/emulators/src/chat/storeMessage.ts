@@ -33,7 +33,7 @@ const storedFields = [
   'source',
 ] as const satisfies readonly (keyof Message)[]
 
-const storedPhoto = (
+const buildPhotoRecord = (
   photoId: string,
   {media = {}, ownerId}: Message,
   creationTimestamp: number,
@@ -115,7 +115,7 @@ export function storeMessage(
     ...Object.fromEntries(
       Object.keys(photos).map(photoId => [
         `chatPhotos/${threadId}/${photoId}`,
-        storedPhoto(photoId, message, createdAt),
+        buildPhotoRecord(photoId, message, createdAt),
       ]),
     ),
   })

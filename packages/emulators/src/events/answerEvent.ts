@@ -169,8 +169,8 @@ export function planAnswer(
   // Charged attendees can neither withdraw nor change their party, since they would get no refund. Hosts can
   // remove them.
   const isOwed = payment?.status === 'scheduled' || payment?.status === 'error'
-  const isUsed = current?.checkedIn === true && isOwed
-  const isCharged = !isEditor && (isUsed || isBilled(event, payment))
+  const isCheckedInUnpaid = current?.checkedIn === true && isOwed
+  const isCharged = !isEditor && (isCheckedInUnpaid || isBilled(event, payment))
   if (going === '') {
     if (isCharged) return 'already-paid'
     const remainingAnswer: Attendance = current?.hosting

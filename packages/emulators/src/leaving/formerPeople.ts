@@ -59,6 +59,7 @@ const collect = <Fact>({database}: World, list: string, userId: string) =>
     }),
   )
 
+/** Stores the user's bans, blocks, taken rights and used trials under the given addresses and phone numbers. */
 function storeFormerPerson(world: World, userId: string, addresses: readonly string[]) {
   const trials = Object.entries(collect<{status?: string}>(world, statuses, userId))
     .filter(([, {status = 'none'}]) => status !== 'none')
@@ -86,6 +87,7 @@ function storeFormerPerson(world: World, userId: string, addresses: readonly str
   })
 }
 
+/** Applies the records of these addresses and phone numbers to the user's account. */
 function applyFormerRecords(world: World, userId: string, addresses: readonly string[]) {
   const {database} = world
   for (const {bans = {}, blocks = {}, taken = {}, trials = {}} of findFormer(world, addresses)) {

@@ -234,7 +234,7 @@ export const removeItemsOfLeftGroups: DatabaseTrigger = ({database}, paths) => {
 }
 
 /** The kinds of inbox items by the list that has the record they link to. */
-const kinds: Readonly<Record<string, readonly string[]>> = {
+const kindsByList: Readonly<Record<string, readonly string[]>> = {
   benefits: ['benefit'],
   communityMembers: ['member'],
   communityProspects: ['planRequest', 'prospect'],
@@ -252,7 +252,7 @@ const isOfGroup = (area: string) => area.startsWith('community')
 export const isDeletedRecord = (database: Database, path: Path) => {
   const [area = ''] = path
   const depth = isOfGroup(area) || isNested(area) ? 3 : 2
-  return Object.hasOwn(kinds, area) && path.length === depth && database.get(path) === null
+  return Object.hasOwn(kindsByList, area) && path.length === depth && database.get(path) === null
 }
 
 /** Removes the inbox items of deleted records. */
@@ -261,7 +261,7 @@ export const removeItemsOfDeletedRecords: DatabaseTrigger = ({database}, paths) 
     const [area = ''] = path
     if (!isDeletedRecord(database, path)) return []
     const subject = path.slice(isOfGroup(area) ? 1 : -1).join('_')
-    return kinds[area]!.map(kind => `${kind}_${subject}`)
+    return kindsByList[area]!.map(kind => `${kind}_${subject}`)
   })
   if (inboxIds.length === 0) return
   const stale = Object.keys(database.read<object>('inbox/notifications') ?? {})

@@ -119,6 +119,7 @@ export const onMembersJoined: DatabaseTrigger = (world, paths) => {
     if (!key || !(hasJoined || hasPaid)) continue
     const [groupId, userId] = hasPaid ? [key, payerId] : [key, branch]
     const joinedAt = findMember(world.database, groupId, userId)?.joinTimestamp ?? 0
+    // Members who pay later than a day after joining aren't announced.
     if (Date.now() - joinedAt >= (hasPaid ? DAY : maxJoinDelay)) continue
     if (isUnpaid(world.database, groupId, userId)) continue
     const limitKey = `${groupId} ${userId}`
