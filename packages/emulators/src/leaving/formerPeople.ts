@@ -59,7 +59,7 @@ const collect = <Fact>({database}: World, list: string, userId: string) =>
     }),
   )
 
-/** Stores the user's bans, blocks, taken rights and used trials under the given addresses and phone numbers. */
+/** Stores the user's bans, blocks, taken rights and used trials under these addresses and phone numbers. */
 function storeFormerPerson(world: World, userId: string, addresses: readonly string[]) {
   const trials = Object.entries(collect<{status?: string}>(world, statuses, userId))
     .filter(([, {status = 'none'}]) => status !== 'none')
