@@ -1,4 +1,4 @@
-import {localTime} from './clock.ts'
+import {localTime} from './localTime.ts'
 import type {EventRecord} from './eventRecords.ts'
 
 /**

@@ -3,7 +3,7 @@ import {zoneOfGroup} from '../records/groups.ts'
 import {changeMember, readMetrics} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
-import {startOfMonth} from './clock.ts'
+import {startOfMonth} from './localTime.ts'
 import {
   eventEnd,
   hasEnded,

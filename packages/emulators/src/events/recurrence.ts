@@ -3,7 +3,7 @@ import {reopenRegistrationTypes} from '../../../components/src/model/events/rule
 import type {Database} from '../database/Database.ts'
 import {WEEK} from '../durations.ts'
 import {newId} from '../ids.ts'
-import {toTimestamp, toPlainDateTime} from './clock.ts'
+import {toTimestamp, toPlainDateTime} from './localTime.ts'
 import {hasEnded, readAllEvents, readEvent, withoutFlyers} from './eventRecords.ts'
 import type {ChosenTimes, EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'

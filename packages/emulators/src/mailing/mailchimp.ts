@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {isRecord} from '../checks.ts'
 import type {Changes, Database} from '../database/Database.ts'
-import {localTime} from '../events/clock.ts'
+import {localTime} from '../events/localTime.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {
   findGroupsWithChangedLeaders,

@@ -1,6 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {preventAutoLinks} from '../content/escapeText.ts'
-import {localTime} from '../events/clock.ts'
+import {localTime} from '../events/localTime.ts'
 import {describeStart} from '../events/describeStart.ts'
 import {hostingGroupIds, readAllEvents} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'

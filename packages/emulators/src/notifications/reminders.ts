@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
-import {localTime} from '../events/clock.ts'
+import {localTime} from '../events/localTime.ts'
 import {hasEnded, isInterested, readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {findGroupForUser, hasLeftGroupOf, isEventFor} from '../events/eventRights.ts'

@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY, HOUR} from '../durations.ts'
-import {localTime} from '../events/clock.ts'
+import {localTime} from '../events/localTime.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {pictureOfEvent} from '../events/notifyOfEvent.ts'
 import {replaceInboxText} from '../notifications/inbox.ts'

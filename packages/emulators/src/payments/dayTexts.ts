@@ -1,4 +1,4 @@
-import {localTime} from '../events/clock.ts'
+import {localTime} from '../events/localTime.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 
 /** Formats a date in the given time zone, in both languages. */

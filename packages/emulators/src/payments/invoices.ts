@@ -1,7 +1,7 @@
 import type {PaymentRecord} from '../../../components/src/model/payments/paymentRecords.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {isValidKey} from '../database/values.ts'
-import {localTime} from '../events/clock.ts'
+import {localTime} from '../events/localTime.ts'
 import {escapeHtml} from '../http.ts'
 import type {Handler} from '../http.ts'
 import {newId} from '../ids.ts'

@@ -1,7 +1,7 @@
 import type {CommunityProfileRecord} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
 import {type Check, isFlag, isRecordOf, isRecord, isText} from '../checks.ts'
 import type {Database, Stored} from '../database/Database.ts'
-import {isZone} from '../events/clock.ts'
+import {isZone} from '../events/localTime.ts'
 
 export type GroupProfile = Stored<CommunityProfileRecord>
 

@@ -1,5 +1,5 @@
 import {DAY, HOUR, MINUTE} from '../durations.ts'
-import {findTimestampAt} from '../events/clock.ts'
+import {findTimestampAt} from '../events/localTime.ts'
 import type {Attendance, EventRecord, Guest} from '../events/eventRecords.ts'
 import {attendeeFields, saveEvent} from '../events/saveEvent.ts'
 import type {World} from '../World.ts'

@@ -1,6 +1,6 @@
 import type {MemberPrivateInfo} from '../../../../components/src/model/account/privateInfo/privateInfoRecords.ts'
 import type {NewMemberSettings} from '../../../../components/src/model/groups/profile/communityProfileRecord.ts'
-import {localTime} from '../../events/clock.ts'
+import {localTime} from '../../events/localTime.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../../payments/paymentRecords.ts'
 import {readGroup, zoneOfGroup} from '../../records/groups.ts'
