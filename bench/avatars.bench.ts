@@ -33,6 +33,7 @@ const scroll = async (scrollTime: number) => {
 type Scrolled = Awaited<ReturnType<typeof scroll>>
 
 const scrollOnce = async (page: Page): Promise<Scrolled> => {
+  // Waits until the list has finished rendering.
   await page.waitForTimeout(500)
   return page.evaluate(scroll, scrollTime)
 }

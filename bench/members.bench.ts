@@ -121,6 +121,7 @@ export const measure = () =>
     const search = async () => {
       const pages = await Promise.all([openTab(app, small), openTab(app, large)])
       const [few, many] = pages
+      // Waits until the new pages have finished rendering.
       await few.waitForTimeout(1500)
       const times = {few: [] as number[], many: [] as number[]}
       // The first search prepares the texts for all following ones.
@@ -135,6 +136,7 @@ export const measure = () =>
     }
     const openEditor = async (groupId: string) => {
       const page = await openTab(app, groupId)
+      // Waits until the new page has finished rendering.
       await page.waitForTimeout(1500)
       await page.getByText('Role 0', {exact: true}).first().click()
       await page.getByTestId('MemberRoles_ManageRole').click()

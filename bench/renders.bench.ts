@@ -21,15 +21,16 @@ type Fiber = {
 /** Runs in the page before the app: counts component mounts and re-renders through React's DevTools hook. */
 const countRenders = () => {
   let top: Fiber | undefined
-  const known = new WeakSet<Fiber>()
+  const countedFibers = new WeakSet<Fiber>()
   // The event list keeps rendering rows in the background, at varying times.
   const isBehind = ({memoizedProps}: Fiber) => memoizedProps?.testID === 'Events_ScrollView'
   const countNew = (first?: Fiber): number => {
     let count = 0
     for (let fiber = first; fiber; fiber = fiber.sibling) {
       if (isBehind(fiber)) continue
-      const isKnown = known.has(fiber) || (fiber.alternate && known.has(fiber.alternate))
-      known.add(fiber)
+      const isKnown =
+        countedFibers.has(fiber) || (fiber.alternate && countedFibers.has(fiber.alternate))
+      countedFibers.add(fiber)
       count += (isKnown || typeof fiber.type === 'string' ? 0 : 1) + countNew(fiber.child)
     }
     return count
@@ -172,6 +173,7 @@ const countActions = async (app: App) => {
   const chat = await openChat(page)
   const field = page.getByTestId('Chat_MessageInput')
   await field.fill('Hello')
+  // Waits until the chat has finished rendering.
   await page.waitForTimeout(2000)
   const typing = await countWhile(() => field.pressSequentially(' to everybody here', {delay: 100}))
   await page.context().close()

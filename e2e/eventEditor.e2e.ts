@@ -79,6 +79,7 @@ test("an event that is discarded while its cover uploads isn't published later",
   await tap(page.getByText('Discard', {exact: true}))
   await page.getByTestId('Events_New').waitFor()
   upload.resolve()
+  // Enough time for the discarded draft to be saved, which must not happen.
   await page.waitForTimeout(2000)
   assert.deepEqual(findEvent('Second Thoughts'), [])
 })
@@ -94,6 +95,7 @@ test("saving an event keeps a co-host's changes, and a failed save isn't sent la
   await page.getByText('Something went wrong').waitFor()
   await tap(page.getByText('OK', {exact: true}))
   await page.context().setOffline(false)
+  // Enough time for the failed save to be sent again, which must not happen.
   await page.waitForTimeout(2000)
   assert.equal(findEvent('Old Pier Run').length, 1)
   assert.equal(await name.inputValue(), 'Old Pier Run, slowly')
@@ -136,6 +138,7 @@ test('the form scrolls to a field with an error', async () => {
   await page.getByTestId('EditEvent_SearchCollabs').scrollIntoViewIfNeeded()
   await tap(page.getByTestId('EditEvent_Save'))
   await tap(page.getByText('OK', {exact: true}))
+  // Waits for the end of the scroll animation.
   await page.waitForTimeout(1000)
   const top = (await name.boundingBox())?.y ?? -1
   assert.ok(top > 0 && top < 400, `The name field is at ${top}`)

@@ -57,7 +57,7 @@ test("an answered icebreaker can't be edited, and deleting it deletes its answer
 })
 
 test("saving links only changes edited fields, and a failed save isn't sent later", async () => {
-  const settings = `communities/${group}/settings`
+  const settingsPath = `communities/${group}/settings`
   const page = await app.openPhone(`/groupSettings/${group}/links`, {
     signedInAs: leader.phoneNumber,
   })
@@ -78,14 +78,14 @@ test("saving links only changes edited fields, and a failed save isn't sent late
   await page.context().setOffline(false)
   // The button ignores a second press within a second.
   await page.waitForTimeout(1500)
-  assert.equal(read(`${settings}/linkEmail`), null)
+  assert.equal(read(`${settingsPath}/linkEmail`), null)
 
   // Another leader has changed the website in the meantime.
-  app.world.database.write({[`${settings}/linkWebsite`]: 'https://runners.example'})
+  app.world.database.write({[`${settingsPath}/linkWebsite`]: 'https://runners.example'})
   await saveButton(page).click()
   await page.getByLabel('Group email address').waitFor({state: 'detached'})
-  assert.equal(read(`${settings}/linkEmail`), 'hello@example.com')
-  assert.equal(read(`${settings}/linkWebsite`), 'https://runners.example')
+  assert.equal(read(`${settingsPath}/linkEmail`), 'hello@example.com')
+  assert.equal(read(`${settingsPath}/linkWebsite`), 'https://runners.example')
 })
 
 test('the leader answers a new private question first, then the other members are asked', async () => {

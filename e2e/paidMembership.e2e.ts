@@ -79,6 +79,7 @@ test('members are moved to a new price for their next period, and the old plan c
   await page.getByText('Something went wrong').waitFor()
   await page.getByRole('button', {exact: true, name: 'OK'}).click()
   await page.context().setOffline(false)
+  // Enough time for the failed request to be sent again, which must not happen.
   await page.waitForTimeout(3000)
   const subscription = () =>
     read<Subscription>(`stripe/subscriptions/byGroup/${choir}/${supporter.userId}`)
@@ -97,6 +98,7 @@ test('members are moved to a new price for their next period, and the old plan c
   await payersPhone.getByText('Switching to').waitFor()
   await payersPhone.getByText('Singer 2027').waitFor()
   const end = subscription()?.currentPeriodEndTimestamp
+  // The second run must not charge the period again.
   processDueMemberships(app.world, end)
   processDueMemberships(app.world, end)
   await payersPhone.getByText('Switching to').waitFor({state: 'detached'})
@@ -109,7 +111,7 @@ test('members are moved to a new price for their next period, and the old plan c
   )
 })
 
-test('unsaved settings are saved in their own group before a link opens another one', async () => {
+test('a link to another group first offers to save the settings, and they are saved in the right group', async () => {
   const page = await openAsLeader(`/groupSettings/${choir}/membership`)
   await topControl(page, 'PaidMembershipType_FreeTrialDurationInput').fill('21')
   await page.evaluate(() => {

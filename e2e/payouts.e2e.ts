@@ -15,7 +15,7 @@ after(() => app.close())
 
 const {leader, visitor} = samplePeople
 const group = 'sample-runners'
-const settings = `stripe/subscriptions/groupSettings/${group}`
+const settingsPath = `stripe/subscriptions/groupSettings/${group}`
 
 /** Opens the payment provider's page in a new window. */
 const openProvider = async (page: Page, text: string) => {
@@ -28,17 +28,17 @@ test('a leader links a bank account and sees its verification without reloading'
   const page = await app.openPhone(`/groupSettings/${group}/payments/bank`, {
     signedInAs: leader.phoneNumber,
   })
-  const agreement = await openProvider(page, 'Link Your Account')
-  await agreement.getByRole('button', {name: 'Finish, still to be verified'}).click()
+  const onboarding = await openProvider(page, 'Link Your Account')
+  await onboarding.getByRole('button', {name: 'Finish, still to be verified'}).click()
   await page.getByText('Verification pending.').waitFor()
-  await agreement.waitForURL(url => url.origin === new URL(page.url()).origin)
+  await onboarding.waitForURL(url => url.origin === new URL(page.url()).origin)
 
   const dashboard = await openProvider(page, 'Sample Bank')
   await dashboard.getByRole('button', {name: 'Mark as verified'}).click()
   await page.getByText('Verification pending.').waitFor({state: 'detached'})
 })
 
-test('a plan in yen is created once despite a lost response, and visitors see its price', async () => {
+test('a plan in yen is created only once if the response is lost, and visitors see its price', async () => {
   const page = await app.openPhone(`/groupSettings/${group}/membership/new`, {
     signedInAs: leader.phoneNumber,
   })
@@ -53,12 +53,12 @@ test('a plan in yen is created once despite a lost response, and visitors see it
   app.world.faults.set('api-create:membershipPlan', {code: 'unavailable', isLate: true, times: 1})
   await topControl(page, 'MembershipTierEdit_Save').click()
   await topControl(page, 'MembershipTierEdit_Save').waitFor({state: 'detached'})
-  const {membershipPlans = {}} = app.world.database.read<GroupPaymentSettings>(settings) ?? {}
+  const {membershipPlans = {}} = app.world.database.read<GroupPaymentSettings>(settingsPath) ?? {}
   assert.equal(Object.keys(membershipPlans).length, 1)
 
   app.world.database.write({
-    [`${settings}/active`]: true,
-    [`${settings}/membershipType`]: 'required',
+    [`${settingsPath}/active`]: true,
+    [`${settingsPath}/membershipType`]: 'required',
   })
   const visitorsPage = await app.openPhone(`/g/${group}`, {signedInAs: visitor.phoneNumber})
   await topControl(visitorsPage, 'start-membership-button').click()

@@ -168,8 +168,8 @@ test('a registration fails immediately when offline and can be retried', async (
 
 test('a user who leaves during a slow registration is still registered', async () => {
   // Resets the membership created by an earlier test, which would open the welcome flow.
-  const settings = 'userSettings/sample-supporter/groupSettings/sample-runners'
-  app.world.database.write({[settings]: null})
+  const settingsPath = 'userSettings/sample-supporter/groupSettings/sample-runners'
+  app.world.database.write({[settingsPath]: null})
   const page = await app.openPhone('/events/sample-runners/sample-weekly', {
     signedInAs: '+12025550104',
   })

@@ -9,7 +9,7 @@ const finish = ({iterations = 1, toValue}: Animation, end: (result: object) => v
 
 export const fakeAnimations = (
   emit: (event: string, body: unknown) => void,
-  enter: (value: unknown) => any,
+  toRealm: (value: unknown) => any,
 ): Answers => {
   const module = {
     /** Android sends all operations in one array: a number for each operation, followed by its arguments. */
@@ -27,7 +27,7 @@ export const fakeAnimations = (
       _node: number,
       animation: Animation,
       end: (result: object) => void,
-    ) => finish(animation, result => end(enter(result))),
+    ) => finish(animation, result => end(toRealm(result))),
   }
   return {NativeAnimatedModule: module, NativeAnimatedTurboModule: module}
 }

@@ -9,7 +9,8 @@ export const fontFile = (weight: number) => {
     '700Bold'
   return join(root, `node_modules/@expo-google-fonts/roboto/${name}/Roboto_${name}.ttf`)
 }
-const read = (file: string) => {
+/** Widths by character code, relative to the font size. Reads the TrueType tables head, hhea, hmtx and cmap. */
+const readWidths = (file: string) => {
   const data = readFileSync(file)
   const tables: Record<string, number> = {}
   for (let index = 0; index < data.readUInt16BE(4); index++) {
@@ -24,25 +25,27 @@ const read = (file: string) => {
   const cmap = tables.cmap!
   for (let index = 0; index < data.readUInt16BE(cmap + 2); index++) {
     const at = cmap + data.readUInt32BE(cmap + 8 + index * 8)
+    // Format 4 maps ranges of characters to glyphs.
     if (data.readUInt16BE(at) !== 4) continue
     const segments = data.readUInt16BE(at + 6) / 2
     for (let segment = 0; segment < segments; segment++) {
       const end = data.readUInt16BE(at + 14 + 2 * segment)
       const start = data.readUInt16BE(at + 16 + 2 * (segments + segment))
       const delta = data.readUInt16BE(at + 16 + 2 * (2 * segments + segment))
-      const place = at + 16 + 2 * (3 * segments + segment)
-      const offset = data.readUInt16BE(place)
+      const offsetAt = at + 16 + 2 * (3 * segments + segment)
+      const offset = data.readUInt16BE(offsetAt)
       for (let code = start; code <= end && code < 0xffff; code++) {
-        const glyph = offset ? data.readUInt16BE(place + offset + 2 * (code - start)) : code
+        const glyph = offset ? data.readUInt16BE(offsetAt + offset + 2 * (code - start)) : code
         widths.set(code, advance((offset ? (glyph ? glyph + delta : 0) : code + delta) & 0xffff))
       }
     }
   }
   return widths
 }
-const known = new Map<string, Map<number, number>>()
+const widthsByFile = new Map<string, Map<number, number>>()
 export const getCharacterWidth = (letter: string, weight: number) => {
   const file = fontFile(weight)
-  if (!known.has(file)) known.set(file, read(file))
-  return known.get(file)!.get(letter.codePointAt(0)!) ?? (letter > '\u2e80' ? 1 : 0.55)
+  if (!widthsByFile.has(file)) widthsByFile.set(file, readWidths(file))
+  // Roboto lacks some characters. From U+2E80 on, they are mostly Chinese or Japanese, and as wide as high.
+  return widthsByFile.get(file)!.get(letter.codePointAt(0)!) ?? (letter > '\u2e80' ? 1 : 0.55)
 }

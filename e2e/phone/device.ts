@@ -34,7 +34,7 @@ const installStorage = (realm: Realm, files: Device['files']) => {
       checkContentChanged: () => undefined,
       clearAll: () => file.clear(),
       contains: (key: string) => file.has(key),
-      getAllKeys: () => realm.enter([...file.keys()]),
+      getAllKeys: () => realm.toRealm([...file.keys()]),
       getBoolean: read('boolean'),
       getNumber: read('number'),
       getString: read('string'),

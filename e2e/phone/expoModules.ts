@@ -35,11 +35,11 @@ const fill = (
     const answer = answers[name] ?? (/Permissions?(Async)?$/.test(name) ? granted : undefined)
     target[name] = function (this: unknown, ...args: unknown[]) {
       const result = typeof answer === 'function' ? answer.apply(this, args) : answer
-      return realm.enter(kind === 'async' ? Promise.resolve(result) : result)
+      return realm.toRealm(kind === 'async' ? Promise.resolve(result) : result)
     }
   }
   for (const name of new Set([...values, ...Object.keys(answers)])) {
-    if (!functions.has(name)) target[name] = realm.enter(answers[name] ?? null)
+    if (!functions.has(name)) target[name] = realm.toRealm(answers[name] ?? null)
   }
 }
 
@@ -89,7 +89,7 @@ export const fakeExpo = (modules: Map<string, ExpoModule>, answers: Answers, nat
     const view = viewName ? views?.get(viewName) : views?.values().next().value
     if (!view) return null
     const {events, props} = view
-    return realm.enter({
+    return realm.toRealm({
       directEventTypes: Object.fromEntries(
         events.map(name => [name.replace(/^on/, 'top'), {registrationName: name}]),
       ),

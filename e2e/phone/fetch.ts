@@ -39,7 +39,7 @@ export const fakeFetch = (
       // Only the local back end can be reached.
       if (!isOnline() || !/^https?:\/\/localhost/.test(url))
         throw new Error('The network connection was lost.')
-      const {headers, method} = realm.leave(init) as Init
+      const {headers, method} = realm.fromRealm(init) as Init
       const response = await fetch(url, {
         body: body ? Buffer.from(body) : undefined,
         headers,
@@ -50,7 +50,7 @@ export const fakeFetch = (
       const text = new TextDecoder().decode(bytes)
       return {bytes, headers: [...response.headers], status, statusText, text, url}
     }
-    return realm.enter(run())
+    return realm.toRealm(run())
   }
   return realm.run<(tools: object) => object>(makers)({SharedObject, fetchFor})
 }

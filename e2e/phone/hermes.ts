@@ -40,7 +40,7 @@ export const removeUnsupportedGlobals = (global: Record<string, any>) => {
 }
 
 type Part = Intl.DateTimeFormatPart
-type Engine = {enter: (value: unknown) => unknown; global: Record<string, any>}
+type Engine = {toRealm: (value: unknown) => unknown; global: Record<string, any>}
 
 /**
  * On iOS, Hermes splits a formatted date at each character that isn't a letter or digit, and assigns the
@@ -61,12 +61,12 @@ const splitAtPunctuation = (parts: Part[]) => {
   })
 }
 
-export const simulateFormats = ({enter, global}: Engine, platform: Platform) => {
+export const simulateFormats = ({toRealm, global}: Engine, platform: Platform) => {
   if (platform === 'android') return
   delete global.Intl.NumberFormat.prototype.formatToParts
   const {prototype} = global.Intl.DateTimeFormat
   const {formatToParts} = prototype
   prototype.formatToParts = function (time?: number) {
-    return enter(splitAtPunctuation([...formatToParts.call(this, time)]))
+    return toRealm(splitAtPunctuation([...formatToParts.call(this, time)]))
   }
 }

@@ -100,7 +100,7 @@ export const startPhone = ({
   const call = (module: string, method: string, ...args: unknown[]) =>
     callable
       .get(module)?.()
-      [method](...args.map(realm.enter))
+      [method](...args.map(realm.toRealm))
   const emit = (event: string, body: unknown = null) =>
     setTimeout(guard(() => call('RCTDeviceEventEmitter', 'emit', event, body)))
   const report = (error: unknown) => global.ErrorUtils.reportFatalError(error)
@@ -249,7 +249,7 @@ export const startPhone = ({
     AppState: {
       getConstants: {initialAppState: appState},
       getCurrentAppState: (answer: (state: object) => void) =>
-        void setTimeout(guard(() => answer(realm.enter({app_state: appState})))),
+        void setTimeout(guard(() => answer(realm.toRealm({app_state: appState})))),
     },
     ...(hasUpdate && {
       ExpoUpdates: {
@@ -270,7 +270,7 @@ export const startPhone = ({
     ...backEnd.answers,
     ...installAnimations(realm, renderer),
     ...notifications.answers,
-    ...fakeAnimations(emit, realm.enter),
+    ...fakeAnimations(emit, realm.toRealm),
     ...fakePayments(emit, ports.functions, wallet),
     RNFBAppModule: {
       ...backEnd.answers.RNFBAppModule,
@@ -317,11 +317,11 @@ export const startPhone = ({
   Object.assign(global, {
     HermesInternal: {
       enablePromiseRejectionTracker: () => undefined,
-      getRuntimeProperties: () => realm.enter({}),
+      getRuntimeProperties: () => realm.toRealm({}),
       hasPromise: () => true,
     },
     RN$Bridgeless: true,
-    RN$LegacyInterop_UIManager_getConstants: () => realm.enter({}),
+    RN$LegacyInterop_UIManager_getConstants: () => realm.toRealm({}),
     RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
     RN$handleException: (error: Error) => {
       failures.push(String(error?.stack ?? error))

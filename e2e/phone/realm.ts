@@ -31,33 +31,34 @@ export const openRealm = () => {
 
   const plain = run<object>('Object.prototype')
 
-  const enter = (value: any): any => {
+  /** Converts Node's values to objects of the context. */
+  const toRealm = (value: any): any => {
     if (value === null || typeof value !== 'object' || ArrayBuffer.isView(value)) return value
     if (value instanceof Promise) {
       return make.promise((resolve, reject) => {
         value.then(
-          answer => resolve(enter(answer)),
-          error => reject(enter(error)),
+          answer => resolve(toRealm(answer)),
+          error => reject(toRealm(error)),
         )
       })
     }
     if (value instanceof Error) return make.error(value.message, {...value, stack: value.stack})
-    if (Array.isArray(value)) return make.list(value.map(enter))
+    if (Array.isArray(value)) return make.list(value.map(toRealm))
     if (Object.getPrototypeOf(value) !== Object.prototype) return value
     const copy = make.object()
-    for (const [key, item] of Object.entries(value)) copy[key] = enter(item)
+    for (const [key, item] of Object.entries(value)) copy[key] = toRealm(item)
     return copy
   }
 
   /** Converts values like React Native's bridge: undefined becomes null, and functions are dropped. */
-  const leave = (value: any): any => {
+  const fromRealm = (value: any): any => {
     if (value === undefined) return null
     if (value === null || typeof value !== 'object' || ArrayBuffer.isView(value)) return value
-    if (Array.isArray(value)) return value.map(leave)
+    if (Array.isArray(value)) return value.map(fromRealm)
     if (Object.getPrototypeOf(value) !== plain) return value
     const entries = Object.entries(value).filter(([, item]) => item !== undefined)
     return Object.fromEntries(
-      entries.map(([key, item]) => [key, typeof item === 'function' ? null : leave(item)]),
+      entries.map(([key, item]) => [key, typeof item === 'function' ? null : fromRealm(item)]),
     )
   }
 
@@ -68,7 +69,7 @@ export const openRealm = () => {
       try {
         return work(...args)
       } catch (error) {
-        throw error instanceof Error ? enter(Object.assign(error, {stack: error.stack})) : error
+        throw error instanceof Error ? toRealm(Object.assign(error, {stack: error.stack})) : error
       }
     }
   const guardAll = (methods: Record<string, any>) =>
@@ -79,5 +80,5 @@ export const openRealm = () => {
       ]),
     )
   const {list, object} = make
-  return {enter, global, guardAll, leave, list, object, run}
+  return {toRealm, global, guardAll, fromRealm, list, object, run}
 }

@@ -145,7 +145,7 @@ const installWorklets = (
       registerCustomSerializable: () => undefined,
       reportFatalErrorOnJS: (message: string, stack: string) =>
         main.global.ErrorUtils.reportFatalError(
-          main.enter(Object.assign(new Error(message), {stack})),
+          main.toRealm(Object.assign(new Error(message), {stack})),
         ),
       runOnRuntimeSyncWithId: (_id: number, worklet: object) => unpack(run(worklet))(realm),
       runOnUISync: (worklet: object) => unpack(run(worklet))(realm),

@@ -43,7 +43,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     observe(view.tag, type.replace('top', 'on'), event)
     const {handle} = current.get(view.tag) ?? view
     try {
-      dispatch(handle, type, realm.enter({target: view.tag, ...event}))
+      dispatch(handle, type, realm.toRealm({target: view.tag, ...event}))
     } catch (error) {
       report(error)
     }
@@ -168,7 +168,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     },
     findNodeAtPoint: () => undefined,
     findShadowNodeByTag_DEPRECATED: (tag: number) => current.get(tag),
-    getBoundingClientRect: (view: View) => realm.enter(measured(view).inWindow),
+    getBoundingClientRect: (view: View) => realm.toRealm(measured(view).inWindow),
     measure: (view: View, answer: (...box: number[]) => void) => answer(...measured(view).inParent),
     measureInWindow: (view: View, answer: (...box: number[]) => void) =>
       answer(...measured(view).inWindow),

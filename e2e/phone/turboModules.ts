@@ -78,7 +78,7 @@ export const buildTurboModule = (
   answers: Record<string, unknown> = {},
   {failures, platform, realm}: Native,
 ) => {
-  const built = realm.enter({})
+  const built = realm.toRealm({})
   for (const {name, typeAnnotation} of module.spec.methods) {
     // Methods that older systems lack have a nullable type.
     const {params = [], returnTypeAnnotation} = typeAnnotation.typeAnnotation ?? typeAnnotation
@@ -92,18 +92,18 @@ export const buildTurboModule = (
         if (hasValidType(args[index], parameter, module)) continue
         failures.push(`${title} can't take ${String(args[index])} as its ${parameter.name}`)
       }
-      return realm.enter(
+      return realm.toRealm(
         typeof answer === 'function'
-          ? answer(...args.map(arg => decodeNulls(realm.leave(arg), platform)))
+          ? answer(...args.map(arg => decodeNulls(realm.fromRealm(arg), platform)))
           : answer,
       )
     }
   }
   for (const {name} of module.spec.eventEmitters) {
-    built[name] = () => realm.enter({remove: () => undefined})
+    built[name] = () => realm.toRealm({remove: () => undefined})
   }
   const {getConstants} = answers
   // Modules of the old architecture have their constants as properties.
-  if (getConstants && !built.getConstants) Object.assign(built, realm.enter(getConstants))
+  if (getConstants && !built.getConstants) Object.assign(built, realm.toRealm(getConstants))
   return built
 }

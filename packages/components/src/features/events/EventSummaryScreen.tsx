@@ -10,11 +10,11 @@ const launchedAt = 1710363697002
 /** The group's events tab. */
 export function EventSummaryScreen() {
   const isFocused = useIsFocused()
-  const [isAnnounced] = useState(() => Date.now() < addDays(launchedAt, 30))
+  const [isAnnouncementPeriod] = useState(() => Date.now() < addDays(launchedAt, 30))
   return (
     <>
       <InfiniteEventCardList focused={isFocused} />
-      {isAnnounced && isFocused && <CheckInMilestoneAnnouncementDialog />}
+      {isAnnouncementPeriod && isFocused && <CheckInMilestoneAnnouncementDialog />}
     </>
   )
 }

@@ -80,8 +80,8 @@ describe('database', () => {
   it('rejects a write based on an outdated value, and applies a resent write only once', async () => {
     const {database} = backEnd.world
     const policy = `${ownPath.slice(1)}/policy`
-    const save = (own: string, asRead?: string) =>
-      writeIfUnchanged(ownPath, {policy: own}, {policy: asRead})
+    const save = (own: string, baseValue?: string) =>
+      writeIfUnchanged(ownPath, {policy: own}, {policy: baseValue})
     await save('automatic')
     database.write({[policy]: 'manual'})
     await expect(save('open', 'automatic')).rejects.toMatchObject({

@@ -6,7 +6,7 @@ import type {EventRecord} from './eventRecords'
 import {SharedEventUtils} from './SharedEventUtils'
 
 type EventAndUser = {
-  /** The group of the current screen, where events of other groups can't be edited. */
+  /** The group of the current screen. If given, only events of this group can be edited. */
   communityId?: string
   event?: EventRecord | null
   userId: string

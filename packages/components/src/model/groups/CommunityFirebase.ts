@@ -92,13 +92,12 @@ export const CommunityFirebase = {
     })
   },
 
-  /** `asRead` contains the base values of the changed settings. */
   UpdateCommunitySettings: async (
     communityId: string,
     settings: CommunitySettings,
-    asRead: CommunitySettings,
+    baseValues: CommunitySettings,
   ) => {
     if (!communityId) return
-    await writeIfUnchanged(databasePath`/communities/${communityId}/settings`, settings, asRead)
+    await writeIfUnchanged(databasePath`/communities/${communityId}/settings`, settings, baseValues)
   },
 }

@@ -21,5 +21,5 @@ export const requestNotificationPermission = async (): Promise<string> =>
 /** A page can't open the browser's settings. */
 export const openPermissionSettings = async (): Promise<boolean> => false
 
-/** Browsers have no such permissions to check in advance. */
+/** Camera, contacts and the like: browsers only ask when the app uses them. */
 export const checkPlatformPermissions = async (): Promise<Record<string, string>> => ({})

@@ -1,13 +1,13 @@
 import type {NotificationSettingsRecord} from '@/model/auth/settings/userSettingsRecord'
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT} from '@/model/chat/threadTypes'
 import type {NotificationsState} from './notificationsSlice'
-import {notificationSwitches, type SwitchedChannel} from './notificationSwitches'
+import {notificationSwitches, type SwitchableChannel} from './notificationSwitches'
 
 export type NotificationsRootState = {notifications: NotificationsState}
 
 /** Notifications are on until the user turns them off. */
 export const selectSwitch =
-  (channelId: SwitchedChannel) =>
+  (channelId: SwitchableChannel) =>
   ({notifications}: NotificationsRootState) =>
     notifications[notificationSwitches[channelId].field] ?? true
 

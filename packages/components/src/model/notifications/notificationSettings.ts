@@ -4,7 +4,7 @@ import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import type {EventNotificationChannel} from './notificationChannels'
-import {type SwitchedChannel, switchedChannels} from './notificationSwitches'
+import {type SwitchableChannel, switchableChannels} from './notificationSwitches'
 
 const settingOf = (enabled: boolean) => ({enabled, timestamp: FirebaseServerTimestamp()})
 
@@ -15,10 +15,10 @@ const writeSetting = (path: string, enabled: boolean) =>
       .update({[path]: settingOf(enabled)}),
   )
 
-export const updateSwitch = (userId: string, channelId: SwitchedChannel, enabled: boolean) =>
+export const updateSwitch = (userId: string, channelId: SwitchableChannel, enabled: boolean) =>
   writeSetting(databasePath`/userSettings/${userId}/notificationSettings/${channelId}`, enabled)
 
-const switchWriter = (channelId: SwitchedChannel) => (userId: string, enabled: boolean) =>
+const switchWriter = (channelId: SwitchableChannel) => (userId: string, enabled: boolean) =>
   updateSwitch(userId, channelId, enabled)
 
 /** @public */
@@ -55,7 +55,7 @@ export const updateCommunityNotificationSettings = ({communityId, enabled, userI
   writeWhileConnected(() =>
     FirebaseDatabase()
       .ref(databasePath`/userSettings/${userId}/groupSettings/${communityId}/notificationSettings`)
-      .update(Object.fromEntries(switchedChannels.map(id => [id, settingOf(enabled)]))),
+      .update(Object.fromEntries(switchableChannels.map(id => [id, settingOf(enabled)]))),
   )
 
 type ThreadSwitch = GroupSwitch & {threadId: string; threadType: string}

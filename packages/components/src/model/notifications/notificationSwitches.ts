@@ -1,8 +1,8 @@
 import type {NotificationChannelId} from './notificationChannels'
 
 /**
- * The notification channels that a user can turn off one by one. Those of a group can only be turned off
- * together. `field` is the name in the store, `setting` the one in analytics.
+ * The notification channels that a user can turn on and off one by one. For a single group, the user can only
+ * turn all of them on or off. `field` is the name in the store, `setting` the name in analytics.
  */
 export const notificationSwitches = {
   chatsMentions: {field: 'communityChatsMentionNotifications', setting: 'chatsMentions'},
@@ -25,7 +25,7 @@ export const notificationSwitches = {
   },
 } as const satisfies Partial<Record<NotificationChannelId, {field: string; setting: string}>>
 
-export type SwitchedChannel = keyof typeof notificationSwitches
-export type SwitchField = (typeof notificationSwitches)[SwitchedChannel]['field']
+export type SwitchableChannel = keyof typeof notificationSwitches
+export type SwitchField = (typeof notificationSwitches)[SwitchableChannel]['field']
 
-export const switchedChannels = Object.keys(notificationSwitches) as SwitchedChannel[]
+export const switchableChannels = Object.keys(notificationSwitches) as SwitchableChannel[]

@@ -11,7 +11,7 @@ import {
 } from '@/model/chat/threadsActions'
 import {AppReset} from '@/model/store/appActions'
 import type {InAppNotificationRecord} from './inAppNotificationRecord'
-import {notificationSwitches, type SwitchField, switchedChannels} from './notificationSwitches'
+import {notificationSwitches, type SwitchField, switchableChannels} from './notificationSwitches'
 
 /** The user's settings are null until loaded, and when never chosen. */
 export type NotificationsState = Record<SwitchField, boolean | null> & {
@@ -66,7 +66,7 @@ export const NotificationsReducer = createReducer(initialState, builder =>
     .addCase(UserSettingsChanged, (state, {payload: {notificationSettings = {}}}) => {
       // The payload contains all settings: a missing one was never chosen, or its write was
       // rejected.
-      for (const channelId of switchedChannels) {
+      for (const channelId of switchableChannels) {
         const setting = notificationSettings[channelId]
         const isOn = typeof setting === 'object' ? setting.enabled : undefined
         state[notificationSwitches[channelId].field] = typeof isOn === 'boolean' ? isOn : null

@@ -31,7 +31,7 @@ export function SmsContactInviteRecommendation({
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {communityProfile} = useContext(CommunityContext)
-  // Like the menu's other channels, this invites to the open event, if any.
+  // On an event's page, the person is invited to the event, otherwise to the group.
   const [{event}] = useContext(ActiveEventContext)
   const {generateLinkAndSave} = usePersonalInviteLink({
     communityProfile,

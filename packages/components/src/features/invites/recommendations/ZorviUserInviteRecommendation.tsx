@@ -33,7 +33,7 @@ export function ZorviUserInviteRecommendation({
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
-  // Like the menu's other channels, this invites to the open event, if any.
+  // On an event's page, the person is invited to the event, otherwise to the group.
   const [{event}] = useContext(ActiveEventContext)
   const profile = useUserProfile(inviteeUserId)
   const closeModals = useCloseModals()

@@ -28,7 +28,7 @@ import {
 } from '@/model/notifications/notificationSettings'
 import {
   notificationSwitches,
-  type SwitchedChannel,
+  type SwitchableChannel,
 } from '@/model/notifications/notificationSwitches'
 import {sortByName} from '@/translations/nameOrder'
 import {useTranslation} from '@/translations/useTranslation'
@@ -135,7 +135,7 @@ const Section = (props: LabelProps) => (
 
 type SwitchText = {description?: string; title: string}
 
-const PushSwitch = ({channelId, ...text}: SwitchText & {channelId: SwitchedChannel}) => (
+const PushSwitch = ({channelId, ...text}: SwitchText & {channelId: SwitchableChannel}) => (
   <SettingSwitch
     {...text}
     select={selectSwitch(channelId)}

@@ -12,7 +12,7 @@ export type EventPriceBreakdown = {
 
 /** Secrets, ids and price of a payment, shared by the steps of its checkout. */
 export type StripePaymentState = {
-  /** The card form is open. Hides the buttons that pay. */
+  /** Whether the card form is open. The pay buttons are hidden meanwhile. */
   addingNewPaymentMethod: boolean
   customerEphemeralKeySecret: string
   customerId: string
@@ -56,6 +56,6 @@ export function StripePaymentContextProvider({
   children: ReactNode
   initialState?: Partial<StripePaymentState>
 }) {
-  const payment = useState<StripePaymentState>(() => ({...initialState, ...overrides}))
-  return <StripePaymentContext value={payment}>{children}</StripePaymentContext>
+  const stateAndSetter = useState<StripePaymentState>(() => ({...initialState, ...overrides}))
+  return <StripePaymentContext value={stateAndSetter}>{children}</StripePaymentContext>
 }

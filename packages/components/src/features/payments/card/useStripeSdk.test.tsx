@@ -71,7 +71,7 @@ it.each([
   expect(events()).toEqual([AnalyticsEvent.PaymentSheet_Error])
 })
 
-it('returns false for a canceled payment if onDeclined is given, and throws otherwise', async () => {
+it('confirmPayment with onDeclined returns false if the user cancels; without it, it throws', async () => {
   const {result} = await open({paymentIntentClientSecret: 'pi', paymentMethodId: 'card'})
   failWith('confirmPayment', {code: 'Canceled'})
   const onDeclined = jest.fn()
@@ -85,12 +85,12 @@ it('returns false for a canceled payment if onDeclined is given, and throws othe
 it('shows no error when the user closes the sheet', async () => {
   const {events, result} = await open({paymentIntentClientSecret: 'pi'})
   failWith('presentPaymentSheet', {code: 'Canceled'})
-  expect(await result.current.sdk.confirmPaymentWithPaymentSheet('newer key')).toBe(false)
+  expect(await result.current.sdk.confirmPaymentWithPaymentSheet('ephemeral key')).toBe(false)
   expect(mockOperation).toHaveBeenCalledWith(
     'preparePaymentSheet',
     expect.objectContaining({
       clientSecret: 'pi',
-      customerEphemeralKeySecret: 'newer key',
+      customerEphemeralKeySecret: 'ephemeral key',
       customerId: 'cus',
     }),
   )

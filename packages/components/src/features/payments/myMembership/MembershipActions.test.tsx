@@ -23,7 +23,7 @@ it('asks for confirmation again if the plan changes while the dialog is open', a
   const done = async () => true
   const actions = {
     communityProfile: null,
-    keyDate: '',
+    periodEnd: '',
     membershipTier: plan,
     nextMembershipTier: null,
     onCancelChanges: done,

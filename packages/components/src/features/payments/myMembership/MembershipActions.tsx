@@ -21,7 +21,7 @@ import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
 import {TestId} from '@/ui/testIds/TestId'
 import {describeRestoredPlan, type findPossibleActions} from './membershipSummary'
 
-/** The open confirmation dialog, or that the last action failed. */
+/** Which confirmation dialog is open, or whether the error of the last action is shown. */
 export const MyPaidMembershipUiState = {
   CANCEL_MEMBERSHIP_PRESSED: 'cancelMembership',
   CANCEL_SCHEDULED_CHANGES: 'cancelChanges',
@@ -44,7 +44,7 @@ const priceChanged = 'paywall:priceChanged'
 type MembershipActionsProps = {
   communityProfile: CommunityProfileRecord | null
   /** The end of the paid period. */
-  keyDate: string
+  periodEnd: string
   membershipTier: MembershipPlanRecord | null
   nextMembershipTier: MembershipPlanRecord | null
   onCancelChanges: Operation
@@ -57,20 +57,20 @@ type MembershipActionsProps = {
 }
 
 /** Actions for the user's own membership. Some need a confirmation. */
-export function MembershipActions({keyDate, possibleActions, ...props}: MembershipActionsProps) {
+export function MembershipActions({periodEnd, possibleActions, ...props}: MembershipActionsProps) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const [uiState, setUiState] = useState<UiState>(IDLE)
   const [isRunning, setIsRunning] = useState(false)
   const [refusal, setRefusal] = useState<TextKey>()
-  const isSupport = props.communityProfile?.donationsDemo
+  const hasSupportLevels = props.communityProfile?.donationsDemo
 
   const run = async (operation: Operation) => {
     setIsRunning(true)
     const outcome = await operation()
     setIsRunning(false)
     setRefusal(typeof outcome === 'string' ? outcome : undefined)
-    // The dialog stays open, and shows the new price.
+    // If the price has changed, the dialog opens again and shows the new one.
     if (outcome !== priceChanged) setUiState(outcome === true ? IDLE : ERROR)
   }
   /** Props for a row that opens a confirmation dialog, and is busy while its action runs. */
@@ -96,10 +96,10 @@ export function MembershipActions({keyDate, possibleActions, ...props}: Membersh
       ...withConfirmation(RESTORE_MEMBERSHIP_PRESSED),
     },
     possibleActions.canChangePlan && {
-      Icon: isSupport ? Heart : Pencil,
+      Icon: hasSupportLevels ? Heart : Pencil,
       onPress: props.onChangeMembership,
       testID: TestId.MyMembership_Change,
-      title: t(isSupport ? 'memberships:changeSupportLevel' : 'memberships:changePlan'),
+      title: t(hasSupportLevels ? 'memberships:changeSupportLevel' : 'memberships:changePlan'),
     },
     {
       Icon: Landmark,
@@ -158,7 +158,7 @@ export function MembershipActions({keyDate, possibleActions, ...props}: Membersh
       />
       <Confirmation
         {...dialogProps}
-        body={t('myMembership:cancelBody', {day: keyDate})}
+        body={t('myMembership:cancelBody', {day: periodEnd})}
         color={NewPalette.error.base}
         label={t('myMembership:cancel')}
         operation={props.onCancelMembership}
@@ -192,7 +192,7 @@ type ConfirmationProps = {
   uiState: UiState
 }
 
-/** Closes when confirmed. The row behind it shows the progress. */
+/** Hidden while its action runs. The row behind it shows the progress. */
 const Confirmation = ({
   body,
   color,

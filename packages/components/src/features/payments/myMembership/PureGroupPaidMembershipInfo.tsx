@@ -100,23 +100,23 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
 function Membership(props: PureGroupPaidMembershipInfoProps) {
   const {membershipTier: plan, nextMembershipTier: nextPlan, subscription} = props
   const possibleActions = findPossibleActions({nextPlan, plan, subscription})
-  const keyDate = formatOrdinalDay(subscription?.currentPeriodEndTimestamp ?? 0)
+  const periodEnd = formatOrdinalDay(subscription?.currentPeriodEndTimestamp ?? 0)
   return (
     <>
-      <Summary {...props} isEnding={possibleActions.isEnding} keyDate={keyDate} />
-      <MembershipActions {...props} keyDate={keyDate} possibleActions={possibleActions} />
+      <Summary {...props} isEnding={possibleActions.isEnding} periodEnd={periodEnd} />
+      <MembershipActions {...props} periodEnd={periodEnd} possibleActions={possibleActions} />
     </>
   )
 }
 
 function Summary({
   isEnding,
-  keyDate,
+  periodEnd,
   membershipTier: plan,
   nextMembershipTier: nextPlan,
   paidMembershipStatus,
   subscription,
-}: PureGroupPaidMembershipInfoProps & {isEnding: boolean; keyDate: string}) {
+}: PureGroupPaidMembershipInfoProps & {isEnding: boolean; periodEnd: string}) {
   const status = describeStatus(paidMembershipStatus, subscription?.cancelAtPeriodEnd ?? false)
   const hasDate = !SharedMembershipTierUtils.IsFree(plan) && !isOneTimeCharge(plan)
   const lines: AdditionalLineItem[] = [
@@ -124,7 +124,7 @@ function Summary({
   ]
   if (hasDate) {
     const label = isEnding ? t('events:endDate') : t('myMembership:nextBilling')
-    lines.push({label, value: keyDate})
+    lines.push({label, value: periodEnd})
   }
   return (
     <View style={styles.section} testID={TestId.MyMembership_Summary}>
@@ -137,7 +137,7 @@ function Summary({
         <>
           <Heading text={t('myMembership:switchingTo')} />
           <MemberFacingMembershipTier
-            additionalLineItems={[{label: t('events:startDate'), value: keyDate}]}
+            additionalLineItems={[{label: t('events:startDate'), value: periodEnd}]}
             plan={nextPlan}
             showPriceOnly
           />

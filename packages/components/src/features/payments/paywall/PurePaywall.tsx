@@ -285,15 +285,15 @@ function PlanReview({
     <ZorviTypography role="alert">{t('shared:noLongerThere')}</ZorviTypography>
   )
   if (isFirst) return newPlan
-  const isSupport = communityProfile?.donationsDemo
+  const hasSupportLevels = communityProfile?.donationsDemo
   return (
     <>
       <ZorviTypography variant="body1-medium">
-        {isSupport ? t('paywall:oldSupportLevel') : t('memberships:oldMembershipTier')}
+        {hasSupportLevels ? t('paywall:oldSupportLevel') : t('memberships:oldMembershipTier')}
       </ZorviTypography>
       <MemberFacingMembershipTier plan={activeMembershipTier} showPriceOnly />
       <ZorviTypography variant="body1-medium">
-        {isSupport ? t('paywall:newSupportLevel') : t('memberships:newMembershipTier')}
+        {hasSupportLevels ? t('paywall:newSupportLevel') : t('memberships:newMembershipTier')}
       </ZorviTypography>
       {newPlan}
     </>

@@ -61,7 +61,7 @@ export const chooseEventAction = (facts: EventActionFacts): EventActionState => 
   if (needsToJoin && hasCollaborators) return EventActionState.COLLAB
   // Users who may not register yet can't check in either.
   if (!facts.canRsvpNow && !isRegistered) return EventActionState.REQUIRES_PRIORITY_ACCESS
-  // Also applies if the event was moved to before the charge. Another button offers check-in then.
+  // The user can cancel until the charge, even if the event now starts earlier. Check-in has its own button.
   if (facts.isBilledLater && going === RsvpStatus.GOING && !checkedIn) return EventActionState.IDLE
   if (isCheckInOpen(facts) && !checkedIn && !isHost) return EventActionState.CHECKIN_AVAILABLE
   const hasAttended = going === RsvpStatus.GOING || checkedIn

@@ -52,7 +52,7 @@ export const CommunityProfilesFirebase = {
     (
       communityId: string,
       fields: CommunityProfileRecord,
-      asRead: CommunityProfileRecord,
+      baseValues: CommunityProfileRecord,
     ): AppThunk<Promise<void>, ProfilesRootState> =>
     async (dispatch, getState) => {
       const profile = () => selectAllCommunityProfiles(getState())[communityId]
@@ -74,7 +74,7 @@ export const CommunityProfilesFirebase = {
         await writeIfUnchanged(
           '',
           Object.fromEntries(writes),
-          Object.fromEntries(toEntries(asRead)),
+          Object.fromEntries(toEntries(baseValues)),
         )
       } catch (error) {
         // If a listener has updated the profile meanwhile, its value is already correct.

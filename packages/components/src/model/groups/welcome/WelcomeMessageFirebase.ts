@@ -9,6 +9,6 @@ export const WelcomeMessageFirebase = {
   Fetch: async (communityId: string) =>
     (await FirebaseDatabase().ref(pathOf(communityId)).once('value')).val<WelcomeMessageRecord>(),
 
-  Update: (communityId: string, fields: WelcomeMessageRecord, asRead: WelcomeMessageRecord) =>
-    writeIfUnchanged(pathOf(communityId), fields, asRead),
+  Update: (communityId: string, fields: WelcomeMessageRecord, baseValues: WelcomeMessageRecord) =>
+    writeIfUnchanged(pathOf(communityId), fields, baseValues),
 }
