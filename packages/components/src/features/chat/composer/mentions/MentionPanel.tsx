@@ -30,7 +30,7 @@ type PanelProps = {
 
 const defaultMaxHeight = 390
 
-/** The panel grows upwards from the text input, at most to the chat's header. */
+/** Limits the panel's height: it grows upwards from the text input, and must not cover the chat's header. */
 const useAvailableHeight = () => {
   const {top} = useSafeAreaInsets()
   const panel = useRef<HostInstance>(null)
