@@ -20,7 +20,7 @@ export type TrackingParams = {
 export type LoggingSelectors<State> = {
   selectActiveCommunityMember: (state: State) => {memberOrder?: number} | null | undefined
   selectActiveCommunityProfile: (state: State) => GroupName | null | undefined
-  /** The group whose page is open in front, if any. */
+  /** The group whose discovery page is on top, if any. */
   selectActiveDiscoveryGroup: (state: State) => GroupName | null | undefined
   selectActiveUserCommunityIds: (state: State) => readonly string[] | undefined
   selectActiveUserCommunityNames: (state: State) => readonly string[] | undefined

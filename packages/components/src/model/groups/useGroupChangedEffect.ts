@@ -70,7 +70,7 @@ export const useGroupChangedEffect = () => {
   const isPaying = useSelector((state: AuthRootState & StripeRootState) =>
     IsActiveMembershipStatus(selectUserMembershipStatus(state, communityId)?.status ?? ''),
   )
-  const waivers = useSelector(
+  const signedWaiverCount = useSelector(
     (state: WaiversRootState) => Object.keys(selectESignatureSummaryForActiveUser(state)).length,
   )
   const {refetch} = useCommunityStateQuery({communityId})
@@ -116,10 +116,10 @@ export const useGroupChangedEffect = () => {
     dispatch(AttachCommunityInteractionsListener(userId, communityId))
     // Runs again when the user joins, pays or signs the group's waivers: before that, the database denies
     // most of these listeners.
-  }, [communityId, dispatch, isMember, isPaying, queryClient, userId, waivers])
+  }, [communityId, dispatch, isMember, isPaying, queryClient, userId, signedWaiverCount])
 
   useEffect(() => {
     if (!communityId || !member) return
     void dispatch(AttachCommunityScopedDeletionsListener(communityId, queryClient))
-  }, [communityId, dispatch, isPaying, member, queryClient, waivers])
+  }, [communityId, dispatch, isPaying, member, queryClient, signedWaiverCount])
 }
