@@ -1,7 +1,7 @@
 import type {BenefitRecord} from '../../../components/src/model/content/benefitRecord.ts'
 import type {Database} from '../database/Database.ts'
 import {isAdmitted} from '../records/admission.ts'
-import {findMember, readPermissions, readRoleMemberIds} from '../records/membership.ts'
+import {findMember, hasRole, readPermissions} from '../records/membership.ts'
 
 /** A stored benefit. The API adds its id and the time of the last chat message. */
 export type Benefit = Omit<BenefitRecord, 'benefitId' | 'lastMessageAt'> & {order?: number}
@@ -84,9 +84,7 @@ export function listBenefits(database: Database, groupId: string) {
 export function describeBenefits(database: Database, groupId: string, userId: string) {
   const holds = (benefit: Benefit) =>
     Object.keys(benefit.roleIds ?? {}).some(
-      roleId =>
-        benefit.communityId &&
-        readRoleMemberIds(database, benefit.communityId, roleId).includes(userId),
+      roleId => benefit.communityId && hasRole(database, benefit.communityId, roleId, userId),
     )
   return listBenefits(database, groupId).map(([benefitId, {order: _order, ...benefit}]) => {
     const isOpen =

@@ -23,7 +23,8 @@ export function toPath(text: string): Path {
 }
 
 /** A path with an empty segment, as from a missing id, would address the whole list instead of a record. */
-const isComplete = (path: string) => path.split('/').every(Boolean)
+const isComplete = (path: string) =>
+  path !== '' && !path.startsWith('/') && !path.endsWith('/') && !path.includes('//')
 
 export const startsWith = (path: Path, start: Path) =>
   start.length <= path.length && start.every((key, index) => key === path[index])

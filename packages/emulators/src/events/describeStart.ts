@@ -1,6 +1,26 @@
 import {localTime} from './localTime.ts'
 import type {EventRecord} from './eventRecords.ts'
 
+/** By time zone and language. Creating a formatter takes much longer than formatting a time. */
+const formatters = new Map<string, Intl.DateTimeFormat>()
+
+function findFormatter(timeZone: string, language: string, timeZoneName: 'short' | undefined) {
+  const key = `${timeZone} ${language} ${timeZoneName}`
+  const existing = formatters.get(key)
+  if (existing) return existing
+  const formatter = new Intl.DateTimeFormat(language, {
+    day: 'numeric',
+    hour: 'numeric',
+    minute: '2-digit',
+    month: 'short',
+    timeZone,
+    timeZoneName,
+    weekday: 'short',
+  })
+  formatters.set(key, formatter)
+  return formatter
+}
+
 /**
  * Formats the start in the reader's time zone, as the app does. Names the zone if the event is in another
  * one.
@@ -12,12 +32,8 @@ export function describeStart(
 ) {
   const start = localTime(timestamp, zone)
   const isElsewhere = timezone && localTime(timestamp, timezone).offset !== start.offset
-  return start.toLocaleString(isJapanese ? 'ja-JP' : 'en-US', {
-    day: 'numeric',
-    hour: 'numeric',
-    minute: '2-digit',
-    month: 'short',
-    timeZoneName: isElsewhere ? 'short' : undefined,
-    weekday: 'short',
-  })
+  const language = isJapanese ? 'ja-JP' : 'en-US'
+  return findFormatter(start.timeZoneId, language, isElsewhere ? 'short' : undefined).format(
+    timestamp,
+  )
 }

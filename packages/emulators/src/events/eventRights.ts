@@ -4,10 +4,10 @@ import {hasBlockBetween, hasBlocked} from '../records/blocks.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {
   findMember,
+  hasRole,
   isBanned,
   wasRemovedSince,
   readPermissions,
-  readRoleMemberIds,
 } from '../records/membership.ts'
 import {sharesGroup} from '../records/contactRights.ts'
 import type {Person} from '../signIn/Accounts.ts'
@@ -61,9 +61,7 @@ export const hasEventRole = (
   {communityId = '', roleIds = {}}: EventRecord,
   id: string,
 ) =>
-  Object.keys(roleIds).some(
-    roleId => roleIds[roleId] && readRoleMemberIds(database, communityId, roleId).includes(id),
-  )
+  Object.keys(roleIds).some(roleId => roleIds[roleId] && hasRole(database, communityId, roleId, id))
 
 const isInHostingGroup = (database: Database, event: EventRecord, id: string) =>
   hostingGroupIds(event).some(groupId => findMember(database, groupId, id))

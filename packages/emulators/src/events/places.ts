@@ -1,6 +1,6 @@
 import {generalRegistrationOpensAt} from '../../../components/src/model/events/rules/generalRegistrationOpensAt.ts'
 import type {Database} from '../database/Database.ts'
-import {readRoleMemberIds, readRoles} from '../records/membership.ts'
+import {hasRole, readRoles} from '../records/membership.ts'
 import {hostIds, readAnswer, readAttendance} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, RegistrationType} from './eventRecords.ts'
 
@@ -148,8 +148,6 @@ export function isReserved(database: Database, event: EventRecord, userId: strin
   if (!communityId || !priorityAccess?.enabled || Date.now() >= generalRegistrationOpensAt(event))
     return false
   return !readRoles(database, communityId).some(
-    ({benefits, id}) =>
-      benefits?.eventPriorityAccess &&
-      readRoleMemberIds(database, communityId, id).includes(userId),
+    ({benefits, id}) => benefits?.eventPriorityAccess && hasRole(database, communityId, id, userId),
   )
 }

@@ -1,6 +1,6 @@
 import type {EventPaymentRecord} from '../../../components/src/model/events/eventRecords.ts'
 import type {Database} from '../database/Database.ts'
-import {readRoleMemberIds, readRoles} from '../records/membership.ts'
+import {hasRole, readRoles} from '../records/membership.ts'
 import {hostIds} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import type {ListedType} from './places.ts'
@@ -37,7 +37,7 @@ const roleDiscount = (database: Database, {communityId}: EventRecord, userId: st
     ? Math.max(
         0,
         ...readRoles(database, communityId)
-          .filter(({id}) => readRoleMemberIds(database, communityId, id).includes(userId))
+          .filter(({id}) => hasRole(database, communityId, id, userId))
           .map(({benefits}) => benefits?.eventDiscountPercent ?? 0),
       )
     : 0

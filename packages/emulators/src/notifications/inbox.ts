@@ -290,6 +290,7 @@ function canSeeName(database: Database, kind: string, id: string, userId: string
 /** Updates the titles of inbox items after a person, an event or a topic was renamed. */
 export const updateNamesInItems: DatabaseTrigger = ({database}, paths) => {
   const names = new Map<string, string>()
+  const ids = new Set<string>()
   for (const path of paths) {
     const [area = ''] = path
     const kinds = kindsTitledByName[area]
@@ -299,20 +300,25 @@ export const updateNamesInItems: DatabaseTrigger = ({database}, paths) => {
     const isPerson = area === 'userSettings'
     const record = path.slice(0, depth).join('/')
     const name = isPerson ? nameOf(database, id) : database.read<string>(`${record}/name`)
-    if (name) for (const kind of kinds) names.set(`${kind} ${id}`, name)
+    if (!name) continue
+    ids.add(id)
+    for (const kind of kinds) names.set(`${kind} ${id}`, name)
   }
   if (names.size === 0) return
   const changes: Record<string, string> = {}
   for (const [userId, items] of Object.entries(readInboxes(database))) {
-    for (const [inboxId, {imageAlt, title, type}] of Object.entries(items)) {
-      const [kind = '', ...parts] = inboxId.split('_')
-      const id = parts.at(-1) ?? ''
+    for (const [inboxId, item] of Object.entries(items)) {
+      const id = inboxId.slice(inboxId.lastIndexOf('_') + 1)
+      // Skips the items about other records early, because this reads everybody's inbox.
+      if (!ids.has(id)) continue
+      const {imageAlt, title, type} = item
+      const [kind = ''] = inboxId.split('_')
       const name = names.get(`${kind} ${id}`)
       if (!name || name === title || typesWithOtherTitle.includes(type)) continue
       if (!canSeeName(database, kind, id, userId)) continue
-      const item = `inbox/notifications/${userId}/${inboxId}`
-      changes[`${item}/title`] = name
-      if (imageAlt === title) changes[`${item}/imageAlt`] = name
+      const path = `inbox/notifications/${userId}/${inboxId}`
+      changes[`${path}/title`] = name
+      if (imageAlt === title) changes[`${path}/imageAlt`] = name
     }
   }
   if (Object.keys(changes).length > 0) database.write(changes)

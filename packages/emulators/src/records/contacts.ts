@@ -4,6 +4,7 @@ import {
 } from '../../../components/src/model/auth/phoneVerification/number/normalizePhoneNumber.ts'
 import type {Database} from '../database/Database.ts'
 import {hasBlockBetween} from './blocks.ts'
+import {readSettings} from './people.ts'
 import type {UserSettings} from './people.ts'
 
 /** Phone numbers are shorter. Also limits the length of database keys. */
@@ -29,29 +30,58 @@ export const readUploadedNumbers = (database: Database, userId: string) =>
 export const numberOfKey = (key: string, ownNumber = '') =>
   key.startsWith('+') ? normalizePhoneNumber(key) : addCallingCode(key, ownNumber)
 
+/** The phone numbers of all accounts. When reading the contacts of many users, call this once for all. */
+export const listPhoneNumbers = (database: Database) =>
+  Object.entries(database.read<Record<string, UserSettings>>('userSettings') ?? {}).flatMap(
+    ([id, {phoneNumber}]) =>
+      phoneNumber ? [{id, lastDigits: lastTenDigits(phoneNumber), phoneNumber}] : [],
+  )
+
 /**
  * Returns the user's contacts who have an account, with their names in the user's address book. Skips
  * contacts if either user has blocked the other. Numbers without a country code also match by their last
  * ten digits. Numbers with one have to match completely, because these digits may be the same in another
  * country.
  */
-export function readContactNames(database: Database, userId: string): Map<string, string> {
+export function readContactNames(
+  database: Database,
+  userId: string,
+  accounts = listPhoneNumbers(database),
+) {
   const uploaded = Object.entries(readUploadedNumbers(database, userId))
-  const people = database.read<Record<string, UserSettings>>('userSettings') ?? {}
-  const whole = new Map(
-    uploaded.map(([key, name]) => [numberOfKey(key, people[userId]?.phoneNumber), name || key]),
-  )
+  const {phoneNumber: ownNumber} = readSettings(database, userId)
+  const whole = new Map(uploaded.map(([key, name]) => [numberOfKey(key, ownNumber), name || key]))
   const local = new Map(
     uploaded
       .filter(([key]) => !key.startsWith('+'))
       .map(([key, name]) => [lastTenDigits(key), name || key]),
   )
-  const contacts = Object.entries(people).flatMap(([id, {phoneNumber = ''}]) => {
-    if (id === userId || phoneNumber === '') return []
-    const name = whole.get(phoneNumber) ?? local.get(lastTenDigits(phoneNumber))
-    return name === undefined || hasBlockBetween(database, id, userId) ? [] : [[id, name] as const]
+  const contacts = new Map<string, string>()
+  for (const {id, lastDigits, phoneNumber} of accounts) {
+    const name = whole.get(phoneNumber) ?? local.get(lastDigits)
+    if (name === undefined || id === userId || hasBlockBetween(database, id, userId)) continue
+    contacts.set(id, name)
+  }
+  return contacts
+}
+
+/** The last digits are the same with and without a country code. */
+const lastFourDigits = (phoneNumber = '') => phoneNumber.slice(-4)
+
+/**
+ * Lists the users whose uploaded contacts may include one of the given people. Compares only the last digits,
+ * because matching everybody's contacts exactly is slow.
+ */
+export function listPossibleUploaders(database: Database, people: ReadonlySet<string>) {
+  const endings = new Set(
+    Array.from(people, id => lastFourDigits(readSettings(database, id).phoneNumber)),
+  )
+  return Object.entries(
+    database.read<Record<string, UploadedContacts>>('uploadedContacts') ?? {},
+  ).flatMap(([userId, devices]) => {
+    const numbers = Object.values(devices).flatMap(uploaded => Object.keys(uploaded))
+    return numbers.some(number => endings.has(lastFourDigits(number))) ? userId : []
   })
-  return new Map(contacts)
 }
 
 export const readContactIds = (database: Database, userId: string) =>

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import type {DatabaseTrigger} from '../World.ts'
-import {readContactNames} from './contacts.ts'
+import {listPhoneNumbers, listPossibleUploaders, readContactNames} from './contacts.ts'
 import {type GroupProfile, readGroup} from './groups.ts'
 import {isBanned} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
@@ -58,8 +58,12 @@ const describe = (
 }
 
 /** Public groups that contacts of the user are members of, sorted by the number of contacts. */
-export function readDiscoveryFeed(database: Database, userId: string): FeedGroup[] {
-  const names = readContactNames(database, userId)
+export function readDiscoveryFeed(
+  database: Database,
+  userId: string,
+  accounts = listPhoneNumbers(database),
+): FeedGroup[] {
+  const names = readContactNames(database, userId, accounts)
   if (names.size === 0) return []
   const ownGroups = database.read<Record<string, true>>(`userSettings/${userId}/communities`) ?? {}
   return readPublicGroups(database)
@@ -70,29 +74,40 @@ export function readDiscoveryFeed(database: Database, userId: string): FeedGroup
 }
 
 /** Updates the badge beside "Discover groups": groups added to the feed since the last visit. */
-function countNewGroups(database: Database, userId: string) {
+function countNewGroups(
+  database: Database,
+  userId: string,
+  accounts: ReturnType<typeof listPhoneNumbers>,
+) {
   const lastVisit = database.readNumber(
     `userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`,
   )
   const isNew = ({firstContactJoinedAt}: FeedGroup) => firstContactJoinedAt > lastVisit
-  const count = readDiscoveryFeed(database, userId).filter(isNew).length
+  const count = readDiscoveryFeed(database, userId, accounts).filter(isNew).length
   database.write({[`inAppBadges/${userId}/newDiscoveryGroups`]: count || null})
 }
 
 export const onDiscoveryFeedChanged: DatabaseTrigger = ({database}, paths) => {
   const people = new Set<string>()
+  const members = new Set<string>()
   for (const path of paths) {
     const [area, userId, screen] = path
     if (!userId) continue
     if (area === 'uploadedContacts') people.add(userId)
     if (area === 'userImpressions' && screen === 'GroupDiscoveryScreen') people.add(userId)
-    const isShownOrHidden = area === 'userProfiles' && screen === 'groups'
-    // Only changes to the list itself matter; member records also change with each visit.
-    const isEntry = area === 'communityActiveMembers' && path.length <= 3
-    if (!isEntry && !isShownOrHidden) continue
-    // A member joined, left or changed their visibility. They may be a contact of any of these users.
-    const readers = database.read<Record<string, unknown>>('uploadedContacts') ?? {}
-    for (const reader of Object.keys(readers)) people.add(reader)
+    // A member joined, left or changed their visibility. Member records also change with each visit, which
+    // doesn't matter here.
+    if (area === 'communityActiveMembers' && screen && path.length === 3) members.add(screen)
+    if (area === 'userProfiles' && screen === 'groups') members.add(userId)
   }
-  for (const userId of people) countNewGroups(database, userId)
+  if (members.size > 0) {
+    for (const userId of listPossibleUploaders(database, members)) people.add(userId)
+    // The feed leaves out the user's own groups.
+    for (const userId of members) {
+      if (database.read(`uploadedContacts/${userId}`)) people.add(userId)
+    }
+  }
+  if (people.size === 0) return
+  const accounts = listPhoneNumbers(database)
+  for (const userId of people) countNewGroups(database, userId, accounts)
 }

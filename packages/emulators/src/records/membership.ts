@@ -53,6 +53,10 @@ export const readRoleMemberIds = (database: Database, groupId: string, roleId: s
     database.read<Record<string, true>>(`communityRoleMembers/${groupId}/${roleId}`) ?? {},
   )
 
+/** Faster than searching `readRoleMemberIds`, which lists all members with the role. */
+export const hasRole = (database: Database, groupId: string, roleId: string, userId: string) =>
+  database.read(`communityRoleMembers/${groupId}/${roleId}/${userId}`) !== null
+
 /**
  * Returns a member's permissions: those of their roles, and those that no role restricts. Admins have
  * all permissions.
@@ -69,7 +73,7 @@ export function readPermissions(
     restrictablePermissions.filter(key => !roles.some(({permissions}) => permissions?.[key])),
   )
   for (const {id, permissions = {}} of roles) {
-    if (!readRoleMemberIds(database, groupId, id).includes(userId)) continue
+    if (!hasRole(database, groupId, id, userId)) continue
     for (const [key, isGranted] of Object.entries(permissions)) if (isGranted) granted.add(key)
   }
   if (member.isLead) granted.add('admin')

@@ -17,6 +17,7 @@ import {createGroup} from '../../records/createGroup.ts'
 import {isValidProfileChange, readGroup, zoneOfGroup} from '../../records/groups.ts'
 import {
   findMember,
+  hasRole,
   isBanned,
   isLeader,
   readPermissions,
@@ -285,9 +286,7 @@ export const groupFetchTypes = {
       return {mayLeadAgain: true, roleBenefits: adminRole?.benefits}
     }
     const roles = readRoles(database, groupId)
-    const ownRoles = roles.filter(({id}) =>
-      readRoleMemberIds(database, groupId, id).includes(userId),
-    )
+    const ownRoles = roles.filter(({id}) => hasRole(database, groupId, id, userId))
     const discounts = ownRoles.map(({benefits}) => benefits?.eventDiscountPercent ?? 0)
     return {
       // Benefits contain discount codes, so they need full access to the group.

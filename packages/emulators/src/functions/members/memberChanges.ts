@@ -9,6 +9,7 @@ import {setRepStatus} from '../../records/groupMembers.ts'
 import {
   changeMember,
   findMember,
+  hasRole,
   isLeader,
   wasRemovedSince,
   readRoleMemberIds,
@@ -58,7 +59,7 @@ function listRolesOf(payload: Payload, call: Call, userId: string) {
     isLeader(database, groupId, person) ||
     isAdmitted(database, groupId, person.userId)
   return readShownRoles(database, groupId, person)
-    .filter(({id}) => mayKnowRoles && readRoleMemberIds(database, groupId, id).includes(userId))
+    .filter(({id}) => mayKnowRoles && hasRole(database, groupId, id, userId))
     .map(({id}) => id)
 }
 
@@ -110,7 +111,7 @@ function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
   // Conflict: another leader has removed the role since the caller loaded the member.
   const readAt = isRecord(call.baseValues) ? readNumber(call.baseValues, 'rolesReadAt') : 0
   const isTaken = (roleId: string) =>
-    !readRoleMemberIds(database, groupId, roleId).includes(userId) &&
+    !hasRole(database, groupId, roleId, userId) &&
     wasRemovedSince(database, readAt, {groupId, roleId, userId})
   if (readAt > 0 && added.some(isTaken)) throw conflictError()
   // Starts with the admin role: if removing it fails, nothing has changed yet.

@@ -23,7 +23,7 @@ import {joinGroupWithPlan, isLive, readSubscription} from '../../payments/member
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {canReviewJoinRequests} from '../../records/admission.ts'
 import {setLeader} from '../../records/groupMembers.ts'
-import {findMember, isLeader, readRoleMemberIds} from '../../records/membership.ts'
+import {findMember, hasRole, isLeader} from '../../records/membership.ts'
 import {isWithinSizeLimit, readSettings} from '../../records/people.ts'
 import {listRequestedFields} from '../../records/privateAnswers.ts'
 import {canReactivateGroup} from '../../records/inactiveGroups.ts'
@@ -89,7 +89,7 @@ function rejectRemovedRole(
   if (!payload.inviteId || !findMember(database, groupId, userId)) return
   const {communityId, roleId, type} = readInvite(database, readId(payload, 'inviteId')) ?? {}
   if (type !== 'role' || !roleId || communityId !== groupId) return
-  if (readRoleMemberIds(database, groupId, roleId).includes(userId)) return
+  if (hasRole(database, groupId, roleId, userId)) return
   const reason = {reason: 'role-taken'}
   throw new FunctionError(
     'failed-precondition',
