@@ -12,7 +12,7 @@ const findChromium = () => {
   return found
 }
 
-export const phone = {height: 844, width: 390}
+const phone = {height: 844, width: 390}
 
 const launchOptions = () => ({
   args: [

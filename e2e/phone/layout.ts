@@ -24,7 +24,7 @@ const config = Yoga.Config.create()
 config.setErrata(Errata.Classic)
 config.setPointScaleFactor(3)
 /** Android devices round positions to other fractions of a point than iPhones. */
-export const setDensity = (density: number) => config.setPointScaleFactor(density)
+const setDensity = (density: number) => config.setPointScaleFactor(density)
 
 /** Converts a style value to Yoga's constant: "space-between" to SpaceBetween. */
 const fromYoga = <T>(list: T, text: string): never =>
@@ -101,7 +101,7 @@ const tables: Record<string, [number[], number[]]> = {
   ],
 }
 /** Since version 14, Android scales large text less than small text. */
-export const scaleFontSize = (size: number, scale: number, platform: string) => {
+const scaleFontSize = (size: number, scale: number, platform: string) => {
   const table = tables[scale]
   if (platform !== 'android' || !table) return size * scale
   const [from, to] = table
@@ -111,7 +111,7 @@ export const scaleFontSize = (size: number, scale: number, platform: string) => 
   const part = (size - from[next - 1]!) / (from[next]! - from[next - 1]!)
   return to[next - 1]! + part * (to[next]! - to[next - 1]!)
 }
-export const scaleOf = (props: View['props'], screen: Screen) => {
+const scaleOf = (props: View['props'], screen: Screen) => {
   const scale = screen.fontScale ?? 1
   if (scale === 1 || props.allowFontScaling === false) return 1
   return props.maxFontSizeMultiplier >= 1 ? Math.min(scale, props.maxFontSizeMultiplier) : scale
@@ -182,7 +182,7 @@ const measureRuns = (runs: Run[], numberOfLines: number, limit: number) => {
     width: Math.min(limit, Math.ceil(widest * 3) / 3),
   }
 }
-export const measureText = (view: View, text: string, limit: number, screen: Screen) => {
+const measureText = (view: View, text: string, limit: number, screen: Screen) => {
   const {numberOfLines = 0, multiline} = view.props
   const found = runsOf(view, screen)
   const isField = /TextInput/.test(view.name)

@@ -4,7 +4,6 @@ import {join} from 'node:path'
 import {libraries, type Platform} from './libraries.ts'
 
 export type Type = {
-  elementType?: Type
   name?: string
   params?: Parameter[]
   properties?: Parameter[]

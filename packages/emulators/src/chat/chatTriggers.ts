@@ -1,7 +1,13 @@
 import type {ThreadRecord, ThreadUpdate} from '../../../components/src/model/chat/chatRecords.ts'
 import {listAudienceGroups, isInAudience} from '../content/benefits.ts'
 import type {Database, Path} from '../database/Database.ts'
-import {readAllEvents, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
+import {
+  isInterested,
+  readAllEvents,
+  readAnswer,
+  readAttendance,
+  readEvent,
+} from '../events/eventRecords.ts'
 import {isEventFor, isForRoles} from '../events/eventRights.ts'
 import {notifyOfJoiners} from '../notifications/notifyOfMembers.ts'
 import {hasBlocked} from '../records/blocks.ts'
@@ -109,8 +115,7 @@ function updateEventChatMembers(database: Database, eventId: string, userIds: It
   const attendeeIds: string[] = []
   for (const userId of userIds) {
     const answer = readAnswer(database, eventId, userId)
-    const isInterested = answer?.going === 'yes' || answer?.going === 'maybe'
-    const isComing = isInterested || answer?.hosting
+    const isComing = isInterested(answer) || answer?.hosting
     const hasLeft = database.read(leaverPath(eventId, userId)) !== null
     if (isComing && isEventOpenTo(database, eventId, userId)) {
       // Users who left the chat themselves are not added again when they change their RSVP.

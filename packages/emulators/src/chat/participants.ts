@@ -3,7 +3,7 @@ import {listAudienceGroups} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {findMember} from '../records/membership.ts'
-import {nameOf} from '../records/people.ts'
+import {deletedAccountName, hasSettings, nameOf} from '../records/people.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import {chatStatePath, readMembers, updatePath} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
@@ -34,9 +34,6 @@ export const listDirectChatsWith = (database: Database, userId: string) =>
     ({[userId]: threadId}) => (threadId ? [threadId] : []),
   )
 
-/** Shown instead of an empty name, since the chat list leaves out chats without a name. */
-const deletedAccountLabel: BilingualText = ['Deleted account', '削除されたアカウント']
-
 /** Names an unnamed chat after its other members. */
 const chatNameFor = (
   database: Database,
@@ -46,10 +43,9 @@ const chatNameFor = (
 ) => {
   if (name) return name
   const isJapanese = readsJapanese(database, userId)
+  // Never an empty name, since the chat list leaves out chats without a name.
   const nameOfOther = (id: string) =>
-    database.read(`userSettings/${id}`) === null
-      ? inLanguage(deletedAccountLabel, isJapanese)
-      : nameOf(database, id)
+    hasSettings(database, id) ? nameOf(database, id) : inLanguage(deletedAccountName, isJapanese)
   const partnerId = chatType === 'chatDirect' && findPartner(database, threadId, userId)
   if (partnerId) return nameOfOther(partnerId)
   const others = Object.keys(members).filter(id => id !== userId)

@@ -13,7 +13,7 @@ import {readQuery, selectWindow} from './queries.ts'
 import type {Query} from './queries.ts'
 import {hashValue, InvalidValueError, toStored, unwrap} from './values.ts'
 
-export type Operation = 'read' | 'write'
+type Operation = 'read' | 'write'
 
 type Services = {
   database: Database

@@ -7,6 +7,7 @@ import {describeStart} from './describeStart.ts'
 import {readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {findGroupForUser, isEventFor, isForRoles, isBannedFromEvent} from './eventRights.ts'
+import {formatLocation, noLocation} from './moves.ts'
 
 const changeLabels: readonly (readonly [
   label: BilingualText,
@@ -27,11 +28,6 @@ const changeLabels: readonly (readonly [
   [['number of places', '定員'], ['attendanceCapacity']],
   [['hosts', 'ホスト'], ['hostUserIds']],
 ]
-
-const noLocation: BilingualText = ['The location is to be announced', '場所は未定になりました']
-
-const describeLocation = ({location, locationData}: EventRecord) =>
-  [location, locationData?.label].filter(Boolean).join(', ')
 
 function describeChanges(
   database: Database,
@@ -77,7 +73,7 @@ export function describeForMail(
     changes && inLanguage(changes, isJapanese),
     groupName,
     describeStart(event, zone, isJapanese),
-    describeLocation(event) ||
-      (before && describeLocation(before) && inLanguage(noLocation, isJapanese)),
+    formatLocation(event) ||
+      (before && formatLocation(before) && inLanguage(noLocation, isJapanese)),
   ].flatMap(line => line || [])
 }

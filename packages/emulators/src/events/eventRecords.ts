@@ -1,7 +1,7 @@
 import {isDeepStrictEqual} from 'node:util'
+import {eventEnd, IsPositiveRsvp} from '../../../components/src/model/events/eventRecords.ts'
 import type * as app from '../../../components/src/model/events/eventRecords.ts'
 import type {Database, Stored} from '../database/Database.ts'
-import {HOUR} from '../durations.ts'
 
 export type EventRecord = Stored<app.EventRecord>
 export type ChosenTimes = app.ChosenTimes
@@ -9,9 +9,6 @@ export type RegistrationType = Stored<app.EventRegistrationType>
 export type Guest = app.EventGuest
 export type Going = app.RsvpStatus
 export type Attendance = app.EventAttendanceRecord
-
-export const eventEnd = ({timestamp = 0, timestampEnd = 0}: EventRecord) =>
-  timestampEnd || timestamp + 3 * HOUR
 
 export const hasEnded = (event: EventRecord, now = Date.now()) => eventEnd(event) <= now
 
@@ -47,8 +44,7 @@ export const readAnswer = (database: Database, eventId: string, userId: string) 
   database.read<Attendance>(`eventAttendance/v2/${eventId}/${userId}`)
 
 /** Whether the user may come. Includes people on the waitlist, and those who are only interested. */
-export const isInterested = (answer: Attendance | undefined) =>
-  answer?.going === 'yes' || answer?.going === 'maybe'
+export const isInterested = (answer: Attendance | null | undefined) => IsPositiveRsvp(answer?.going)
 
 const collaboratorIds = ({collaborators = {}}: EventRecord, status: string) =>
   Object.keys(collaborators).filter(groupId => collaborators[groupId]?.status === status)
@@ -62,3 +58,7 @@ export const invitedGroupIds = (event: EventRecord) => collaboratorIds(event, 'i
 
 export const hostIds = ({hostUserIds = {}}: EventRecord) =>
   Object.keys(hostUserIds).filter(userId => hostUserIds[userId])
+
+/** Whether the user created the event, or is one of its hosts. */
+export const isHostedBy = (event: EventRecord, userId: string) =>
+  event.ownerId === userId || hostIds(event).includes(userId)

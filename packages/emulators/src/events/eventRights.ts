@@ -1,3 +1,4 @@
+import {eventEnd} from '../../../components/src/model/events/eventRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {MINUTE} from '../durations.ts'
 import {hasBlockBetween, hasBlocked} from '../records/blocks.ts'
@@ -12,11 +13,11 @@ import {
 import {sharesGroup} from '../records/contactRights.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {
-  eventEnd,
   hasEnded,
   hostingGroupIds,
-  hostIds,
   invitedGroupIds,
+  isHostedBy,
+  isInterested,
   readAnswer,
   readEvent,
 } from './eventRecords.ts'
@@ -27,8 +28,8 @@ import type {EventRecord, Going} from './eventRecords.ts'
  * leader has removed the user since a past event, joining again doesn't restore this.
  */
 export function isHost(database: Database, event: EventRecord, userId: string) {
-  const {communityId: groupId, ownerId} = event
-  if (ownerId !== userId && !hostIds(event).includes(userId)) return false
+  const {communityId: groupId} = event
+  if (!isHostedBy(event, userId)) return false
   if (!groupId) return true
   return (
     findMember(database, groupId, userId) !== null &&
@@ -183,8 +184,8 @@ export function isMentionableInEvent(
   {senderId, userId}: {senderId: string; userId: string},
 ) {
   if (!isEventFor(database, eventId, event, userId)) return false
-  const {going, hosting} = readAnswer(database, eventId, userId) ?? {}
-  const hasAgreed = hosting === true || going === 'yes' || going === 'maybe'
+  const answer = readAnswer(database, eventId, userId)
+  const hasAgreed = answer?.hosting === true || isInterested(answer)
   return (
     hasAgreed ||
     isOpenToMembersOf(database, event, userId, listGroupsNotBanning(database, event, senderId))

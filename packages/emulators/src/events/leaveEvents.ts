@@ -12,6 +12,7 @@ import {
   hasEnded,
   hostingGroupIds,
   hostIds,
+  isHostedBy,
   readAllEvents,
   readAnswer,
   readAttendance,
@@ -72,9 +73,8 @@ function handOverEvents(world: World, groupId: string, userId: string) {
     isStillMember,
   )
   for (const {event, eventId} of readAllEvents(database)) {
-    const isHostedByUser = event.ownerId === userId || hostIds(event).includes(userId)
     const isOver = !event.isDraft && hasEnded(event)
-    if (event.communityId !== groupId || !isHostedByUser || isOver) continue
+    if (event.communityId !== groupId || !isHostedBy(event, userId) || isOver) continue
     const [ownerId = newOwnerId, ...others] = hostIds(event).filter(isStillMember)
     if (!ownerId) continue
     const isUnpaid = isUnpaidPlace(database, eventId, userId)
@@ -102,9 +102,8 @@ export function handOverPersonalEvents(world: World, userId: string) {
   repeatEndedEvents(database)
   for (const {event, eventId} of readAllEvents(database)) {
     const {canceled, communityId, isDraft, ownerId} = event
-    const isHostedByUser = ownerId === userId || hostIds(event).includes(userId)
     const isOver = !isDraft && hasEnded(event)
-    if (communityId || canceled || !isHostedByUser || isOver) continue
+    if (communityId || canceled || !isHostedBy(event, userId) || isOver) continue
     const others = hostIds(event).filter(id => id !== userId)
     const activeIds = listActiveParticipants(database, eventId, {chatType: 'chatEvent'})
     const hasAgreed = (id: string) =>

@@ -1,3 +1,4 @@
+import {eventEnd} from '../../../components/src/model/events/eventRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {zoneOfGroup} from '../records/groups.ts'
 import {changeMember, readMetrics} from '../records/membership.ts'
@@ -5,7 +6,6 @@ import type {MemberRecord} from '../records/membership.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {startOfMonth} from './localTime.ts'
 import {
-  eventEnd,
   hasEnded,
   hostingGroupIds,
   hostIds,

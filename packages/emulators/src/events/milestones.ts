@@ -1,7 +1,8 @@
 import type {CheckInMilestoneRecord} from '../../../components/src/model/auth/settings/userSettingsRecord.ts'
+import {eventEnd} from '../../../components/src/model/events/eventRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {readMetrics} from '../records/membership.ts'
-import {eventEnd, hostingGroupIds} from './eventRecords.ts'
+import {hostingGroupIds} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 
 /** The app celebrates a member's first and tenth event. */

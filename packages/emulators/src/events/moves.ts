@@ -13,11 +13,17 @@ const hasNewLocation = (event: EventRecord, before: EventRecord) =>
 export const isMoved = (event: EventRecord, before: EventRecord) =>
   hasNewTime(event, before) || hasNewLocation(event, before)
 
-function describeLocation({location, locationData}: EventRecord): BilingualText {
-  const place = [location, locationData?.label].filter(Boolean).join(', ')
-  return place
-    ? [`New place: ${place}`, `新しい場所：${place}`]
-    : ['The location is to be announced', '場所は未定になりました']
+export const noLocation: BilingualText = [
+  'The location is to be announced',
+  '場所は未定になりました',
+]
+
+export const formatLocation = ({location, locationData}: EventRecord) =>
+  [location, locationData?.label].filter(Boolean).join(', ')
+
+function describeLocation(event: EventRecord): BilingualText {
+  const place = formatLocation(event)
+  return place ? [`New place: ${place}`, `新しい場所：${place}`] : noLocation
 }
 
 /** Describes the new time and place, as far as they have changed. Times are in the reader's time zone. */

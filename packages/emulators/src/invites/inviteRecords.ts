@@ -82,7 +82,7 @@ export function recordInviter(database: Database, userId: string, inviteId: stri
 }
 
 /** Whether a member has permission to invite others. */
-export function hasInvitePermission(database: Database, groupId: string, userId = '') {
+function hasInvitePermission(database: Database, groupId: string, userId = '') {
   const {admin, invitesCreate} = readPermissions(database, groupId, userId)
   return admin === true || invitesCreate === true
 }

@@ -1,3 +1,4 @@
+import {isAdminRole} from '../../../components/src/model/roles/roleChoice.ts'
 import type {Database} from '../database/Database.ts'
 import {isValidKey} from '../database/values.ts'
 import {FunctionError} from '../FunctionError.ts'
@@ -5,7 +6,6 @@ import type {TrialOffer} from '../payments/freeTrial.ts'
 import type {GroupProfile} from '../records/groups.ts'
 import {
   findMember,
-  isAdminRole,
   isBanned,
   readPermissions,
   readRoles,

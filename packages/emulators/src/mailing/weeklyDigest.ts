@@ -2,8 +2,7 @@ import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLi
 import {preventAutoLinks} from '../content/escapeText.ts'
 import {localTime} from '../events/localTime.ts'
 import {describeStart} from '../events/describeStart.ts'
-import {hostingGroupIds, readAllEvents} from '../events/eventRecords.ts'
-import {isEventFor} from '../events/eventRights.ts'
+import {listUpcomingEvents} from '../events/upcomingEvents.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
@@ -16,21 +15,12 @@ const sendingHour = 9
 
 const maxEvents = 10
 
-/** The group's upcoming events that the user can attend. */
-const findUpcoming = ({database}: World, groupId: string, userId: string) =>
-  readAllEvents(database)
-    .filter(({event}) => !event.isDraft && !event.canceled && (event.timestamp ?? 0) > Date.now())
-    .filter(({event}) => hostingGroupIds(event).includes(groupId))
-    .filter(({event, eventId}) => isEventFor(database, eventId, event, userId))
-    .toSorted(({event: one}, {event: other}) => (one.timestamp ?? 0) - (other.timestamp ?? 0))
-    .slice(0, maxEvents)
-
 /** The digest for one user, or null without upcoming events. */
 function composeDigest(world: World, groupId: string, userId: string) {
   const {database} = world
   const zone = zoneOfReader(database, userId)
   const isJapanese = readsJapanese(database, userId)
-  const upcoming = findUpcoming(world, groupId, userId)
+  const upcoming = listUpcomingEvents(database, groupId, userId).slice(0, maxEvents)
   if (upcoming.length === 0) return null
   const lines = upcoming.map(({event, eventId}) => {
     const start = describeStart(

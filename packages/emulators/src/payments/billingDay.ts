@@ -1,3 +1,4 @@
+import {defaultCutoffHours} from '../../../components/src/model/events/eventRecords.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY, HOUR} from '../durations.ts'
@@ -10,16 +11,14 @@ import type {BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
 
-/**
- * When the event charges users who register now: by default 12 hours before the start; 0 means immediately.
- */
+/** When the event charges users who register now; 0 means immediately. */
 export const findBillingTime = (database: Database, event: EventRecord) => {
   const groupCutoff = database.read<number>(
     `communityProfiles/${event.communityId}/paidEventCutoffInHours`,
   )
   const cutoff =
     typeof event.billingCutoffHours === 'number' ? event.billingCutoffHours : groupCutoff
-  return cutoff === -1 ? 0 : (event.timestamp ?? 0) - (cutoff || 12) * HOUR
+  return cutoff === -1 ? 0 : (event.timestamp ?? 0) - (cutoff || defaultCutoffHours) * HOUR
 }
 
 /**

@@ -1,8 +1,9 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {findInitiationFee} from '../../../components/src/model/payments/initiationFee.ts'
+import {isAdminRole} from '../../../components/src/model/roles/roleChoice.ts'
 import type {Database} from '../database/Database.ts'
 import {joinGroup} from '../records/groupMembers.ts'
-import {findMember, isAdminRole, readRoles} from '../records/membership.ts'
+import {findMember, readRoles} from '../records/membership.ts'
 import {productOfGroup, readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 

@@ -1,23 +1,13 @@
+import {SupportedPresentmentCurrencies as currencies} from '../../../components/src/model/payments/money/SupportedPresentmentCurrencies.ts'
 import type {Database} from '../database/Database.ts'
 import {readGroup} from '../records/groups.ts'
 
-/** The platform's fixed fee, in the smallest unit of each currency. */
-const fixedFees: Readonly<Record<string, number>> = {
-  aud: 89,
-  cad: 79,
-  chf: 49,
-  cop: 200000,
-  eur: 59,
-  gbp: 49,
-  hkd: 460,
-  jpy: 89,
-  mxn: 1000,
-  usd: 59,
-}
+/** The platform's fixed fee, in the smallest unit of the currency. */
+const fixedFee = (currency: string) => currencies[currency]?.fixedPlatformFee ?? 0
 
 /** Whether groups can charge in a currency. */
 export const isChargeable = (currency: unknown) =>
-  typeof currency === 'string' && Object.hasOwn(fixedFees, currency)
+  typeof currency === 'string' && Object.hasOwn(currencies, currency)
 
 /** The card processor's fee for domestic cards. */
 const processingFees: Readonly<Record<string, {fixed: number; variable: number}>> = {
@@ -31,15 +21,8 @@ const processingFees: Readonly<Record<string, {fixed: number; variable: number}>
 }
 const defaultProcessingFee = {fixed: 30, variable: 0.029}
 
-const minimumCharges: Readonly<Record<string, number>> = {
-  cop: 200000,
-  gbp: 30,
-  hkd: 400,
-  mxn: 999,
-}
-
 /** The smallest price above 0 that can be charged. */
-export const minimumCharge = (currency: string) => 6 * (minimumCharges[currency] ?? 50)
+export const minimumCharge = (currency: string) => 6 * (currencies[currency]?.minimumCharge ?? 50)
 
 /** The maximum price of a membership: a few thousand dollars, or about as much in other currencies. */
 export const maximumCharge = (currency: string) =>
@@ -56,7 +39,7 @@ export function findServiceFee(
   const {platformFeeVariable, presentmentCurrency} = readPlatformFee(database, groupId)
   const {fixed, variable} = processingFees[currency] ?? defaultProcessingFee
   // Uses the currency of the payment, because the group may have changed its own since.
-  const platformFeeFixed = presentmentCurrency ? (fixedFees[currency] ?? 0) : 0
+  const platformFeeFixed = presentmentCurrency ? fixedFee(currency) : 0
   return Math.round(amount * (platformFeeVariable + variable) + platformFeeFixed + fixed)
 }
 
@@ -64,7 +47,7 @@ export function findServiceFee(
 export function readPlatformFee(database: Database, groupId: string) {
   const presentmentCurrency = readGroup(database, groupId)?.presentmentCurrency ?? ''
   return {
-    platformFeeFixed: fixedFees[presentmentCurrency] ?? 0,
+    platformFeeFixed: fixedFee(presentmentCurrency),
     platformFeeVariable: 0.03,
     presentmentCurrency,
   }

@@ -33,10 +33,6 @@ export const findMember = (database: Database, groupId: string, userId: string) 
 export const readMetrics = (database: Database, groupId: string, userId: string) =>
   database.read<MemberMetrics>(`communityMemberMetrics/${groupId}/${userId}`) ?? {}
 
-/** Admin roles can't be granted by invitations or membership plans. */
-export const isAdminRole = ({permissions, roleType}: RoleRecord) =>
-  roleType === 'admin' || permissions?.admin === true
-
 /** A member's record is in the list of all members, and in either the active or the hidden list. */
 export const findMemberPaths = (database: Database, groupId: string, userId: string) =>
   ['communityMembers', 'communityActiveMembers', 'communityHiddenMembers']

@@ -1,23 +1,13 @@
-import {InactiveThresholdOverrides} from '../../../components/src/config/settings.ts'
+import {SharedCommunityMemberUtils} from '../../../components/src/model/members/inactivity.ts'
 import type {Database} from '../database/Database.ts'
-import {DAY, HOUR} from '../durations.ts'
+import {HOUR} from '../durations.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {isUnpaid} from './admission.ts'
 import {setMembersVisible} from './groupMembers.ts'
 import {changeMember, findMember} from './membership.ts'
-import type {MemberRecord} from './membership.ts'
-
-/** Days without a visit until a member is hidden, unless the group has its own setting. */
-const defaultInactiveDays = 30
 
 /** Each update of a member's record is sent to all open apps, so visits are stored twice a day at most. */
 const minUpdateInterval = 12 * HOUR
-
-function isInactive(groupId: string, member: MemberRecord, now: number) {
-  const {joinTimestamp = 0, lastActiveTimestamp = 0} = member
-  const days = Math.floor((now - Math.max(joinTimestamp, lastActiveTimestamp)) / DAY)
-  return days > (InactiveThresholdOverrides[groupId] ?? defaultInactiveDays)
-}
 
 /** Hides inactive and unpaid members from the group's list, and shows them again once they return or pay. */
 function updateVisibility(
@@ -29,7 +19,8 @@ function updateVisibility(
   const visibility = userIds.flatMap(userId => {
     const member = findMember(database, groupId, userId)
     if (!member) return []
-    const isHidden = isInactive(groupId, member, now) || isUnpaid(database, groupId, userId)
+    const isActive = SharedCommunityMemberUtils.WasRecentlyActive(groupId, member, now)
+    const isHidden = !isActive || isUnpaid(database, groupId, userId)
     return [[userId, !isHidden] as const]
   })
   setMembersVisible(database, groupId, Object.fromEntries(visibility))

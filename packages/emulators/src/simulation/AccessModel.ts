@@ -299,8 +299,7 @@ export class AccessModel extends SimulatedWorld {
   }
 }
 
-export const isOfWholeGroup = (kind: string) =>
-  ['announcements', 'benefit’s chat', 'topic'].includes(kind)
+const isOfWholeGroup = (kind: string) => ['announcements', 'benefit’s chat', 'topic'].includes(kind)
 
 function find<Item>(items: readonly Item[], isIt: (item: Item) => boolean) {
   const found = items.find(isIt)

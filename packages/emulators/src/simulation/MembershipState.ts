@@ -13,8 +13,7 @@ export const leader = 'Lena'
 export const memberNames = ['Mia', 'Ned']
 
 /** Some plans include the role “helpers”. Admins and friends never pay, and sometimes helpers don't. */
-export const roleNames = ['admins', 'friends', 'helpers'] as const
-export type RoleName = (typeof roleNames)[number]
+const roleNames = ['admins', 'friends', 'helpers']
 
 type PlanTemplate = {
   dollars: number
@@ -57,7 +56,7 @@ export type PlanCheckout = ShownTerms & {
 }
 
 /** What a member has been shown, and what they are entitled to. */
-export class PayerExpectations {
+class PayerExpectations {
   /** by plan: the initiation fees shown when the member chose plans during a trial */
   shownFees: Record<string, number> = {}
   /** the latest time until which the member can have access without paying */

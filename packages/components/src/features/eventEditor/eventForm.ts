@@ -1,5 +1,6 @@
 import {isWebAddress, addScheme} from '@/model/content/webAddress'
 import {
+  defaultCutoffHours,
   type EventCollaborator,
   eventEnd,
   type EventRecord,
@@ -72,7 +73,6 @@ type EventFormSource = {
   userId: string
 }
 
-const defaultCutoffHours = 12
 const defaultStartHour = 18
 const defaultDurationInHours = 3
 

@@ -6,7 +6,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
-import {joinMessageAndNote} from '@/model/events/eventRecords'
+import {joinMessageAndNote, longestRsvpMessage} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {joinLines} from '@/model/registration/registrationRules'
@@ -26,8 +26,6 @@ import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-
-const maxMessageLength = 240
 
 type RsvpMessageDialogProps = {onDismiss: () => void; visible: boolean}
 
@@ -129,7 +127,7 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
           autoFocus
           editable={!isBusy}
           // The combined answer and note may already exceed the limit.
-          maxLength={Math.max(maxMessageLength, text.length)}
+          maxLength={Math.max(longestRsvpMessage, text.length)}
           multiline
           onChangeText={setText}
           placeholder={placeholder}
@@ -142,7 +140,7 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
           <NewZorviTextInput
             editable={!isBusy}
             label={t('events:rsvpNotePlaceholder')}
-            maxLength={Math.max(maxMessageLength, noteText.length)}
+            maxLength={Math.max(longestRsvpMessage, noteText.length)}
             multiline
             onChangeText={setNoteText}
             returnKeyType="done"

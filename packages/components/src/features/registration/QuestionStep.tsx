@@ -3,7 +3,7 @@ import {Keyboard} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {RsvpStatus} from '@/model/events/eventRecords'
+import {longestRsvpMessage, RsvpStatus} from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {joinLines} from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
@@ -18,8 +18,6 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
-
-const maxReplyLength = 240
 
 /** Asks the hosts' question. The user is already registered, so this step only saves the reply. */
 export function QuestionStep({screenName}: GandroStepComponentProps) {
@@ -67,7 +65,7 @@ export function QuestionStep({screenName}: GandroStepComponentProps) {
         </ZorviTypography>
         <NewZorviTextInput
           accessibilityLabel={event.attendeeQuestions}
-          maxLength={maxReplyLength}
+          maxLength={longestRsvpMessage}
           onChangeText={text => change({pendingMessage: text})}
           placeholder={t('events:rsvpQuestionPlaceholder')}
           returnKeyType="done"

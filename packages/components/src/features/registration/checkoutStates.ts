@@ -56,7 +56,9 @@ export const initialCheckout: Checkout = {quote: null, card: null, uiState: IDLE
 
 const withoutCard = (uiState: EventPaymentMenuUiState): Checkout => ({...initialCheckout, uiState})
 
-const isPaying = ({uiState}: Checkout) => uiState === PURCHASE_PENDING || uiState === CHECK_PENDING
+/** Whether the purchase is running. */
+export const isPaying = ({uiState}: Checkout) =>
+  uiState === PURCHASE_PENDING || uiState === CHECK_PENDING
 
 /** Whether a request is running, or its result is unclear. */
 export const isInProgress = (checkout: Checkout) =>

@@ -39,10 +39,11 @@ import {
   initialCheckout,
   isPayable,
   isInProgress,
+  isPaying,
 } from './checkoutStates'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 
-const {ADD_CARD_PRESSED, CHECK_PENDING, PURCHASE_PENDING} = EventPaymentMenuUiState
+const {ADD_CARD_PRESSED, CHECK_PENDING} = EventPaymentMenuUiState
 
 /** The back end reserves places for ten minutes. The price is reloaded after half of that. */
 const maxPriceAge = 5 * MINUTE
@@ -297,10 +298,10 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     setIsPaying(false)
     if (isDone) succeed()
   })
-  const isPaying = uiState === PURCHASE_PENDING || uiState === CHECK_PENDING
+  const isRunning = isPaying(checkout)
   useEffect(() => {
-    if (isPaying) void purchase()
-  }, [isPaying])
+    if (isRunning) void purchase()
+  }, [isRunning])
 
   return {
     ...usePaymentSheet(choose),

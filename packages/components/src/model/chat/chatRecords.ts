@@ -163,6 +163,9 @@ export type ChatDeletion = {
   type?: string
 }
 
+/** In characters. */
+export const longestPollOption = 30
+
 export type PollOptionRecord = {
   /** Position, starting at 1. */
   order?: number

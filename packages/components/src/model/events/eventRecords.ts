@@ -1,5 +1,5 @@
 import type {MediaRecord} from '@/model/media/mediaRecords'
-import {HOUR} from '@/model/time/durations'
+import {HOUR} from '../time/durations.ts'
 
 /** A user's RSVP to an event. */
 export const RsvpStatus = {
@@ -170,6 +170,9 @@ export type EventAttendanceRecord = {
   wasInvited?: boolean
 }
 
+/** In characters; applies to the answer to the host's question and to the note. */
+export const longestRsvpMessage = 240
+
 /** The text that a user has added to their RSVP, as far as the reader may see it. */
 export const joinMessageAndNote = ({message, note}: EventAttendanceRecord = {}) =>
   [message, note].filter(Boolean).join(' • ')
@@ -218,6 +221,9 @@ export const ResolveEventCollaboratorStatus = (
   const {ACCEPTED, INVITED, NEW, UNKNOWN} = EventCollaboratorStatus
   return [ACCEPTED, INVITED, NEW].find(known => known === status) ?? UNKNOWN
 }
+
+/** Hours before the start at which paid registrations are charged, unless the event or its group sets others. */
+export const defaultCutoffHours = 12
 
 const defaultDuration = 3 * HOUR
 

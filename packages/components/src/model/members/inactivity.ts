@@ -1,6 +1,6 @@
-import {InactiveThresholdOverrides} from '@/config/settings'
+import {InactiveThresholdOverrides} from '../../config/settings.ts'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
-import {DAY} from '@/model/time/durations'
+import {DAY} from '../time/durations.ts'
 
 const defaultThreshold = 30
 

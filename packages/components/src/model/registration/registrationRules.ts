@@ -162,7 +162,7 @@ export const getPartyPrice = (party: Party) => {
 }
 
 /** Whether the error means that the event accepts no more registrations from anyone. */
-export const isRegistrationClosedError = (error: unknown) =>
+const isRegistrationClosedError = (error: unknown) =>
   error instanceof Error && ['event-canceled', 'registration-closed'].includes(error.message)
 
 /** Whether the event was canceled, or the chosen registration type was removed. */

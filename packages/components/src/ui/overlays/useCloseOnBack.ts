@@ -1,17 +1,15 @@
 import {useEffect, useEffectEvent} from 'react'
 import {Platform} from 'react-native'
+import {createListeners} from '@/model/store/createListeners'
 import {useHardwareBack} from './useHardwareBack'
 
 /** Open overlays in a browser, newest last. */
 const openOverlays: {canClose: () => boolean; close: () => void}[] = []
 
-const listeners = new Set<() => void>()
+const listeners = createListeners()
 
 /** Subscribes to overlays being opened. */
-export const onOverlayOpen = (listener: () => void): (() => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+export const onOverlayOpen = listeners.subscribe
 
 /**
  * Returns the function that closes the top overlay, for the browser's back button; undefined if there is none
@@ -34,7 +32,7 @@ export const useCloseOnBack = (isOpen: boolean, onClose: (() => void) | undefine
     if (!isOpen || Platform.OS !== 'web') return undefined
     const entry = {canClose: () => canClose(), close: () => close()}
     openOverlays.push(entry)
-    listeners.forEach(listener => listener())
+    listeners.notify()
     return () => void openOverlays.splice(openOverlays.indexOf(entry), 1)
   }, [isOpen])
 }

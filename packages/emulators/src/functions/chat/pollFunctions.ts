@@ -1,3 +1,4 @@
+import {longestPollOption} from '../../../../components/src/model/chat/chatRecords.ts'
 import type {
   PollOptionRecord,
   PollRecord,
@@ -17,8 +18,6 @@ import {requireThread} from './requireThread.ts'
 
 type Votes = Record<string, Record<string, number>>
 
-const maxOptionLength = 30
-
 /** Calls contain only the poll's id. Its conversation is stored at `pollThreads`. */
 function requirePoll(payload: Payload, call: Call) {
   requirePerson(call)
@@ -36,7 +35,7 @@ function readOptions({options}: Payload) {
   const read = entries.map(([id, option]): [string, PollOptionRecord] => {
     const fields = isRecord(option) ? option : {}
     const text = readText(fields, 'text')
-    if (!text || text.length > maxOptionLength)
+    if (!text || text.length > longestPollOption)
       throw invalidArgument('An option is empty or too long')
     return [id, {order: readNumber(fields, 'order'), text, votes: 0}]
   })

@@ -2,10 +2,10 @@ import {
   GetReactionLabel,
   REACTION_UNKNOWN,
 } from '../../../../components/src/model/chat/reactions/legacyReactions.ts'
+import {AllReactionTones} from '../../../../components/src/model/chat/reactions/skinTones.ts'
 import {isDirectChatClosed} from '../../chat/chatRights.ts'
 import {messagePath} from '../../chat/threads.ts'
 import type {Message} from '../../chat/threads.ts'
-import {isText} from '../../checks.ts'
 import {permissionDenied, FunctionError} from '../../FunctionError.ts'
 import {readId, readNumber, readText} from '../callable.ts'
 import type {Callables} from '../callable.ts'
@@ -48,8 +48,6 @@ const isEmoji = (symbol: string) =>
   /^[\p{Emoji}\p{Emoji_Component}]+$/u.test(symbol) &&
   /\p{Extended_Pictographic}|\p{Regional_Indicator}|\u20e3/u.test(symbol)
 
-const tones = ['brown', 'creamWhite', 'darkBrown', 'lightBrown', 'none', 'white']
-
 export const reactionCreateTypes = {
   reaction: (payload, call) => {
     const access = requireThread(payload, call, 'aggregatorId')
@@ -59,7 +57,8 @@ export const reactionCreateTypes = {
     const {entityType, tone} = payload
     const symbol = readText(payload, 'symbol')
     const isSymbol = [...symbol].length <= 12 && isEmoji(symbol)
-    const isTone = tone === undefined || tone === null || (isText(tone) && tones.includes(tone))
+    const isTone =
+      tone === undefined || tone === null || AllReactionTones.some(known => known === tone)
     if (!isSymbol || !isTone || entityType !== 'message') {
       throw new FunctionError('invalid-argument', 'The reaction is invalid')
     }

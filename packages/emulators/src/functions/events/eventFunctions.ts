@@ -1,3 +1,4 @@
+import {longestRsvpMessage} from '../../../../components/src/model/events/eventRecords.ts'
 import {isRecord} from '../../checks.ts'
 import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {answerEvent} from '../../events/answerEvent.ts'
@@ -30,13 +31,11 @@ export function readGuests({guests}: Payload): Record<string, Guest | null> | un
   )
 }
 
-const maxTextLength = 240
-
 /** Reads a user's message to the hosts. */
 export function readNote(payload: Payload, {isNote = false} = {}) {
   const note = readText(payload, 'message').trim()
   // If the hosts have removed their question, the app joins answer and note with " • ".
-  const longest = isNote ? 2 * maxTextLength + 3 : maxTextLength
+  const longest = isNote ? 2 * longestRsvpMessage + 3 : longestRsvpMessage
   if (note.length > longest) throw new FunctionError('invalid-argument', 'The note is too long')
   return note
 }

@@ -6,6 +6,8 @@ import {
   hostingGroupIds,
   hostIds,
   invitedGroupIds,
+  isHostedBy,
+  isInterested,
   readAllEvents,
   readAnswer,
   readAttendance,
@@ -221,7 +223,7 @@ export const eventFetchTypes = {
       .filter(({event}) => !event.isDraft && hasEnded(event) === isPast)
       .filter(({event, eventId}) => {
         const answer = readAnswer(database, eventId, person.userId)
-        const takesPart = answer?.hosting || answer?.going === 'yes' || answer?.going === 'maybe'
+        const takesPart = answer?.hosting || isInterested(answer)
         return takesPart && isEventFor(database, eventId, event, person.userId)
       })
       .sort(byStart)
@@ -237,7 +239,7 @@ export const eventFetchTypes = {
     return {
       pendingEvents: listPending(call, event =>
         event.isDraft
-          ? !event.communityId && (event.ownerId === userId || hostIds(event).includes(userId))
+          ? !event.communityId && isHostedBy(event, userId)
           : !hostingGroupIds(event).some(isMember),
       ),
     }

@@ -1,3 +1,4 @@
+import {joinMessageAndNote} from '../../../../components/src/model/events/eventRecords.ts'
 import type {Database} from '../../database/Database.ts'
 import {readAttendance} from '../../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
@@ -42,7 +43,7 @@ function* listRows(
     const isDeleted = !person.fullName && !hasSettings(database, userId)
     const fullName = isDeleted ? inLanguage(deletedAccountName, isJapanese) : person.fullName
     const note = findNote(database, event.eventId ?? '', userId)
-    const words = [message, note].filter(Boolean).join(' • ')
+    const words = joinMessageAndNote({message, note})
     const answer =
       (waiting.has(userId) ? waitlisted : answerTexts[going])?.[isJapanese ? 1 : 0] ?? ''
     const type = types.find(({id}) => id === registrationTypeId)?.name ?? ''

@@ -2,8 +2,7 @@ import {mayReadThread} from '../../chat/chatRights.ts'
 import {isPrivate} from '../../chat/threads.ts'
 import type {Thread} from '../../chat/threads.ts'
 import type {Page} from '../../content/pages.ts'
-import {hostingGroupIds, readAllEvents} from '../../events/eventRecords.ts'
-import {isEventFor} from '../../events/eventRights.ts'
+import {listUpcomingEvents} from '../../events/upcomingEvents.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {fetchAudiences, pingMailchimp} from '../../mailing/mailchimp.ts'
@@ -52,12 +51,7 @@ export const groupSettingFunctions = {
 
 /** Names of the events, topics and pages that the user can see in a group. */
 function listVisibleContent({database}: World, groupId: string, person: Person) {
-  const events = readAllEvents(database)
-    .filter(({event}) => !event.isDraft && !event.canceled && (event.timestamp ?? 0) > Date.now())
-    .filter(({event}) => hostingGroupIds(event).includes(groupId))
-    .filter(({event, eventId}) => isEventFor(database, eventId, event, person.userId))
-    .toSorted(({event: one}, {event: other}) => (one.timestamp ?? 0) - (other.timestamp ?? 0))
-    .map(({event}) => event.name)
+  const events = listUpcomingEvents(database, groupId, person.userId).map(({event}) => event.name)
   const topics = Object.entries(database.read<Record<string, Thread>>('threads') ?? {})
     .filter(([, thread]) => thread.communityId === groupId && !isPrivate(thread))
     .filter(([threadId, thread]) => mayReadThread({database, person, thread, threadId}))

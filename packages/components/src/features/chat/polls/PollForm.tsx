@@ -1,7 +1,7 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import type {MessageFlagsRecord} from '@/model/chat/chatRecords'
+import {longestPollOption, type MessageFlagsRecord} from '@/model/chat/chatRecords'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {useTranslation} from '@/translations/useTranslation'
@@ -20,7 +20,6 @@ import {AnnouncementDialog} from '../composer/AnnouncementDialog'
 import {listPollErrors, makePoll} from './newPoll'
 import {useCreatePoll} from './useCreatePoll'
 
-const maxOptionLength = 30
 /** The back end rejects longer questions. */
 const maxQuestionLength = 2000
 
@@ -74,9 +73,9 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
           <ZorviTypography variant="body1-medium">{t('polls:options')}</ZorviTypography>
           {options.map((option, index) => (
             <NewZorviTextInput
-              characterCount={maxOptionLength}
+              characterCount={longestPollOption}
               key={index}
-              maxLength={maxOptionLength}
+              maxLength={longestPollOption}
               onChangeText={text => setOptions(options.with(index, text))}
               placeholder={t('polls:addOptionWithCount', {count: index + 1})}
               returnKeyType="done"

@@ -1,8 +1,6 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
-import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Landmark from 'lucide-react-native/icons/landmark'
 import {StyleSheet} from 'react-native'
-import {Addresses} from '@/config/settings'
 import {StripeAccountStatus} from '@/model/payments/account/accountRules'
 import type {StripeAccountRecord} from '@/model/payments/paymentRecords'
 import {t} from '@/translations/translate'
@@ -13,8 +11,8 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {PayoutNote} from './CapabilityNote'
 import {StripeExternalAccount} from './StripeExternalAccount'
+import {SyncErrorNote} from './SyncErrorNote'
 import {type PayoutMode, type PayoutPagesProps, usePayoutPages} from './usePayoutPages'
 
 type PureLinkedBankAccountProps = PayoutPagesProps & {
@@ -60,13 +58,7 @@ export function PureLinkedBankAccount({
         </FadingPressable>
       )
     case StripeAccountStatus.ERROR:
-      return (
-        <PayoutNote
-          Icon={CircleAlert}
-          color={NewPalette.error.base}
-          text={t('payments:unableToSync', {supportEmail: Addresses.support})}
-        />
-      )
+      return <SyncErrorNote />
     default:
       return (
         <FadingPressable aria-busy={isBusy} disabled={isBusy} onPress={manage} role="button">

@@ -1,10 +1,8 @@
 import Building from 'lucide-react-native/icons/building-2'
-import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import CreditCard from 'lucide-react-native/icons/credit-card'
 import Landmark from 'lucide-react-native/icons/landmark'
 import Pencil from 'lucide-react-native/icons/pencil'
 import {StyleSheet, View} from 'react-native'
-import {Addresses} from '@/config/settings'
 import {StripeAccountStatus} from '@/model/payments/account/accountRules'
 import type {StripeAccountRecord} from '@/model/payments/paymentRecords'
 import {useTranslation} from '@/translations/useTranslation'
@@ -17,7 +15,8 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {describeExternalAccount, findCapabilityWarning} from './accountDescription'
-import {CapabilityNote, PayoutNote} from './CapabilityNote'
+import {CapabilityNote} from './CapabilityNote'
+import {SyncErrorNote} from './SyncErrorNote'
 import {type PayoutPagesProps, usePayoutPages} from './usePayoutPages'
 
 type PureNewLinkedBankAccountProps = Omit<PayoutPagesProps, 'resolveOAuthMetadata'> & {
@@ -68,13 +67,7 @@ function PayoutAccount({
         />
       )
     case StripeAccountStatus.ERROR:
-      return (
-        <PayoutNote
-          Icon={CircleAlert}
-          color={NewPalette.error.base}
-          text={t('payments:unableToSync', {supportEmail: Addresses.support})}
-        />
-      )
+      return <SyncErrorNote />
     default:
       return (
         <FadingPressable aria-busy={isBusy} disabled={isBusy} onPress={manage} role="button">

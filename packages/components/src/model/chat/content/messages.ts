@@ -58,7 +58,7 @@ export const findHistoryStart = (
     ? 0
     : selectThreadJoinedAtTimestamps(state)[threadId]
 
-export const getHistoryStart = (state: ThreadsRootState, thread: ThreadRecord) =>
+const getHistoryStart = (state: ThreadsRootState, thread: ThreadRecord) =>
   findHistoryStart(state, thread) ?? 0
 
 export const messagesPath = ({communityId = '', threadId = '', threadType}: ThreadRecord) =>

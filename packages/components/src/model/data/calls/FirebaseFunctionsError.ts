@@ -1,9 +1,6 @@
-import {isOutdated} from './refusals'
+import {isOutdated, isRecord} from './refusals'
 
 type ErrorSource = {code?: string; details?: unknown; message?: string | null}
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null
 
 /** A failed call of a back-end function. */
 export class FirebaseFunctionsError extends Error {

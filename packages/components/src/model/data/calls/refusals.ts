@@ -1,7 +1,7 @@
 import type {TextKey} from '@/translations/textKeys'
 import {getErrorCode} from '../getErrorCode'
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
 
 /** Whether the back end refuses this version of the app. */

@@ -2,11 +2,9 @@ import {Hosts} from '@/config/settings'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {HOUR, MINUTE} from '@/model/time/durations'
-import {eventEnd, type EventRecord} from '../eventRecords'
+import {defaultCutoffHours, eventEnd, type EventRecord} from '../eventRecords'
 import {generalRegistrationOpensAt} from './generalRegistrationOpensAt'
 
-/** A cutoff of 0 also means the default. */
-const defaultCutoffHours = 12
 const chargeImmediately = -1
 
 /** When paid registrations are charged. */
@@ -17,6 +15,7 @@ export const BillingDate = (
   if (!event) return new Date()
   const cutoff = event.billingCutoffHours ?? profile?.paidEventCutoffInHours
   if (cutoff === chargeImmediately) return new Date(Date.now() - HOUR)
+  // A cutoff of 0 also means the default.
   return new Date((event.timestamp ?? 0) - (cutoff || defaultCutoffHours) * HOUR)
 }
 

@@ -222,10 +222,8 @@ export const selectGroupFreeTrialEnd = (state: PaymentsRootState, communityId: s
 }
 
 // Not memoized, because the results depend on the current time.
-export const selectGroupFreeTrialNumDaysRemaining = (
-  state: PaymentsRootState,
-  communityId: string,
-) => Math.max(0, daysBetween(Date.now(), selectGroupFreeTrialEnd(state, communityId)))
+const selectGroupFreeTrialNumDaysRemaining = (state: PaymentsRootState, communityId: string) =>
+  Math.max(0, daysBetween(Date.now(), selectGroupFreeTrialEnd(state, communityId)))
 export const selectFreeTrialNumDaysRemaining = (state: PaymentsRootState) =>
   selectGroupFreeTrialNumDaysRemaining(state, selectActiveCombinedCommunityId(state))
 export const selectFreeTrialEnd = (state: PaymentsRootState) =>
