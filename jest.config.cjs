@@ -1,10 +1,10 @@
 const untransformed =
   'node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|@react-navigation|@shopify|nitro-core|es-toolkit|jotai|lucide-react-native|i18next|react-i18next|firebase|@firebase|immer|react-redux|@reduxjs|uuid|temporal-(polyfill|utils)))'
 
-/** Plain rules, slices and the local back end need no React Native and start in a fraction of the time. */
+/** Tests of rules, slices and the local back end. Without React Native, they start much faster. */
 const plain = {
   displayName: 'plain',
-  // The screens' preset reads it from tsconfig.json.
+  // In the other project, jest-expo reads these aliases from tsconfig.json.
   moduleNameMapper: {
     '^@/(.*)$': '<rootDir>/packages/components/src/$1',
     '^@emulators/(.*)$': '<rootDir>/packages/emulators/src/$1',
@@ -25,10 +25,10 @@ const screens = {
   transformIgnorePatterns: [untransformed],
 }
 
-// A machine that does much else takes its time.
 module.exports = {
   projects: [plain, screens],
+  // The default of 5 seconds is too short on a busy machine.
   testTimeout: 20_000,
-  // A worker that has run many screens needs a while to give its memory back.
+  // Workers that have rendered many screens take several seconds to free their memory.
   workerGracefulExitTimeout: 10_000,
 }

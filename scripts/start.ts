@@ -21,7 +21,7 @@ const page = launch('expo', ['start', '--web', '--port', port], {
   },
 })
 
-console.log(`\nZorvi opens at http://localhost:${port} when its script is bundled.\n`)
+console.log(`\nZorvi will open at http://localhost:${port} once it is bundled.\n`)
 
 const stop = () => {
   backEnd.kill('SIGTERM')

@@ -27,7 +27,8 @@ export async function resizePicture(
 ): Promise<Picture> {
   const picture = await openImage(source)
   // An SVG uploaded as a photo could be made to take very long to render.
-  if ((await picture.metadata()).format === 'svg') throw new Error('This is no photo')
+  if ((await picture.metadata()).format === 'svg')
+    throw new Error('SVG images are not accepted as photos')
   const {data, info} = await picture
     .autoOrient()
     .resize({...size, fit: 'inside', withoutEnlargement: true})

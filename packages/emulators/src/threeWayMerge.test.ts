@@ -1,6 +1,6 @@
 import {mergeIntoRecord} from './threeWayMerge.ts'
 
-const conflict = 'Somebody else has changed this'
+const conflict = 'Another user has changed this'
 
 it.each([
   ['takes the own text when nobody else has changed it', 'old', 'new', 'old', 'new'],

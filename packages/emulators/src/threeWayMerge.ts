@@ -15,7 +15,7 @@ const isSame = (one: unknown, other: unknown): boolean => {
 const isIdList = (value: unknown): value is readonly string[] => Array.isArray(value)
 
 export const conflictError = () =>
-  new FunctionError('failed-precondition', 'Somebody else has changed this', {
+  new FunctionError('failed-precondition', 'Another user has changed this', {
     reason: 'changed-meanwhile',
   })
 

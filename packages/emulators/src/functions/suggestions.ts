@@ -42,7 +42,7 @@ function drawLandscape(words: string) {
 }
 
 const printFakeNotice = ({world}: Call, what: string) =>
-  world.print(`No AI service here: ${what} made from the words themselves`)
+  world.print(`The local back end has no AI service: ${what} was generated from the given words`)
 
 export const suggestionCreateTypes = {
   generatedImage: async ({payload}, call) => {

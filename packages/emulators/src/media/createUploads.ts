@@ -41,7 +41,7 @@ function splitParts(body: Buffer, contentType: string) {
   const head = body.indexOf('\r\n\r\n')
   const dataHead = body.indexOf('\r\n\r\n', second)
   if (!boundary || second < 0 || end < dataHead || head < 0 || dataHead < 0) {
-    throw new BadRequestError('The upload has no two parts')
+    throw new BadRequestError('The upload must have two parts')
   }
   const json: unknown = parseJson(body.subarray(head + 4, second).toString())
   const type = /content-type:\s*([^\r]+)/i.exec(body.subarray(second, dataHead).toString())

@@ -88,7 +88,7 @@ describe('a group that approves newcomers', () => {
     const [afterRemoval] = debts()
     requireApproval()
     const pay = (paymentId = '') => call('stripe-processIncompletePayment', {paymentId})
-    await expect(pay(beforeRemoval)).rejects.toThrow('Nothing is owed')
+    await expect(pay(beforeRemoval)).rejects.toThrow('There is no unpaid amount')
     await expect(pay(afterRemoval)).rejects.toThrow('approves')
     expect(isMember()).toBe(false)
   })
@@ -545,7 +545,9 @@ describe('a membership', () => {
     expect(status()).toBe('canceled_user')
     const restored = {subscriptionId: subscription().id}
     const withOtherPlan = {...restored, tierId: yearly}
-    await expect(call('stripe-restoreSubscription', withOtherPlan)).rejects.toThrow('another price')
+    await expect(call('stripe-restoreSubscription', withOtherPlan)).rejects.toThrow(
+      'price of the plan has changed',
+    )
     await call('stripe-restoreSubscription', restored)
     expect(status()).toBe('active')
     await cancel()

@@ -212,7 +212,7 @@ describe('the settings of a paid membership', () => {
     expect(end).toBeLessThan(before + 7 * DAY + 5000)
     await save({})
     expect(trialEnd()).toBe(end)
-    await expect(save({active: false})).rejects.toThrow('too late')
+    await expect(save({active: false})).rejects.toThrow('already launched')
     expect(read(`${root}/groupSettings/${runners}/active`)).toBe(true)
   })
 

@@ -290,7 +290,7 @@ function requireSameCurrency(database: Database, event: EventRecord, before: Eve
     const reason = {reason: 'currency-agreed'}
     throw new FunctionError(
       'failed-precondition',
-      'Somebody has agreed to pay in the current currency',
+      'A user has already agreed to pay in the current currency',
       reason,
     )
   }

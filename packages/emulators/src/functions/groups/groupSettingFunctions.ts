@@ -84,7 +84,7 @@ export const groupSettingCreateTypes = {
     const threadId = isNew ? newKey() : readId(payload, 'threadId')
     const path = `assistantConversations/${person.userId}/${groupId}/${threadId}`
     if (!isNew && world.database.read(path) === null) {
-      throw new FunctionError('permission-denied', 'This conversation belongs to somebody else')
+      throw new FunctionError('permission-denied', 'This conversation belongs to another user')
     }
     const question = readText(payload, 'content')
     const {events, pages, topics} = listVisibleContent(world, groupId, person)

@@ -233,6 +233,6 @@ describe('assistant', () => {
     const {message, threadId} = await ask(member.userId)
     expect(message).toMatchObject({content: expect.stringContaining('**'), role: 'assistant'})
     expect((await ask(member.userId, threadId)).threadId).toBe(threadId)
-    await expect(ask(leader.userId, threadId)).rejects.toThrow('somebody else')
+    await expect(ask(leader.userId, threadId)).rejects.toThrow('another user')
   })
 })

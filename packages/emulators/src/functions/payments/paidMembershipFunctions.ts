@@ -56,7 +56,7 @@ function saveSettings(
   const isActive = updates.active === true
   if (isActive) requirePlanAndAccount(database, groupId)
   else if (currentSettings.active)
-    throw failedPrecondition('The membership is already launched: it is too late for a draft')
+    throw failedPrecondition('The membership has already launched, so it can’t be saved as a draft')
 
   const membershipType = readText(updates, 'membershipType')
   if (membershipType !== 'required' && membershipType !== 'supporting') {

@@ -112,7 +112,7 @@ function requirePayer(call: Call, groupId: string, plan: Plan, invitedRole?: Rol
 }
 
 const priceChanged = () =>
-  new FunctionError('failed-precondition', 'The plan has another price now', {
+  new FunctionError('failed-precondition', 'The price of the plan has changed', {
     reason: 'price-changed',
   })
 
@@ -326,7 +326,7 @@ export const paymentFunctions = {
       ? readIntent(database, incompletePayment.paymentIntentId)
       : null
     if (!incompletePayment || (!intent && !incompletePayment.eventId)) {
-      throw new FunctionError('not-found', 'Nothing is owed under this id')
+      throw new FunctionError('not-found', 'There is no unpaid amount with this id')
     }
     const purpose = intent && purposeOf<MembershipPurpose>(intent, 'groupMembership')
     if (purpose?.kind === 'start') {

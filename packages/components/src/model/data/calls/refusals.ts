@@ -13,7 +13,7 @@ export const isOutdated = (error: unknown) =>
 
 /** Another user has changed the data since it was read. */
 export const conflictError = (cause?: unknown) =>
-  Object.assign(new Error('Somebody else has changed this', {cause}), {
+  Object.assign(new Error('Another user has changed this', {cause}), {
     code: 'failed-precondition',
     details: {reason: 'changed-meanwhile'},
   })

@@ -39,7 +39,8 @@ const shorten = async (longDynamicLink: string) => {
     longDynamicLink,
     suffix: {option: 'SHORT'},
   })
-  if (typeof shortLink !== 'string' || !shortLink) throw new Error('The service made no short link')
+  if (typeof shortLink !== 'string' || !shortLink)
+    throw new Error('The service returned no short link')
   return shortLink
 }
 

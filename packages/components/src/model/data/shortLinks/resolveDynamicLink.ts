@@ -5,7 +5,7 @@ export const resolveDynamicLink = async (link: string) => {
   if (target) return target
   const response = await fetch(link)
   if (!response.ok || new URL(response.url).host === new URL(link).host) {
-    throw new Error(`The short link leads nowhere (${response.status})`)
+    throw new Error(`The short link could not be resolved (${response.status})`)
   }
   return response.url
 }
