@@ -68,5 +68,51 @@ export const count = () =>
     return {detail: `${bytes} bytes compared to ${fewBytes}`, ratio: bytes / fewBytes}
   })
 
-export const measure = () =>
-  compare((many, few) => compareInTurns(many.send, few.send, {turns: 200, warmUp: 100}))
+/** A group whose members have each uploaded their contacts. `join` adds another member. */
+const openGroup = (memberCount: number) => {
+  const groupId = 'sample-runners'
+  const world = new World({print: () => undefined, projectId: 'bench'})
+  world.storageOrigin = 'http://storage'
+  copySamples(world)
+  const joinTimestamp = Date.now()
+  const member = {fullName: 'Aiko Mori', joinTimestamp, lastActiveTimestamp: joinTimestamp}
+  const phoneNumberOf = (index: number) => `+1646${5_000_000 + index}`
+  const changes = Array.from({length: memberCount}, (_, index) => {
+    const userId = `member-${index}`
+    const contacts = Array.from({length: 100}, (__, other) => phoneNumberOf(index + other + 1))
+    return {
+      [`communityActiveMembers/${groupId}/${userId}`]: member,
+      [`communityMembers/${groupId}/${userId}`]: member,
+      [`uploadedContacts/${userId}/phone`]: Object.fromEntries(contacts.map(key => [key, 'Aiko'])),
+      [`userProfiles/${userId}/groups/${groupId}`]: true,
+      [`userSettings/${userId}`]: {
+        communities: {[groupId]: true},
+        fullName: member.fullName,
+        phoneNumber: phoneNumberOf(index),
+      },
+    }
+  })
+  world.database.write(Object.assign({}, ...changes))
+  registerTriggers(world)
+  return {
+    join: (turn: number) => {
+      const data = {communityId: groupId}
+      const person = personOf(`newcomer-${turn}`)
+      return runFunction('members-joinCommunity', {data}, {person, world})
+    },
+  }
+}
+
+const measureJoining = async (): Promise<Ratio> => {
+  const [large, small] = [openGroup(5000), openGroup(500)]
+  return {
+    ...(await compareInTurns(large.join, small.join, {turns: 15, warmUp: 3})),
+    atMost: 15,
+    label: 'Joining a group of 5,000, compared to 500',
+  }
+}
+
+export const measure = async () => [
+  ...(await compare((many, few) => compareInTurns(many.send, few.send, {turns: 200, warmUp: 100}))),
+  await measureJoining(),
+]

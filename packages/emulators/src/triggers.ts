@@ -33,7 +33,7 @@ import {onPaymentsChanged} from './payments/paymentTriggers.ts'
 import {recordMembershipEvents} from './payments/metricEvents.ts'
 import {onPayoutLeadersChanged, storePayoutAccountOwners} from './payments/payoutAccounts.ts'
 import {onPlanBadgesChanged} from './payments/planBadges.ts'
-import {onDiscoveryFeedChanged} from './records/discovery.ts'
+import {onDiscoveryFeedChanged, storeOutdatedBadges} from './records/discovery.ts'
 import {onGroupsChanged} from './records/groupTriggers.ts'
 import {onMemberQuestionsChanged} from './records/memberQuestions.ts'
 import {onProfilesChanged} from './records/people.ts'
@@ -97,6 +97,7 @@ export function registerTriggers(world: World, onFault = logFault) {
     storeMailchimpConnectors(world.database, changes, writerId),
   )
   world.database.addBeforeWriteHook(storePayoutAccountOwners)
+  world.database.addBeforeWriteHook(changes => storeOutdatedBadges(world.database, changes))
   world.database.onChange(paths => {
     for (const trigger of triggers) {
       try {

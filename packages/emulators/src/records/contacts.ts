@@ -30,11 +30,25 @@ export const readUploadedNumbers = (database: Database, userId: string) =>
 export const numberOfKey = (key: string, ownNumber = '') =>
   key.startsWith('+') ? normalizePhoneNumber(key) : addCallingCode(key, ownNumber)
 
+type PhoneOwner = {id: string; order: number; phoneNumber: string}
+
+/** Users by the last ten digits of their phone number. */
+export type PhoneBook = ReadonlyMap<string, readonly PhoneOwner[]>
+
+export const toPhoneBook = (
+  numbers: readonly (readonly [userId: string, phoneNumber?: string])[],
+) =>
+  Map.groupBy(
+    numbers.flatMap(([id, phoneNumber], order) => (phoneNumber ? {id, order, phoneNumber} : [])),
+    ({phoneNumber}) => lastTenDigits(phoneNumber),
+  )
+
 /** The phone numbers of all accounts. When reading the contacts of many users, call this once for all. */
-export const listPhoneNumbers = (database: Database) =>
-  Object.entries(database.read<Record<string, UserSettings>>('userSettings') ?? {}).flatMap(
-    ([id, {phoneNumber}]) =>
-      phoneNumber ? [{id, lastDigits: lastTenDigits(phoneNumber), phoneNumber}] : [],
+export const readPhoneBook = (database: Database): PhoneBook =>
+  toPhoneBook(
+    Object.entries(database.read<Record<string, UserSettings>>('userSettings') ?? {}).map(
+      ([id, {phoneNumber}]) => [id, phoneNumber],
+    ),
   )
 
 /**
@@ -46,7 +60,7 @@ export const listPhoneNumbers = (database: Database) =>
 export function readContactNames(
   database: Database,
   userId: string,
-  accounts = listPhoneNumbers(database),
+  phoneBook = readPhoneBook(database),
 ) {
   const uploaded = Object.entries(readUploadedNumbers(database, userId))
   const {phoneNumber: ownNumber} = readSettings(database, userId)
@@ -56,32 +70,32 @@ export function readContactNames(
       .filter(([key]) => !key.startsWith('+'))
       .map(([key, name]) => [lastTenDigits(key), name || key]),
   )
+  const lastDigits = new Set([...local.keys(), ...Array.from(whole.keys(), lastTenDigits)])
+  const candidates = [...lastDigits].flatMap(digits => phoneBook.get(digits) ?? [])
   const contacts = new Map<string, string>()
-  for (const {id, lastDigits, phoneNumber} of accounts) {
-    const name = whole.get(phoneNumber) ?? local.get(lastDigits)
+  for (const {id, phoneNumber} of candidates.sort((one, other) => one.order - other.order)) {
+    const name = whole.get(phoneNumber) ?? local.get(lastTenDigits(phoneNumber))
     if (name === undefined || id === userId || hasBlockBetween(database, id, userId)) continue
     contacts.set(id, name)
   }
   return contacts
 }
 
-/** The last digits are the same with and without a country code. */
-const lastFourDigits = (phoneNumber = '') => phoneNumber.slice(-4)
+/** These digits are the same with and without a country code. */
+const lastFourDigits = (phoneNumber: string) => phoneNumber.slice(-4)
 
-/**
- * Lists the users whose uploaded contacts may include one of the given people. Compares only the last digits,
- * because matching everybody's contacts exactly is slow.
- */
-export function listPossibleUploaders(database: Database, people: ReadonlySet<string>) {
-  const endings = new Set(
-    Array.from(people, id => lastFourDigits(readSettings(database, id).phoneNumber)),
-  )
-  return Object.entries(
-    database.read<Record<string, UploadedContacts>>('uploadedContacts') ?? {},
-  ).flatMap(([userId, devices]) => {
-    const numbers = Object.values(devices).flatMap(uploaded => Object.keys(uploaded))
-    return numbers.some(number => endings.has(lastFourDigits(number))) ? userId : []
-  })
+/** Lists the users who have uploaded one of these people as a contact. */
+export function listUploaders(database: Database, people: PhoneBook) {
+  // Compares the last digits first, because matching everybody's contacts exactly is slow.
+  const endings = new Set(Array.from(people.keys(), lastFourDigits))
+  const mayInclude = (contacts: UploadedContacts) =>
+    Object.values(contacts).some(numbers =>
+      Object.keys(numbers).some(number => endings.has(lastFourDigits(number))),
+    )
+  return Object.entries(database.read<Record<string, UploadedContacts>>('uploadedContacts') ?? {})
+    .filter(([, contacts]) => mayInclude(contacts))
+    .map(([userId]) => userId)
+    .filter(userId => readContactNames(database, userId, people).size > 0)
 }
 
 export const readContactIds = (database: Database, userId: string) =>

@@ -1,9 +1,11 @@
-import type {Database} from '../database/Database.ts'
+import type {Changes, Database} from '../database/Database.ts'
 import type {DatabaseTrigger} from '../World.ts'
-import {listPhoneNumbers, listPossibleUploaders, readContactNames} from './contacts.ts'
+import {listUploaders, readContactNames, readPhoneBook, toPhoneBook} from './contacts.ts'
+import type {PhoneBook} from './contacts.ts'
 import {type GroupProfile, readGroup} from './groups.ts'
 import {isBanned} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
+import {readSettings} from './people.ts'
 
 type FeedGroup = {
   communityId: string
@@ -61,9 +63,9 @@ const describe = (
 export function readDiscoveryFeed(
   database: Database,
   userId: string,
-  accounts = listPhoneNumbers(database),
+  phoneBook = readPhoneBook(database),
 ): FeedGroup[] {
-  const names = readContactNames(database, userId, accounts)
+  const names = readContactNames(database, userId, phoneBook)
   if (names.size === 0) return []
   const ownGroups = database.read<Record<string, true>>(`userSettings/${userId}/communities`) ?? {}
   return readPublicGroups(database)
@@ -73,41 +75,72 @@ export function readDiscoveryFeed(
     .toSorted((left, right) => right.contactsInGroup.length - left.contactsInGroup.length)
 }
 
+const badgePath = (userId: string) => `inAppBadges/${userId}/newDiscoveryGroups`
+
 /** Updates the badge beside "Discover groups": groups added to the feed since the last visit. */
-function countNewGroups(
-  database: Database,
-  userId: string,
-  accounts: ReturnType<typeof listPhoneNumbers>,
-) {
+function countNewGroups(database: Database, userId: string, phoneBook: PhoneBook) {
   const lastVisit = database.readNumber(
     `userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`,
   )
   const isNew = ({firstContactJoinedAt}: FeedGroup) => firstContactJoinedAt > lastVisit
-  const count = readDiscoveryFeed(database, userId, accounts).filter(isNew).length
-  database.write({[`inAppBadges/${userId}/newDiscoveryGroups`]: count || null})
+  const count = readDiscoveryFeed(database, userId, phoneBook).filter(isNew).length || null
+  const path = badgePath(userId)
+  if (database.read(path) !== count) database.write({[path]: count})
+}
+
+const outdatedBadges = 'outdatedDiscoveryBadges'
+
+/**
+ * Before-write hook: records who has a user's former or new phone number in their contacts, since the trigger
+ * can't read the former number any more.
+ */
+export function storeOutdatedBadges(database: Database, changes: Changes): Record<string, true> {
+  const numbers = changes.flatMap(([[area, userId = '', field], value]) => {
+    if (area !== 'userSettings' || field !== 'phoneNumber') return []
+    const {phoneNumber: former} = readSettings(database, userId)
+    const current = typeof value === 'string' ? value : undefined
+    return current === former ? [] : [[userId, former] as const, [userId, current] as const]
+  })
+  if (numbers.length === 0) return {}
+  const readers = [
+    ...numbers.map(([userId]) => userId),
+    ...listUploaders(database, toPhoneBook(numbers)),
+  ]
+  return Object.fromEntries(readers.map(id => [`${outdatedBadges}/${id}`, true]))
 }
 
 export const onDiscoveryFeedChanged: DatabaseTrigger = ({database}, paths) => {
-  const people = new Set<string>()
+  const readers = new Set<string>()
   const members = new Set<string>()
   for (const path of paths) {
-    const [area, userId, screen] = path
-    if (!userId) continue
-    if (area === 'uploadedContacts') people.add(userId)
-    if (area === 'userImpressions' && screen === 'GroupDiscoveryScreen') people.add(userId)
+    const [area, id, key] = path
+    if (!id) continue
+    if (area === 'uploadedContacts') readers.add(id)
+    if (area === 'userImpressions' && key === 'GroupDiscoveryScreen') readers.add(id)
+    if (area === 'communityBans' && key) readers.add(key)
+    if (area === 'userBlocks' && key) readers.add(id).add(key)
+    if (area === outdatedBadges && database.get(path)) {
+      database.write({[`${area}/${id}`]: null})
+      readers.add(id)
+    }
     // A member joined, left or changed their visibility. Member records also change with each visit, which
     // doesn't matter here.
-    if (area === 'communityActiveMembers' && screen && path.length === 3) members.add(screen)
-    if (area === 'userProfiles' && screen === 'groups') members.add(userId)
+    if (area === 'communityActiveMembers' && key && path.length === 3) members.add(key)
+    if (area === 'userProfiles' && key === 'groups') members.add(id)
   }
   if (members.size > 0) {
-    for (const userId of listPossibleUploaders(database, members)) people.add(userId)
+    const phoneBook = toPhoneBook(
+      Array.from(members, id => [id, readSettings(database, id).phoneNumber]),
+    )
+    for (const id of listUploaders(database, phoneBook)) readers.add(id)
     // The feed leaves out the user's own groups.
-    for (const userId of members) {
-      if (database.read(`uploadedContacts/${userId}`)) people.add(userId)
-    }
+    for (const id of members) readers.add(id)
   }
-  if (people.size === 0) return
-  const accounts = listPhoneNumbers(database)
-  for (const userId of people) countNewGroups(database, userId, accounts)
+  // Most users have neither contacts nor a badge.
+  const affected = [...readers].filter(
+    id => database.read(`uploadedContacts/${id}`) !== null || database.read(badgePath(id)) !== null,
+  )
+  if (affected.length === 0) return
+  const phoneBook = readPhoneBook(database)
+  for (const id of affected) countNewGroups(database, id, phoneBook)
 }

@@ -74,6 +74,23 @@ it('counts groups added since the last visit', () => {
 })
 
 it.each([
+  ['the user blocks a contact', `userBlocks/${userId}/${ben}`, 1],
+  ['a contact blocks the user', `userBlocks/${ben}/${userId}`, 1],
+  ['a contact changes their phone number', `userSettings/${ben}/phoneNumber`, '+16465550199'],
+  ['a group bans the user', `communityBans/${group}/${userId}`, 1],
+])('updates the number of new groups when %s', async (_, path, value) => {
+  const {database} = world
+  database.write({[`uploadedContacts/${userId}`]: {phone: {'+16465550102': 'Ben'}}})
+  const readBadge = () => database.readNumber(`inAppBadges/${userId}/newDiscoveryGroups`)
+  const [former, formerCount] = [database.read(path), readBadge()]
+  database.write({[path]: value})
+  expect(readBadge()).toBeLessThan(formerCount)
+  expect(readBadge()).toBe(Object.keys(await readFriendsByGroup()).length)
+  database.write({[path]: former})
+  expect(readBadge()).toBe(formerCount)
+})
+
+it.each([
   ['New York', {lat: 40.7, long: -74}, 'sample-runners', 7],
   ['Tokyo', {lat: 35.7, long: 139.8}, 'sample-kitchen', 5],
   ['the sea', {lat: 1, long: 1}, undefined, 0],
