@@ -30,7 +30,12 @@ export const readUploadedNumbers = (database: Database, userId: string) =>
 export const numberOfKey = (key: string, ownNumber = '') =>
   key.startsWith('+') ? normalizePhoneNumber(key) : addCallingCode(key, ownNumber)
 
-type PhoneOwner = {id: string; order: number; phoneNumber: string}
+type PhoneOwner = {
+  id: string
+  /** Contacts are listed in the order of their accounts. */
+  order: number
+  phoneNumber: string
+}
 
 /** Users by the last ten digits of their phone number. */
 export type PhoneBook = ReadonlyMap<string, readonly PhoneOwner[]>
