@@ -298,7 +298,7 @@ function addPrivateChats({database}: World) {
   )
 
   for (const {firstName, userId} of [leader, member, supporter, visitor]) {
-    const threadId = openSupportChat(database, userId, Date.now() - 30 * DAY)
+    const threadId = openSupportChat(database, userId, Date.now() - 30 * DAY - HOUR)
     const greeting = `Hi ${firstName}! Whatever you need help with, write it here.`
     addMessages(database, threadId, [[supportHelperId, greeting, {source: 'supportBot'}]], 30 * DAY)
   }
