@@ -33,7 +33,10 @@ export const copySamples = (world: World) => {
   world.restore({...records, accounts: structuredClone(accounts)})
 }
 
-/** Opens a world with the sample data, without servers. `call` runs a callable as a given user. */
+/**
+ * Opens a world with the sample data, without servers. `call` runs a callable as a given user, or signed out
+ * if the id is empty.
+ */
 export function openTestWorld() {
   const printed: string[] = []
   const world = new World({print: line => printed.push(line), projectId: 'test'})
@@ -42,8 +45,10 @@ export function openTestWorld() {
   copySamples(world)
   registerTriggers(world, fail)
   return {
-    call: <Answer>(userId: string, name: string, data: object = {}) =>
-      runFunction(name, {data}, {person: personOf(userId), world}) as Promise<Answer>,
+    call: <Answer>(userId: string, name: string, data: object = {}) => {
+      const person = userId ? personOf(userId) : null
+      return runFunction(name, {data}, {person, world}) as Promise<Answer>
+    },
     printed,
     world,
   }

@@ -1,4 +1,4 @@
-import {isAllowed} from '../accessRules.ts'
+import {accessRules, isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 import {createGroup} from '../records/createGroup.ts'
@@ -128,6 +128,8 @@ const questionsPath = `communityProfiles/${group}/newMemberSettings/customQuesti
 const answers = `memberFieldResponses/${group}/${member}`
 const topic = `communities/${group}/communityThreads/sample-saturdays`
 const joined = `threadState/${member}/${group}/sample-saturdays/currentStateTimestamp`
+const joinTime = (threadId: string, userId: string) =>
+  `chatMembers/${threadId}/members/${userId}/joinTimestamp`
 const offers = `stripe/subscriptions/membershipPlanAssignments/${choir}`
 const trials = `stripe/subscriptions/freeTrialOverrides/${choir}`
 const request = `stripe/subscriptions/membershipPlanRequests/${choir}/${member}`
@@ -163,6 +165,21 @@ it.each([
   ['a string instead of all answers', member, answers, 'The pier', false],
   ['the current time as the time of joining a topic', member, joined, {'.sv': 'timestamp'}, true],
   ['a future time of joining a topic', member, joined, Date.now() + HOUR, false],
+  ['the time of joining an event’s chat', neighbour, joinTime('sample-weekly', neighbour), 1, true],
+  [
+    'the time of joining an event’s chat as a non-member',
+    'elsewhere',
+    joinTime('sample-weekly', 'elsewhere'),
+    1,
+    false,
+  ],
+  [
+    'the time of joining a private topic',
+    neighbour,
+    joinTime('sample-captains-table', neighbour),
+    1,
+    false,
+  ],
   ['a value below a topic’s name', leader, `${topic}/name/en`, 'Saturdays', false],
   [
     'a group of the user on their profile',
@@ -187,6 +204,45 @@ it.each([
   ['a trial with an unknown field', leader, `${trials}/${supporter}`, {note: 'Pay here'}, false],
 ])('checks writes of %s', (_, userId, path, value, isOpen) => {
   expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)
+})
+
+/** Returns the paths of all access rules that `writerId` may write, with `userId` as the user in them. */
+function listWritablePaths(writerId: string, userId: string) {
+  const writer = personOf(writerId)
+  const ids: Record<string, string[]> = {
+    $account: ['acct'],
+    $field: ['bio', 'description'],
+    $group: [group],
+    $page: ['sample-page-routes'],
+    $thread: ['sample-captains-table', 'sample-saturdays', 'sample-weekly'],
+    $user: [userId],
+  }
+  const values = [null, true, 0, '', writerId, {'.sv': 'timestamp'}]
+  return accessRules
+    .flatMap(([pattern]) =>
+      pattern.split('/').reduce<string[]>(
+        (parents, step) => {
+          const keys = step.startsWith('$') ? (ids[step] ?? ['new']) : step.split('|')
+          return parents.flatMap(parent => keys.map(key => `${parent}/${key}`))
+        },
+        [''],
+      ),
+    )
+    .map(path => path.slice(1))
+    .filter(path => values.some(value => isAllowed(world, 'write', toPath(path), writer, value)))
+}
+
+it('doesn’t let members and other groups’ leaders write data of the group or of other users', () => {
+  const paths = ['elsewhere', member].flatMap(writerId => listWritablePaths(writerId, neighbour))
+  expect(paths).toEqual([])
+})
+
+it('lets members change none of their member, attendance and payment records, except their card and plan request', () => {
+  const paths = listWritablePaths('plain', 'plain')
+  expect(paths.filter(path => /^(communityMember|eventAttendance|stripe)/.test(path))).toEqual([
+    'stripe/users/plain/paymentMethod',
+    `stripe/subscriptions/membershipPlanRequests/${group}/plain`,
+  ])
 })
 
 it('rejects deletions with a future timestamp, which would hide earlier deletions from devices', async () => {

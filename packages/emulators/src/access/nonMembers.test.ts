@@ -182,6 +182,16 @@ it.each([
   expect(isRevealed).toEqual([expected, expected, expected])
 })
 
+it('shows the members of a role only to members of the group', async () => {
+  const role = {communityId: group, roleId: 'sample-captains', type: 'roleDetails'}
+  const answers = await Promise.all(['', visitor, member].map(id => call(id, 'api-fetch', role)))
+  expect(answers).toMatchObject([
+    {memberUserIds: []},
+    {memberUserIds: []},
+    {memberUserIds: expect.arrayContaining([member])},
+  ])
+})
+
 it('invites to a duplicated event only people whom the host can message or who attended the original', async () => {
   const invite = async (userIds: string[]) => {
     await call(member, 'api-create', {eventId: 'event', type: 'eventInvites', userIds})
