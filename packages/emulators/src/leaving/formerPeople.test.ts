@@ -43,6 +43,21 @@ it.each([
   await join(other, paidGroup)
 })
 
+it.each([
+  ['a ban', `communityBans/${group}`, 1],
+  ['a block', `userBlocks/${leader}`, 1],
+  ['a removal from a group', `takenRights/${group}`, {membership: 1}],
+  ['a used trial', `stripe/subscriptions/membershipStatus/${paidGroup}`, {status: 'trialing'}],
+])('applies %s to a new account, even if it is the only record', async (_, list, record) => {
+  const {call, world} = openTestWorld()
+  const {accounts, database} = world
+  const {userId} = accounts.add({phoneNumber})
+  database.write({[`${list}/${userId}`]: record, [`userSettings/${userId}/firstName`]: 'Robin'})
+  await call(userId, 'user-deleteAccount')
+  const back = accounts.add({phoneNumber}).userId
+  expect(database.read(`${list}/${back}`)).not.toBeNull()
+})
+
 it('removes a banned user who confirms their former address only after joining', async () => {
   const {accounts, call, database, join, userId} = await openReturn()
   await call(userId, 'user-deleteAccount')

@@ -248,6 +248,7 @@ it('charges the agreed fee, even if the group’s currency has changed', async (
   storeEvent({absorbFees: false, billingCutoffHours: 24})
   world.database.write({[currency]: 'usd'})
   const first = await startCheckout(member)
+  expect(first.eventPrice?.priceInCents).toBe(1148)
   confirm(first)
   world.database.write({[currency]: 'cop'})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
@@ -744,8 +745,11 @@ it.each([
   ['the saved card if the card chosen for the event is declined', '4000000000000341'],
 ])('charges %s', async (_, number) => {
   storeEvent({billingCutoffHours: 24})
-  await register(member, {}, newCard(number))
   await saveCard(member, '4000000000009995')
+  const readSavedCard = () => read(`stripe/users/${member}/paymentMethod`)
+  const savedCard = readSavedCard()
+  await register(member, {}, newCard(number))
+  expect(readSavedCard()).toEqual(savedCard)
   await saveCard(member)
   advanceToBillingDay()
   expect([amounts(member), paymentOf(member)?.status]).toEqual([[1000], 'paid'])
