@@ -180,6 +180,13 @@ it.each([
     1,
     false,
   ],
+  [
+    'an earlier time of joining a private topic as one of its members',
+    member,
+    joinTime('sample-captains-table', member),
+    1,
+    false,
+  ],
   ['a value below a topic’s name', leader, `${topic}/name/en`, 'Saturdays', false],
   [
     'a group of the user on their profile',
