@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
+import {DAY} from '../packages/emulators/src/durations.ts'
+import {saveEvent} from '../packages/emulators/src/events/saveEvent.ts'
 import {
   authenticateIntent,
   confirmIntent,
@@ -227,4 +229,45 @@ test('a registration is changed and canceled', async () => {
   await tap(page.getByTestId('EventAction_CancelRegistration'))
   await page.getByTestId('Event_RsvpButton').waitFor()
   assert.notEqual(answer(), 'yes')
+})
+
+test('when a host cancels a paid event, the attendee gets a refund and sees that it is canceled', async () => {
+  saveEvent(app.world.database, 'paid-hike', {
+    // The card is charged at registration.
+    billingCutoffHours: -1,
+    communityId: 'sample-runners',
+    hostUserIds: {'sample-leader': true},
+    name: 'Mountain Hike',
+    registrationTypes: {seat: {name: 'Seat on the bus', priceInCents: 1500}},
+    timestamp: Date.now() + 9 * DAY,
+  })
+  saveCard('sample-member')
+  const path = '/events/sample-runners/paid-hike'
+  const host = await app.openPhone(path, {signedInAs: leader})
+  const page = await app.openPhone(path, {signedInAs: member})
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
+  await tap(page.getByTestId('Event_Purchase'))
+  await tap(page.getByTestId('EventRegistration_AddToCalendar_Next'))
+
+  await tap(host.getByTestId('Event_Menu'))
+  await tap(host.getByTestId('Event_Menu_Cancel'))
+  await tap(host.getByTestId('Event_Menu_CancelConfirm'))
+  await page.getByTestId('Event_ScrollView').getByText('Canceled').waitFor()
+  const payments = read<Record<string, {amountInCents: number; eventId: string}>>(
+    'stripe/userPayments/sample-member',
+  )
+  const amounts = Object.values(payments ?? {})
+    .filter(({eventId}) => eventId === 'paid-hike')
+    .map(({amountInCents}) => amountInCents)
+  assert.deepEqual(amounts.toSorted(), [-1500, 1500])
+})
+
+test('a host checks in an attendee', async () => {
+  const host = await app.openPhone('/events/sample-runners/sample-now', {signedInAs: leader})
+  await tap(host.getByTestId('Event_AttendanceButton'))
+  await tap(host.getByRole('button', {name: 'Check in: Kenji Morita'}))
+  await host.getByRole('button', {name: 'Checked in: Kenji Morita'}).waitFor()
+  assert.equal(read('eventAttendance/v2/sample-now/sample-member/checkedIn'), true)
 })
