@@ -90,3 +90,37 @@ test('a person invited by e-mail is listed as pending', async () => {
   await control(page, 'InviteByEmail_InviteButton').click()
   await page.getByText('Pending invites (1)').waitFor({state: 'attached'})
 })
+
+test("a removed member can join the group again, and a banned one can't", async () => {
+  const [membersPhone, leadersPhone] = await Promise.all([
+    app.openPhone('/topics/sample-runners', {signedInAs: member.phoneNumber}),
+    app.openPhone(`/members/sample-runners/${member.userId}`, {signedInAs: leader.phoneNumber}),
+  ])
+  const findMember = () =>
+    app.world.database.read(`communityMembers/sample-runners/${member.userId}`)
+  const endMembership = async (button: 'Ban' | 'Remove') => {
+    await control(leadersPhone, 'UserProfile_Menu').click()
+    await control(leadersPhone, 'UserProfile_Manage').click()
+    await control(leadersPhone, `ManageMember_${button}`).click()
+    await leadersPhone.getByRole('button', {exact: true, name: button}).click()
+    await membersPhone.getByText('You are no longer a member of Harbour Morning Runners').waitFor()
+    await membersPhone.waitForURL(url => !url.pathname.includes('sample-runners'))
+    assert.equal(findMember(), null)
+  }
+  const pressJoin = async () => {
+    await membersPhone.goto(new URL('/g/sample-runners', membersPhone.url()).href)
+    await control(membersPhone, 'Discovery_JoinNow').click()
+  }
+
+  await membersPhone.getByRole('tab', {name: 'Members'}).waitFor()
+  await endMembership('Remove')
+  await pressJoin()
+  await membersPhone.getByText('Join group').waitFor()
+  assert.ok(findMember())
+
+  await leadersPhone.getByRole('button', {name: member.firstName}).first().click()
+  await endMembership('Ban')
+  await pressJoin()
+  await membersPhone.getByText('You can’t join this group.').waitFor()
+  assert.equal(findMember(), null)
+})
