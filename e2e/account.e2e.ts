@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
+import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
 import {openApp} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
@@ -165,4 +166,20 @@ test('leaving the last group stays on the account screen', async () => {
   }
   await page.getByText('My Private Groups').waitFor()
   assert.match(page.url(), /\/account$/)
+})
+
+test("deleting the account signs out and deletes the user's records", async () => {
+  const {phoneNumber, userId} = samplePeople.supporter
+  const page = await app.openPhone('/account/auth', {signedInAs: phoneNumber})
+  await page.getByRole('button', {name: 'Delete Account'}).click()
+  await page.getByRole('textbox', {name: 'Permanently delete account?'}).fill('DELETE')
+  await page.getByRole('button', {exact: true, name: 'Delete'}).click()
+  const signIn = page.getByText('Sign In', {exact: true})
+  await signIn.waitFor()
+  assert.equal(app.world.accounts.get(userId), undefined)
+  for (const list of ['userProfiles', 'userSettings', 'communityMembers/sample-choir']) {
+    assert.equal(app.world.database.read(`${list}/${userId}`), null)
+  }
+  await page.reload()
+  await signIn.waitFor()
 })
