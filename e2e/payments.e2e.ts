@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, beforeEach, test} from 'node:test'
 import type {Page} from 'playwright-core'
+import type {PaymentRecord} from '../packages/components/src/model/payments/paymentRecords.ts'
 import type {Subscription} from '../packages/emulators/src/payments/paymentRecords.ts'
 import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
@@ -104,4 +105,29 @@ test('a member cancels and restores their membership', async () => {
     `stripe/subscriptions/byGroup/sample-choir/${supporter.userId}`,
   )
   assert.equal(subscription?.cancelAtPeriodEnd, false)
+})
+
+test('a member buys an optional membership from the Group tab', async () => {
+  const {phoneNumber, userId} = supporter
+  const dismissal = `userInteractionsByCommunity/${userId}/sample-tea/SupportingMembership_Dismiss`
+  // Otherwise, the same offer would open by itself after a few seconds.
+  app.world.database.write({[dismissal]: {count: 1, lastTimestamp: Date.now()}})
+  const page = await app.openPhone('/groupSettings/sample-tea', {signedInAs: phoneNumber})
+  await topControl(page, 'GroupSettings_StartMembership').click()
+  await topControl(page, 'SupportingMembershipPromo_SeeOptions').click()
+  await topControl(page, 'membership-tier-2').click()
+  await topControl(page, 'paywall-continue-button').click()
+  await topControl(page, 'paywall-finish-button').click()
+  await topControl(page, 'GroupSettings_StartMembership').waitFor({state: 'hidden'})
+
+  await page.goto(new URL('/account/groupSettings/sample-tea/membership', page.url()).href)
+  await page.getByText('¥5,000').waitFor()
+  await page.getByText('Active', {exact: true}).waitFor()
+  const subscription = read<Subscription>(`stripe/subscriptions/byGroup/sample-tea/${userId}`)
+  assert.deepEqual([subscription?.priceId, subscription?.status], ['tea-patron', 'active'])
+  const payments = read<Record<string, PaymentRecord>>(`stripe/userPayments/${userId}`) ?? {}
+  const prices = Object.values(payments)
+    .filter(({communityId}) => communityId === 'sample-tea')
+    .map(({amountInCents, currency}) => `${amountInCents} ${currency}`)
+  assert.deepEqual(prices, ['5000 jpy'])
 })
