@@ -163,8 +163,8 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       if (name === 'blur') send(view, 'topBlur')
       if (name === 'setTextAndSelection' && typeof args[1] === 'string')
         texts.set(view.tag, args[1])
-      if (name === 'scrollTo') scroll(view, args[1])
-      if (name === 'scrollToEnd') scroll(view, Infinity)
+      if (name === 'scrollTo') scrollByCommand(view, args[0], args[1], args[2])
+      if (name === 'scrollToEnd') scrollByCommand(view, Infinity, Infinity, args[0])
     },
     findNodeAtPoint: () => undefined,
     findShadowNodeByTag_DEPRECATED: (tag: number) => current.get(tag),
@@ -266,36 +266,36 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     let list: View | undefined = view
     while (list && !list.props.pagingEnabled) list = parentOf(list)
     if (!list) throw new Error('The view is not in a paged list')
-    const {height, width} = boxOf(list)
-    const x = (offsets.get(list.tag)?.x ?? 0) + pages * width
-    offsets.set(list.tag, {x, y: 0})
-    boxes = undefined
-    send(list, 'topScroll', {
-      contentInset: {bottom: 0, left: 0, right: 0, top: 0},
-      contentOffset: {x, y: 0},
-      contentSize: boxOf(list.children.at(-1)!),
-      layoutMeasurement: toReportedSize({height, width}),
-      responderIgnoreScroll: true,
-      zoomScale: 1,
-    })
+    scroll(list, 0, (offsets.get(list.tag)?.x ?? 0) + pages * boxOf(list).width)
   }
 
-  const scroll = (view: View, y: number) => {
+  const scroll = (view: View, y: number, x = 0) => {
     const {height, width} = boxOf(view)
     const content = view.children.at(-1) && boxOf(view.children.at(-1)!)
     const {contentInset, contentInsetBottom} = {...parentOf(view)?.props, ...view.props}
     const room = contentInsetBottom ?? contentInset?.bottom ?? 0
-    const offset = Math.max(0, Math.min(y, (content?.height ?? 0) + room - height))
-    offsets.set(view.tag, {x: 0, y: offset})
+    const contentOffset = {
+      x: Math.max(0, Math.min(x, (content?.width ?? 0) - width)),
+      y: Math.max(0, Math.min(y, (content?.height ?? 0) + room - height)),
+    }
+    offsets.set(view.tag, contentOffset)
     boxes = undefined
-    send(view, 'topScroll', {
+    const event = {
       contentInset: {bottom: 0, left: 0, right: 0, top: 0},
-      contentOffset: {x: 0, y: offset},
+      contentOffset,
       contentSize: {height: content?.height ?? 0, width: content?.width ?? 0},
       layoutMeasurement: toReportedSize({height, width}),
       responderIgnoreScroll: true,
       zoomScale: 1,
-    })
+    }
+    send(view, 'topScroll', event)
+    return event
+  }
+
+  /** iOS sends onMomentumScrollEnd after every scroll command, Android only after animated ones. */
+  const scrollByCommand = (view: View, x: number, y: number, isAnimated: boolean) => {
+    const event = scroll(view, y, x)
+    if (isAnimated || screen.platform === 'ios') send(view, 'topMomentumScrollEnd', event)
   }
 
   /** Touches the centre of a view. */
