@@ -113,7 +113,7 @@ export const onDiscoveryFeedChanged: DatabaseTrigger = ({database}, paths) => {
   const readers = new Set<string>()
   const members = new Set<string>()
   for (const path of paths) {
-    const [area, id, key] = path
+    const [area, id, key, leaderId] = path
     if (!id) continue
     if (area === 'uploadedContacts') readers.add(id)
     if (area === 'userImpressions' && key === 'GroupDiscoveryScreen') readers.add(id)
@@ -127,6 +127,8 @@ export const onDiscoveryFeedChanged: DatabaseTrigger = ({database}, paths) => {
     // doesn't matter here.
     if (area === 'communityActiveMembers' && key && path.length === 3) members.add(key)
     if (area === 'userProfiles' && key === 'groups') members.add(id)
+    // Groups without a leader aren't listed. A leader is set after they have joined.
+    if (area === 'communityProfiles' && key === 'leadUserIds' && leaderId) members.add(leaderId)
   }
   if (members.size > 0) {
     const phoneBook = toPhoneBook(

@@ -1,3 +1,4 @@
+import {createGroup} from '../../records/createGroup.ts'
 import {openTestWorld} from '../../testWorld.ts'
 import {samplePeople} from '../../samples/samplePeople.ts'
 
@@ -88,6 +89,19 @@ it.each([
   expect(readBadge()).toBe(Object.keys(await readFriendsByGroup()).length)
   database.write({[path]: former})
   expect(readBadge()).toBe(formerCount)
+})
+
+it('counts a group again when its only member returns', async () => {
+  const {database} = world
+  database.write({[`uploadedContacts/${userId}`]: {phone: {'+16465550102': 'Ben'}}})
+  const readBadge = () => database.readNumber(`inAppBadges/${userId}/newDiscoveryGroups`)
+  const formerCount = readBadge()
+  const communityId = createGroup(database, {name: 'Night owls', ownerId: ben})
+  expect(readBadge()).toBe(formerCount + 1)
+  await call(ben, 'api-remove', {communityId, type: 'communityMember'})
+  expect(readBadge()).toBe(formerCount)
+  await call(ben, 'members-joinCommunity', {communityId})
+  expect(readBadge()).toBe(formerCount + 1)
 })
 
 it.each([
