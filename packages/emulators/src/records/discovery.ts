@@ -77,12 +77,29 @@ export function readDiscoveryFeed(
 
 const badgePath = (userId: string) => `inAppBadges/${userId}/newDiscoveryGroups`
 
+/** The groups that the user saw at their last visit to "Discover groups". */
+const lastVisitPath = (userId: string) => `discoveryVisits/${userId}`
+
+const storeVisit = (database: Database, userId: string, phoneBook: PhoneBook) =>
+  database.write({
+    [lastVisitPath(userId)]: {
+      groups: Object.fromEntries(
+        readDiscoveryFeed(database, userId, phoneBook).map(({communityId}) => [communityId, true]),
+      ),
+      // Without it, visits to an empty feed would not be stored.
+      timestamp: Date.now(),
+    },
+  })
+
 /** Updates the badge beside "Discover groups": groups added to the feed since the last visit. */
 function countNewGroups(database: Database, userId: string, phoneBook: PhoneBook) {
-  const lastVisit = database.readNumber(
+  const visit = database.read<{groups?: Record<string, true>}>(lastVisitPath(userId))
+  // Earlier versions only stored the time of a visit.
+  const visitedAt = database.readNumber(
     `userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`,
   )
-  const isNew = ({firstContactJoinedAt}: FeedGroup) => firstContactJoinedAt > lastVisit
+  const isNew = ({communityId, firstContactJoinedAt}: FeedGroup) =>
+    visit ? !visit.groups?.[communityId] : firstContactJoinedAt > visitedAt
   const count = readDiscoveryFeed(database, userId, phoneBook).filter(isNew).length || null
   const path = badgePath(userId)
   if (database.read(path) !== count) database.write({[path]: count})
@@ -111,12 +128,13 @@ export function storeOutdatedBadges(database: Database, changes: Changes): Recor
 
 export const onDiscoveryFeedChanged: DatabaseTrigger = ({database}, paths) => {
   const readers = new Set<string>()
+  const visitors = new Set<string>()
   const members = new Set<string>()
   for (const path of paths) {
     const [area, id, key, leaderId] = path
     if (!id) continue
     if (area === 'uploadedContacts') readers.add(id)
-    if (area === 'userImpressions' && key === 'GroupDiscoveryScreen') readers.add(id)
+    if (area === 'userImpressions' && key === 'GroupDiscoveryScreen') visitors.add(id)
     if (area === 'communityBans' && key) readers.add(key)
     if (area === 'userBlocks' && key) readers.add(id).add(key)
     if (area === outdatedBadges && database.get(path)) {
@@ -139,10 +157,13 @@ export const onDiscoveryFeedChanged: DatabaseTrigger = ({database}, paths) => {
     for (const id of members) readers.add(id)
   }
   // Most users have neither contacts nor a badge.
-  const affected = [...readers].filter(
-    id => database.read(`uploadedContacts/${id}`) !== null || database.read(badgePath(id)) !== null,
-  )
-  if (affected.length === 0) return
+  const hasFeed = (id: string) =>
+    database.read(`uploadedContacts/${id}`) !== null || database.read(badgePath(id)) !== null
+  const affected = new Set([...visitors, ...[...readers].filter(hasFeed)])
+  if (affected.size === 0) return
   const phoneBook = readPhoneBook(database)
-  for (const id of affected) countNewGroups(database, id, phoneBook)
+  for (const id of affected) {
+    if (visitors.has(id)) storeVisit(database, id, phoneBook)
+    countNewGroups(database, id, phoneBook)
+  }
 }

@@ -1,4 +1,5 @@
 import {createGroup} from '../../records/createGroup.ts'
+import {joinGroup} from '../../records/groupMembers.ts'
 import {openTestWorld} from '../../testWorld.ts'
 import {samplePeople} from '../../samples/samplePeople.ts'
 
@@ -65,13 +66,26 @@ it('uses names from the user’s address book, so that random numbers reveal no 
   })
 })
 
-it('counts groups added since the last visit', () => {
-  const readBadge = () => world.database.read<number>(`inAppBadges/${userId}/newDiscoveryGroups`)
+it('counts groups that the last visit didn’t show', () => {
+  const {database} = world
+  const readBadge = () => database.readNumber(`inAppBadges/${userId}/newDiscoveryGroups`)
   expect(readBadge()).toBeGreaterThan(3)
-  world.database.write({
+  const communityId = createGroup(database, {
+    name: 'Night owls',
+    ownerId: ben,
+    settings: {isPrivate: true},
+  })
+  database.write({
     [`userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`]: Date.now(),
   })
-  expect(readBadge()).toBeNull()
+  expect(readBadge()).toBe(0)
+  // The feed still lists Ben's group, thanks to a contact who joined after the visit.
+  joinGroup(database, group, 'sample-member', {joinedAt: Date.now() + 1})
+  database.write({[`userBlocks/${userId}/${ben}`]: 1})
+  expect(readBadge()).toBe(0)
+  database.write({[`userBlocks/${userId}/${ben}`]: null})
+  database.write({[`communities/${communityId}/settings/isPrivate`]: false})
+  expect(readBadge()).toBe(1)
 })
 
 it.each([

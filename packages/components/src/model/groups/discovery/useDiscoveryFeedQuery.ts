@@ -30,6 +30,6 @@ export const useDiscoveryFeedQuery = ({enabled, userId}: {enabled: boolean; user
     },
   )
 
-/** Call it after the user's contacts were uploaded. */
+/** Call it when the feed has changed. */
 export const InvalidateDiscoveryFeed = (queryClient: QueryClient) =>
   queryClient.invalidateQueries({queryKey: DiscoveryFeedQueryKey})

@@ -6,8 +6,8 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {FirebaseInstallations} from '@/model/data/FirebaseInstallations'
-import {InvalidateDiscoveryFeed} from '@/model/groups/discovery/useDiscoveryFeedQuery'
 import type {DeviceContact} from './deviceContact'
+import {invalidateContacts} from './invalidateContacts'
 
 /** Contacts are uploaded once per session. Setting the atom to "due" uploads them again. */
 export const ContactsUploadAtom = atom<'done' | 'due' | 'failed' | 'running'>('due')
@@ -43,11 +43,8 @@ export const useUploadContacts = (contacts: readonly DeviceContact[]) => {
       setState('failed')
       return
     }
-    // These results depend on the contacts.
-    void queryClient.invalidateQueries({queryKey: ['inviteRecommendations']})
-    void queryClient.invalidateQueries({queryKey: ['myContactsByGroup']})
     // Only the new feed shows whether any contacts are in a group.
-    await InvalidateDiscoveryFeed(queryClient)
+    await invalidateContacts(queryClient)
     setState('done')
   })
   useEffect(() => {

@@ -5,6 +5,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ACTION_LEAVE_THREAD} from '@/model/chat/threadsActions'
 import {useApiCreateMutation, useApiRemoveMutation} from '@/model/data/calls/apiQueries'
+import {invalidateContacts} from '@/model/invites/contacts/invalidateContacts'
 import {InvalidateUserProfileDetails} from '@/model/members/profile/userProfileDetails'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
@@ -35,6 +36,7 @@ export const useBlockChange = ({blocked, memberId, name}: BlockChange) => {
       const text = blocked ? 'userProfile:unblockUserSnackbar' : 'userProfile:blockUserSnackbar'
       showSnackbar({Icon: Sparkles, text: t(text, {name})})
       InvalidateUserProfileDetails(queryClient, memberId)
+      void invalidateContacts(queryClient)
     } catch (error) {
       logger.logError(error, 'cannot (un)block user', {blocked, memberId})
       showSnackbar({
