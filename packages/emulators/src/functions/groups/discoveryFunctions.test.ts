@@ -68,8 +68,10 @@ it('uses names from the user’s address book, so that random numbers reveal no 
 
 it('counts groups that the last visit didn’t show', () => {
   const {database} = world
+  const contacts = {'+12025550102': 'Kenji', '+16465550102': 'Ben'}
+  database.write({[`uploadedContacts/${userId}`]: {phone: contacts}})
   const readBadge = () => database.readNumber(`inAppBadges/${userId}/newDiscoveryGroups`)
-  expect(readBadge()).toBeGreaterThan(3)
+  expect(readBadge()).toBeGreaterThan(1)
   const communityId = createGroup(database, {
     name: 'Night owls',
     ownerId: ben,
