@@ -39,6 +39,7 @@ import {onMemberQuestionsChanged} from './records/memberQuestions.ts'
 import {onProfilesChanged} from './records/people.ts'
 import {onPresenceChanged} from './records/presence.ts'
 import {onPrivateInfoChanged} from './records/privateAnswers.ts'
+import {markChangedRoles} from './records/roleChanges.ts'
 import type {DatabaseTrigger, World} from './World.ts'
 import {onUsersCreated} from './samples/sampleContacts.ts'
 
@@ -98,6 +99,7 @@ export function registerTriggers(world: World, onFault = logFault) {
   )
   world.database.addBeforeWriteHook(storePayoutAccountOwners)
   world.database.addBeforeWriteHook(changes => storeOutdatedBadges(world.database, changes))
+  world.database.addBeforeWriteHook(changes => markChangedRoles(world.database, changes))
   world.database.onChange(paths => {
     for (const trigger of triggers) {
       try {

@@ -255,6 +255,19 @@ describe('an event limited to roles', () => {
     expect(listOpen()).toEqual([captain, member, stranger, visitor])
   })
 
+  it('disappears from the notifications of people who lose the role', async () => {
+    add({roleIds: {'sample-captains': true}})
+    const item = {event_event: {senderId: leader, type: 'Event_NewEvent'}}
+    const holders = [captain, member]
+    world.database.write(
+      Object.fromEntries(holders.map(userId => [`inbox/notifications/${userId}`, item])),
+    )
+    const role = {roleId: 'sample-captains', type: 'roleMember'}
+    await call(leader, 'api-remove', {...role, userId: captain})
+    const types = holders.map(id => read(`inbox/notifications/${id}/event_event/type`))
+    expect(types).toEqual([null, 'Event_NewEvent'])
+  })
+
   it.each([
     ['a holder of the role', {'sample-captains': true}, captain, true],
     ['a member without it', {'sample-captains': true}, stranger, false],

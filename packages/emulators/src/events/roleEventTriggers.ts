@@ -1,4 +1,5 @@
 import type {Database, Path} from '../database/Database.ts'
+import {removeItemsOfHiddenEvents} from '../notifications/inbox.ts'
 import {getsRefund} from '../payments/events/eventHolds.ts'
 import {findMember, readRoleMemberIds} from '../records/membership.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
@@ -59,6 +60,17 @@ function removeFromRoleEvents(world: World, [, groupId = '', roleId = '', userId
     database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
     if (going === 'yes') notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded: false})
   }
+}
+
+/** Removes the notifications about events that users can't see without these roles. */
+function removeItemsOfRoleEvents(world: World, lostRoleIds: ReadonlySet<string>) {
+  const events = readAllEvents(world.database).filter(({event: {roleIds = {}}}) =>
+    Object.keys(roleIds).some(roleId => lostRoleIds.has(roleId)),
+  )
+  removeItemsOfHiddenEvents(
+    world,
+    events.map(({eventId}) => ['events', 'v2', eventId]),
+  )
 }
 
 const permissionGuestsList = 'guestsByRight'
@@ -128,6 +140,11 @@ function removeFormerEditorFromEvent(world: World, [, eventId = '', userId = '']
  */
 export const onRoleHoldersChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
+  const lostRoleIds = new Set(
+    paths.flatMap(path =>
+      path[0] === formerHoldersList && database.get(path) ? (path[2] ?? []) : [],
+    ),
+  )
   for (const path of paths) {
     if (path[0] === formerHoldersList && path.length === 4 && database.get(path))
       removeFromRoleEvents(world, path)
@@ -135,6 +152,7 @@ export const onRoleHoldersChanged: DatabaseTrigger = (world, paths) => {
       removeFormerEditorFromEvent(world, path)
     }
   }
+  if (lostRoleIds.size > 0) removeItemsOfRoleEvents(world, lostRoleIds)
   const changed = paths.filter(([area]) => area === 'communityRoleMembers')
   if (changed.length === 0) return
   const now = Date.now()

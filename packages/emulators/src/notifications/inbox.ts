@@ -110,7 +110,7 @@ export const removeCanceledEventItems = (database: Database, eventId: string) =>
 
 /**
  * Removes items about events and their chats for users who can no longer see them, since an event was limited
- * to some roles.
+ * to some roles, or the user has lost theirs.
  */
 export const removeItemsOfHiddenEvents: DatabaseTrigger = ({database}, paths) => {
   const events = new Map<string, EventRecord>(

@@ -14,6 +14,7 @@ import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserCommunityIds,
   selectNewGroupIds,
+  selectUserSettings,
   selectUserSettingsFetched,
   type UserSettingsRootState,
 } from '@/model/auth/settings/userSettingsSelectors'
@@ -70,6 +71,7 @@ export const useGroupChangedEffect = () => {
   const isPaying = useSelector((state: AuthRootState & StripeRootState) =>
     IsActiveMembershipStatus(selectUserMembershipStatus(state, communityId)?.status ?? ''),
   )
+  const {rolesChangedAt} = useSelector(selectUserSettings)
   const signedWaiverCount = useSelector(
     (state: WaiversRootState) => Object.keys(selectESignatureSummaryForActiveUser(state)).length,
   )
@@ -78,9 +80,9 @@ export const useGroupChangedEffect = () => {
 
   useEffect(() => {
     // The user's permissions may have changed since the last visit, and do change when they join, pay, or
-    // become or stop being an admin.
+    // get or lose a role.
     if (communityId) void refetch({cancelRefetch: false})
-  }, [communityId, isLead, isMember, isPaying, refetch])
+  }, [communityId, isLead, isMember, isPaying, refetch, rolesChangedAt])
 
   useEffect(() => {
     if (!communityId || !isNew) return

@@ -44,6 +44,7 @@ export const userFields = {
   profileLink: {type: 'link', reader: 'everyone', writer: 'user'},
   profilePhotos: {type: 'record', reader: 'everyone', writer: 'backEnd'},
   prospectiveCommunities: {type: 'record', reader: 'user', writer: 'deviceEntries'},
+  rolesChangedAt: {type: 'record', reader: 'user', writer: 'backEnd'},
 } as const satisfies Record<keyof UserSettingsRecord, UserField>
 
 type FieldName = keyof typeof userFields

@@ -53,4 +53,6 @@ export type UserSettingsRecord = {
   profileLink?: string
   profilePhotos?: Record<string, ProfilePhotoRecord>
   prospectiveCommunities?: Marks
+  /** When the user's roles, or the permissions and benefits of these, last changed in any group. */
+  rolesChangedAt?: number
 }
