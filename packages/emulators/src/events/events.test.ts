@@ -255,6 +255,19 @@ describe('an event limited to roles', () => {
     expect(listOpen()).toEqual([captain, member, stranger, visitor])
   })
 
+  it('keeps members whose role is replaced by another one for the event', async () => {
+    add({roleIds: {'sample-captains': true, 'sample-mentors': true}})
+    await answer(captain)
+    await call(leader, 'api-update', {
+      addedRoleIds: ['sample-mentors'],
+      communityId: group,
+      memberUserId: captain,
+      removedRoleIds: ['sample-captains'],
+      type: 'communityMember',
+    })
+    expect(answerOf(captain)).toMatchObject({going: 'yes'})
+  })
+
   it('disappears from the notifications of people who lose the role', async () => {
     add({roleIds: {'sample-captains': true}})
     const item = {event_event: {senderId: leader, type: 'Event_NewEvent'}}

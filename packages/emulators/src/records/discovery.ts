@@ -98,8 +98,11 @@ function countNewGroups(database: Database, userId: string, phoneBook: PhoneBook
   const visitedAt = database.readNumber(
     `userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`,
   )
+  const hasLeft = (groupId: string) =>
+    database.read(`communityAlumni/${groupId}/${userId}`) !== null
   const isNew = ({communityId, firstContactJoinedAt}: FeedGroup) =>
-    visit ? !visit.groups?.[communityId] : firstContactJoinedAt > visitedAt
+    !hasLeft(communityId) &&
+    (visit ? !visit.groups?.[communityId] : firstContactJoinedAt > visitedAt)
   const count = readDiscoveryFeed(database, userId, phoneBook).filter(isNew).length || null
   const path = badgePath(userId)
   if (database.read(path) !== count) database.write({[path]: count})

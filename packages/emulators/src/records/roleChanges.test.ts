@@ -6,28 +6,34 @@ const captain = 'sample-neighbour-11'
 const newcomer = 'sample-neighbour-02'
 const roleId = 'sample-captains'
 
-it.each<[string, string, object, string[]]>([
+it.each<[string, string, string, object]>([
   [
-    'gets a role',
+    'a user who gets a role',
+    `userSettings/${newcomer}`,
     'api-update',
     {addedRoleIds: [roleId], communityId, memberUserId: newcomer, type: 'communityMember'},
-    [newcomer],
   ],
-  ['loses a role', 'api-remove', {roleId, type: 'roleMember', userId: captain}, [captain]],
   [
-    'has a role whose benefits change',
-    'api-update',
-    {eventDiscount: 0.5, name: 'Captains', roleId, type: 'role'},
-    [captain],
+    'a user who loses a role',
+    `userSettings/${captain}`,
+    'api-remove',
+    {roleId, type: 'roleMember', userId: captain},
   ],
-])('notifies the devices of a user who %s', async (_, name, payload, expected) => {
+  [
+    'a group whose permissions change',
+    `communities/${communityId}`,
+    'api-update',
+    {communityId, topicsCreateRoleIds: [roleId], type: 'rolePermissions'},
+  ],
+])('makes devices reload the roles of %s', async (_, record, name, payload) => {
   const {call, world} = openTestWorld()
-  const listChanged = () =>
-    [captain, newcomer].filter(id => world.database.read(`userSettings/${id}/rolesChangedAt`))
-  world.database.write({
-    [`userSettings/${captain}/rolesChangedAt`]: null,
-    [`userSettings/${newcomer}/rolesChangedAt`]: null,
-  })
+  const paths = [
+    `communities/${communityId}/rolesChangedAt`,
+    `userSettings/${captain}/rolesChangedAt`,
+    `userSettings/${newcomer}/rolesChangedAt`,
+  ]
+  world.database.write(Object.fromEntries(paths.map(path => [path, null])))
   await call(leader, name, payload)
-  expect(listChanged()).toEqual(expected)
+  const changed = paths.filter(path => world.database.read(path) !== null)
+  expect(changed).toEqual([`${record}/rolesChangedAt`])
 })

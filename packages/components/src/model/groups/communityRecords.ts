@@ -26,6 +26,8 @@ export type CommunityRecord = {
   experiments?: Marks | null
   name?: string
   ownerId?: string
+  /** When the permissions or benefits of the group's roles last changed. */
+  rolesChangedAt?: number
   settings?: CommunitySettings | null
   /** "support": a group whose members support all other groups. */
   type?: string

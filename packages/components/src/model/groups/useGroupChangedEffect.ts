@@ -32,7 +32,11 @@ import {selectUserMembershipStatus, type StripeRootState} from '@/model/payments
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
 import {CommunitiesFirebase} from './CommunitiesFirebase'
-import {selectActiveCommunityId} from './communitiesSelectors'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+  selectCommunityMetadata,
+} from './communitiesSelectors'
 import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 import {CommunityStateQueryKey, useCommunityStateQuery} from './useCommunityStateQuery'
 
@@ -71,7 +75,10 @@ export const useGroupChangedEffect = () => {
   const isPaying = useSelector((state: AuthRootState & StripeRootState) =>
     IsActiveMembershipStatus(selectUserMembershipStatus(state, communityId)?.status ?? ''),
   )
-  const {rolesChangedAt} = useSelector(selectUserSettings)
+  const {rolesChangedAt: ownRolesChangedAt} = useSelector(selectUserSettings)
+  const rolesChangedAt = useSelector(
+    (state: CommunitiesRootState) => selectCommunityMetadata(state)[communityId]?.rolesChangedAt,
+  )
   const signedWaiverCount = useSelector(
     (state: WaiversRootState) => Object.keys(selectESignatureSummaryForActiveUser(state)).length,
   )
@@ -79,10 +86,10 @@ export const useGroupChangedEffect = () => {
   useRefetchChangedGroups()
 
   useEffect(() => {
-    // The user's permissions may have changed since the last visit, and do change when they join, pay, or
-    // get or lose a role.
+    // The user's permissions may have changed since the last visit. They also change when the user joins,
+    // pays, gets or loses a role, or when a leader edits the group's roles.
     if (communityId) void refetch({cancelRefetch: false})
-  }, [communityId, isLead, isMember, isPaying, refetch, rolesChangedAt])
+  }, [communityId, isLead, isMember, isPaying, ownRolesChangedAt, refetch, rolesChangedAt])
 
   useEffect(() => {
     if (!communityId || !isNew) return

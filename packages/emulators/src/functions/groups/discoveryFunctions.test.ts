@@ -1,5 +1,5 @@
 import {createGroup} from '../../records/createGroup.ts'
-import {joinGroup} from '../../records/groupMembers.ts'
+import {joinGroup, leaveGroup} from '../../records/groupMembers.ts'
 import {openTestWorld} from '../../testWorld.ts'
 import {samplePeople} from '../../samples/samplePeople.ts'
 
@@ -88,6 +88,10 @@ it('counts groups that the last visit didn’t show', () => {
   database.write({[`userBlocks/${userId}/${ben}`]: null})
   database.write({[`communities/${communityId}/settings/isPrivate`]: false})
   expect(readBadge()).toBe(1)
+  joinGroup(database, communityId, userId)
+  expect(readBadge()).toBe(0)
+  leaveGroup(database, communityId, userId)
+  expect(readBadge()).toBe(0)
 })
 
 it.each([

@@ -16,6 +16,7 @@ import {
   readRoles,
   readShownRoles,
 } from '../../records/membership.ts'
+import type {RoleRecord} from '../../records/membership.ts'
 import {findEmailForLeaders} from '../../records/privateAnswers.ts'
 import {canContact} from '../../records/contactRights.ts'
 import {
@@ -114,10 +115,11 @@ function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
     !hasRole(database, groupId, roleId, userId) &&
     wasRemovedSince(database, readAt, {groupId, roleId, userId})
   if (readAt > 0 && added.some(isTaken)) throw conflictError()
-  // Starts with the admin role: if removing it fails, nothing has changed yet.
-  for (const role of roles.toSorted(
-    (left, right) => Number(right.roleType === 'admin') - Number(left.roleType === 'admin'),
-  )) {
+  // Starts with the admin role: if removing it fails, nothing has changed yet. Adds roles before it removes
+  // others, so that members keep their places at events for either role.
+  const rank = ({id, roleType}: RoleRecord) =>
+    roleType === 'admin' ? 0 : added.includes(id) ? 1 : 2
+  for (const role of roles.toSorted((left, right) => rank(left) - rank(right))) {
     if (!added.includes(role.id) && !removed.includes(role.id)) continue
     const others = readRoleMemberIds(database, groupId, role.id).filter(id => id !== userId)
     setRoleMembers(call, groupId, role, added.includes(role.id) ? [...others, userId] : others)

@@ -8,5 +8,6 @@ import {InvalidateDiscoveryFeed} from '@/model/groups/discovery/useDiscoveryFeed
 export const invalidateContacts = (queryClient: QueryClient) => {
   void queryClient.invalidateQueries({queryKey: ['inviteRecommendations']})
   void queryClient.invalidateQueries({queryKey: ['myContactsByGroup']})
+  void queryClient.invalidateQueries({queryKey: ['myContactsByName']})
   return InvalidateDiscoveryFeed(queryClient)
 }
