@@ -160,7 +160,8 @@ export const onRoleHoldersChanged: DatabaseTrigger = (world, paths) => {
     .filter(({event}) => isForRoles(event) && !event.isDraft && !hasEnded(event, now))
     .filter(({event: {communityId, roleIds = {}}}) =>
       changed.some(
-        ([, groupId, roleId]) => groupId === communityId && (!roleId || roleIds[roleId]),
+        // The id of a deleted role stays in the event.
+        ([, groupId, roleId]) => groupId === communityId && (!roleId || roleId in roleIds),
       ),
     )
     .flatMap(({event}) => hostingGroupIds(event))

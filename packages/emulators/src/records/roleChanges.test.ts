@@ -6,34 +6,34 @@ const captain = 'sample-neighbour-11'
 const newcomer = 'sample-neighbour-02'
 const roleId = 'sample-captains'
 
-it.each<[string, string, string, object]>([
+it.each<[string, string[], string, object]>([
   [
     'a user who gets a role',
-    `userSettings/${newcomer}`,
+    [`userSettings/${newcomer}`],
     'api-update',
     {addedRoleIds: [roleId], communityId, memberUserId: newcomer, type: 'communityMember'},
   ],
   [
     'a user who loses a role',
-    `userSettings/${captain}`,
+    [`userSettings/${captain}`],
     'api-remove',
     {roleId, type: 'roleMember', userId: captain},
   ],
   [
     'a group whose permissions change',
-    `communities/${communityId}`,
+    [`communities/${communityId}`, `userSettings/${captain}`],
     'api-update',
     {communityId, topicsCreateRoleIds: [roleId], type: 'rolePermissions'},
   ],
-])('makes devices reload the roles of %s', async (_, record, name, payload) => {
+])('makes devices reload the roles of %s', async (_, expected, name, payload) => {
   const {call, world} = openTestWorld()
-  const paths = [
-    `communities/${communityId}/rolesChangedAt`,
-    `userSettings/${captain}/rolesChangedAt`,
-    `userSettings/${newcomer}/rolesChangedAt`,
+  const records = [
+    `communities/${communityId}`,
+    `userSettings/${captain}`,
+    `userSettings/${newcomer}`,
   ]
-  world.database.write(Object.fromEntries(paths.map(path => [path, null])))
+  world.database.write(Object.fromEntries(records.map(path => [`${path}/rolesChangedAt`, null])))
   await call(leader, name, payload)
-  const changed = paths.filter(path => world.database.read(path) !== null)
-  expect(changed).toEqual([`${record}/rolesChangedAt`])
+  const changed = records.filter(path => world.database.read(`${path}/rolesChangedAt`))
+  expect(changed).toEqual(expected)
 })

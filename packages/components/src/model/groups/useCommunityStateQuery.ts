@@ -32,8 +32,11 @@ export type CommunityState = {
   userRoleIds?: string[]
 }
 
+/** Matches the queries of all groups. */
+export const communityStateQueriesKey = ['communityState'] as const
+
 export const CommunityStateQueryKey = (communityId: string) =>
-  ['communityState', communityId] as const
+  [...communityStateQueriesKey, communityId] as const
 
 /**
  * Fetches the current state before a save that also sends unchanged fields, which other users may have

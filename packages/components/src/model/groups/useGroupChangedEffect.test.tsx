@@ -92,5 +92,13 @@ it('detaches the previous group before it attaches the next one, and refetches t
     await updateOwnMember({fullName: 'Me', isLead})
     await waitFor(() => expect(fetchState).toHaveBeenCalledTimes(times + 2))
   }
+
+  // The second change needs another request, because the response to the first may lack it.
+  fetchState.mockReturnValue(new Promise(() => undefined))
+  for (const rolesChangedAt of [1, 2]) {
+    const settings = {communities: {run: true, walk: true}, rolesChangedAt}
+    await act(async () => store.dispatch(UserSettingsChanged(settings)))
+    await waitFor(() => expect(fetchState).toHaveBeenCalledTimes(rolesChangedAt + 3))
+  }
   await unmount()
 })

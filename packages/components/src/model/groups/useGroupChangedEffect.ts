@@ -38,7 +38,11 @@ import {
   selectCommunityMetadata,
 } from './communitiesSelectors'
 import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
-import {CommunityStateQueryKey, useCommunityStateQuery} from './useCommunityStateQuery'
+import {
+  communityStateQueriesKey,
+  CommunityStateQueryKey,
+  useCommunityStateQuery,
+} from './useCommunityStateQuery'
 
 /**
  * Refetches the state of groups that the user has joined or left, including groups that aren't open, because
@@ -58,6 +62,22 @@ const useRefetchChangedGroups = () => {
   }, [communityIds, hasSettings, queryClient])
 }
 
+/** Refetches the user's permissions and benefits when their roles, or those of the open group, change. */
+const useRefetchChangedRoles = (communityId: string) => {
+  const queryClient = useQueryClient()
+  const {rolesChangedAt: ownRolesChangedAt} = useSelector(selectUserSettings)
+  const rolesChangedAt = useSelector(
+    (state: CommunitiesRootState) => selectCommunityMetadata(state)[communityId]?.rolesChangedAt,
+  )
+  const previousId = useRef<string>(undefined)
+  useEffect(() => {
+    const isSameGroup = previousId.current === communityId
+    previousId.current = communityId
+    // Includes groups that aren't open, because their events can be.
+    if (isSameGroup) void queryClient.invalidateQueries({queryKey: communityStateQueriesKey})
+  }, [communityId, ownRolesChangedAt, queryClient, rolesChangedAt])
+}
+
 /** Attaches the listeners for the active group's data. The app shell calls it once. */
 export const useGroupChangedEffect = () => {
   const dispatch = useAppDispatch()
@@ -75,21 +95,18 @@ export const useGroupChangedEffect = () => {
   const isPaying = useSelector((state: AuthRootState & StripeRootState) =>
     IsActiveMembershipStatus(selectUserMembershipStatus(state, communityId)?.status ?? ''),
   )
-  const {rolesChangedAt: ownRolesChangedAt} = useSelector(selectUserSettings)
-  const rolesChangedAt = useSelector(
-    (state: CommunitiesRootState) => selectCommunityMetadata(state)[communityId]?.rolesChangedAt,
-  )
   const signedWaiverCount = useSelector(
     (state: WaiversRootState) => Object.keys(selectESignatureSummaryForActiveUser(state)).length,
   )
   const {refetch} = useCommunityStateQuery({communityId})
   useRefetchChangedGroups()
+  useRefetchChangedRoles(communityId)
 
   useEffect(() => {
-    // The user's permissions may have changed since the last visit. They also change when the user joins,
-    // pays, gets or loses a role, or when a leader edits the group's roles.
+    // The user's permissions may have changed since the last visit, and do change when they join, pay, or
+    // become or stop being an admin.
     if (communityId) void refetch({cancelRefetch: false})
-  }, [communityId, isLead, isMember, isPaying, ownRolesChangedAt, refetch, rolesChangedAt])
+  }, [communityId, isLead, isMember, isPaying, refetch])
 
   useEffect(() => {
     if (!communityId || !isNew) return

@@ -53,6 +53,6 @@ export type UserSettingsRecord = {
   profileLink?: string
   profilePhotos?: Record<string, ProfilePhotoRecord>
   prospectiveCommunities?: Marks
-  /** When the user last got or lost a role in any group. */
+  /** When the user's roles in any group last changed. */
   rolesChangedAt?: number
 }
