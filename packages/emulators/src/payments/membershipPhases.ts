@@ -2,7 +2,13 @@ import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
 import {findMember} from '../records/membership.ts'
 import {exemptPath, readExemptRoles} from './exemptions.ts'
-import {isLive, membershipStatusPath, readSubscription, refusedAtPath} from './memberships.ts'
+import {
+  isLive,
+  membershipStatusPath,
+  ownRolesPath,
+  readSubscription,
+  refusedAtPath,
+} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 
@@ -86,12 +92,22 @@ export function readFacts(
   const current = isLive(subscription) ? subscription : null
   const membershipStatus = database.read<MembershipStatus>(membershipStatusPath(groupId, userId))
   const planRoles = plans[current?.priceId ?? '']?.roleIds ?? {}
+  // A canceled plan whose last period has passed during the exemption. It ends together with the exemption.
+  const isOver =
+    current?.paused === true &&
+    current.cancelAtPeriodEnd === true &&
+    current.currentPeriodEndTimestamp <= Date.now()
+  const ownRoles = isOver
+    ? (database.read<Record<string, true>>(ownRolesPath(groupId, userId)) ?? {})
+    : {}
   const wasExempt = membershipStatus
     ? membershipStatus.status === 'paused'
     : database.read(exemptPath(groupId, userId)) !== null
   return {
     // A role granted by the plan doesn't exempt from the plan's price.
-    isExempt: roles.some(({id, userIds}) => userIds.has(userId) && !planRoles[id]),
+    isExempt: roles.some(
+      ({id, userIds}) => userIds.has(userId) && (!planRoles[id] || ownRoles[id]),
+    ),
     isMember: findMember(database, groupId, userId) !== null,
     isRequired,
     membershipStatus,

@@ -30,7 +30,37 @@ function markPrimary(plans: Plans, chosenId?: string): Plans {
   )
 }
 
-/** Saves a plan in the group's settings. The first plan creates a draft, which doesn't charge anybody yet. */
+const readSubscriptions = (database: Database, groupId: string) =>
+  Object.entries(
+    database.read<Record<string, Subscription>>(`${root}/byGroup/${groupId}`) ?? {},
+  ).filter(
+    ([userId, subscription]) => isLive(subscription) && findMember(database, groupId, userId),
+  )
+
+/** Returns the changes that give a plan's subscribers its new roles, and remove the former ones. */
+function buildSubscriberRoleChanges(
+  database: Database,
+  groupId: string,
+  former: Plan | undefined,
+  plan: Plan,
+) {
+  const formerRoleIds = new Set(readPlanRoleIds(database, groupId, former))
+  const newRoleIds = new Set(readPlanRoleIds(database, groupId, plan))
+  const subscribers = readSubscriptions(database, groupId).filter(
+    ([, one]) => one.priceId === plan.id,
+  )
+  const changes = [...formerRoleIds.symmetricDifference(newRoleIds)].flatMap(roleId =>
+    subscribers.map(([userId]) =>
+      buildPlanRoleChange(database, groupId, userId, {isGranted: newRoleIds.has(roleId), roleId}),
+    ),
+  )
+  return Object.assign({}, ...changes) as Record<string, unknown>
+}
+
+/**
+ * Saves a plan in the group's settings, and updates the roles of its subscribers in the same write. The first
+ * plan creates a draft, which doesn't charge anybody yet.
+ */
 export function savePlan(database: Database, groupId: string, plan: Plan) {
   const {membershipPlans, status} = readPaymentSettings(database, groupId)
   const path = `${root}/groupSettings/${groupId}`
@@ -38,15 +68,9 @@ export function savePlan(database: Database, groupId: string, plan: Plan) {
   database.write({
     [`${path}/membershipPlans`]: markPrimary({...membershipPlans, [plan.id]: plan}, chosenId),
     ...(!status && {[`${path}/active`]: false, [`${path}/status`]: 'draft'}),
+    ...buildSubscriberRoleChanges(database, groupId, membershipPlans?.[plan.id], plan),
   })
 }
-
-const readSubscriptions = (database: Database, groupId: string) =>
-  Object.entries(
-    database.read<Record<string, Subscription>>(`${root}/byGroup/${groupId}`) ?? {},
-  ).filter(
-    ([userId, subscription]) => isLive(subscription) && findMember(database, groupId, userId),
-  )
 
 /** Users whom an admin assigned the plan. Some may have left the group. */
 const readAssignedUserIds = (database: Database, groupId: string, planId: string) => {
@@ -115,24 +139,4 @@ export function retirePlan(database: Database, groupId: string, plan: Plan) {
     null
   >
   if (Object.keys(changes).length > 0) database.write(changes)
-}
-
-/** Updates the roles of a plan's subscribers after the plan's roles have changed. */
-export function updateRolesOfSubscribers(
-  database: Database,
-  groupId: string,
-  former: Plan,
-  plan: Plan,
-) {
-  const formerRoleIds = new Set(readPlanRoleIds(database, groupId, former))
-  const newRoleIds = new Set(readPlanRoleIds(database, groupId, plan))
-  const subscribers = readSubscriptions(database, groupId).filter(
-    ([, one]) => one.priceId === plan.id,
-  )
-  const changes = [...formerRoleIds.symmetricDifference(newRoleIds)].flatMap(roleId =>
-    subscribers.map(([userId]) =>
-      buildPlanRoleChange(database, groupId, userId, {isGranted: newRoleIds.has(roleId), roleId}),
-    ),
-  )
-  if (changes.length > 0) database.write(Object.assign({}, ...changes))
 }

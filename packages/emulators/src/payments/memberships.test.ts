@@ -666,6 +666,24 @@ describe('a membership', () => {
     expect([readNotification(), payments().length]).toEqual([null, 1])
   })
 
+  it('leaves users exempt if their former plan now includes the role that a leader gave them', async () => {
+    await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
+    const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
+    const benefits = {paidMembershipExempt: true}
+    world.database.write({
+      [`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9},
+      [holdsRole]: true,
+    })
+    const later = subscription().currentPeriodEndTimestamp + DAY
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
+    const updates = {roleIds: ['spared']}
+    const change = {communityId: group, planId: monthly, type: 'membershipPlan', updates}
+    await call('api-update', change, 'sample-neighbour-25')
+    clock.mockRestore()
+    expect([read(holdsRole), status()]).toEqual([true, 'paused'])
+    expect(printed.join()).not.toContain('no longer exempt')
+  })
+
   it('doesn’t charge for exempt days, and starts no paid period before the next charge', async () => {
     const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
     const benefits = {paidMembershipExempt: true}

@@ -7,7 +7,6 @@ import {isRecord} from '../../checks.ts'
 import {FunctionError, invalidArgument} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {
-  updateRolesOfSubscribers,
   isLastOfferedPlan,
   isPlanInUse,
   hasAgreedPrice,
@@ -162,7 +161,6 @@ export const membershipPlanUpdateTypes = {
     const changed = {...plan, ...readFields(updates, call, groupId, plan)}
     if (!changed.userVisible && isLastOfferedPlan(database, groupId, plan)) throw lastOfferError()
     savePlan(database, groupId, changed)
-    updateRolesOfSubscribers(database, groupId, plan, changed)
     return null
   },
 } satisfies Callables
