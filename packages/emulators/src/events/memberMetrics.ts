@@ -10,6 +10,7 @@ import {
   hostingGroupIds,
   hostIds,
   readAllEvents,
+  readAnswer,
   readAttendance,
   readEvent,
 } from './eventRecords.ts'
@@ -62,7 +63,10 @@ function computeMetrics(database: Database, groupId: string, now: number) {
 function updateMetrics(database: Database, groupId: string, now = Date.now()) {
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
   const metricsByUser = computeMetrics(database, groupId, now)
+  const storedMetrics = database.read<object>(`communityMemberMetrics/${groupId}`) ?? {}
   for (const [userId, {metrics}] of Object.entries(members)) {
+    // Most members of a large group have no metrics.
+    if (!metrics && !metricsByUser.has(userId) && !(userId in storedMetrics)) continue
     const {allTimeInviteCount, ...visits} = metricsByUser.get(userId) ?? noMetrics
     if ((metrics?.allTimeInviteCount ?? 0) !== allTimeInviteCount) {
       changeMember(database, groupId, userId, {'metrics/allTimeInviteCount': allTimeInviteCount})
@@ -84,7 +88,15 @@ export const onMetricSourcesChanged: DatabaseTrigger = ({database}, paths) => {
     const isRecord = second !== '' && rest.length === 0
     if (area === 'eventAttendance' || (area === 'events' && isRecord)) {
       const event = readEvent(database, second)
-      for (const groupId of event ? hostingGroupIds(event) : []) groupIds.add(groupId)
+      const [userId] = rest
+      // Most RSVPs don't change the metrics: only attendees who have checked in count.
+      const isCounted = (groupId: string) =>
+        !userId ||
+        Boolean(readAnswer(database, second, userId)?.checkedIn) ||
+        database.read(`communityMemberMetrics/${groupId}/${userId}`) !== null
+      for (const groupId of event ? hostingGroupIds(event) : []) {
+        if (isCounted(groupId)) groupIds.add(groupId)
+      }
     }
     // An event was removed from the group's list, or somebody joined or left.
     if ((area === 'communityEvents' || area === 'communityMembers') && isRecord) groupIds.add(first)
