@@ -53,6 +53,16 @@ const subscription = () =>
   read<Subscription>(`stripe/subscriptions/byGroup/${group}/${visitor}`) as Subscription
 const isMember = () => read(`communityMembers/${group}/${visitor}`) !== null
 
+/** Creates a role that exempts from membership fees. */
+const exemptRole = {
+  [`communityRoles/${group}/spared`]: {
+    benefits: {paidMembershipExempt: true},
+    id: 'spared',
+    order: 9,
+  },
+}
+const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
+
 describe('a group that approves newcomers', () => {
   const assignment = `stripe/subscriptions/membershipPlanAssignments/${group}/${visitor}`
   const requireApproval = () =>
@@ -618,9 +628,7 @@ describe('a membership', () => {
   })
 
   it('owes nothing during an exemption, and isn’t past due after it', async () => {
-    const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
-    const benefits = {paidMembershipExempt: true}
-    world.database.write({[`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9}})
+    world.database.write(exemptRole)
     await saveCard('failsLater')
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     world.database.write({[holdsRole]: true})
@@ -649,12 +657,7 @@ describe('a membership', () => {
   ])('%s, when an exemption ends', async (_, isCanceled, after, expectedText) => {
     const subscriptionId = subscription().id
     if (isCanceled) await call('stripe-cancelSubscription', {subscriptionId})
-    const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
-    const benefits = {paidMembershipExempt: true}
-    world.database.write({
-      [`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9},
-      [holdsRole]: true,
-    })
+    world.database.write({...exemptRole, [holdsRole]: true})
     const later = subscription().currentPeriodEndTimestamp + 40 * DAY
     const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
     world.database.write({[holdsRole]: null})
@@ -668,12 +671,7 @@ describe('a membership', () => {
 
   it('leaves users exempt if their former plan now includes the role that a leader gave them', async () => {
     await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
-    const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
-    const benefits = {paidMembershipExempt: true}
-    world.database.write({
-      [`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9},
-      [holdsRole]: true,
-    })
+    world.database.write({...exemptRole, [holdsRole]: true})
     const later = subscription().currentPeriodEndTimestamp + DAY
     const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
     const updates = {roleIds: ['spared']}
@@ -685,12 +683,7 @@ describe('a membership', () => {
   })
 
   it('doesn’t charge for exempt days, and starts no paid period before the next charge', async () => {
-    const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
-    const benefits = {paidMembershipExempt: true}
-    world.database.write({
-      [`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9},
-      [holdsRole]: true,
-    })
+    world.database.write({...exemptRole, [holdsRole]: true})
     const later = subscription().currentPeriodEndTimestamp + DAY
     const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
     world.database.write({[holdsRole]: null})
@@ -703,11 +696,9 @@ describe('a membership', () => {
   })
 
   it('doesn’t charge immediately if the trial ended during an exemption', async () => {
-    const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
-    const benefits = {paidMembershipExempt: true}
     const trial = {...subscription(), status: 'trialing'}
     world.database.write({
-      [`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9},
+      ...exemptRole,
       [`stripe/subscriptions/byGroup/${group}/${visitor}`]: trial,
     })
     world.database.write({[holdsRole]: true})
