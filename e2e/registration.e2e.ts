@@ -202,6 +202,23 @@ test('a registered user sees a confirmation even if the response is lost', async
   await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
 })
 
+test('a newcomer who goes back to the waiver after signing it can continue', async () => {
+  const page = await app.openPhone('/events/sample-exchange/sample-tokyo', {
+    signedInAs: '+12025550103',
+  })
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
+  await page.getByTestId('PrivateInfo_Email').fill('noor@example.com')
+  await tap(page.getByTestId('NewMember_PrivateInfo_Next'))
+  await tap(page.getByTestId('consent-box'))
+  const next = page.getByTestId('EventRegistration_Waiver_Next')
+  await tap(next)
+  await page.getByTestId('EventRegistration_Profile_Next').waitFor()
+  await tap(topControl(page, 'back-button'))
+  await tap(next)
+  await page.getByTestId('EventRegistration_Profile_Next').waitFor()
+})
+
 test('a registration is changed and canceled', async () => {
   app.world.database.write({'eventAttendance/v2/sample-full/sample-member': null})
   const page = await app.openPhone('/events/sample-runners/sample-full', {signedInAs: member})

@@ -55,9 +55,12 @@ PrivateInfoStep.shouldShow = async (state: RegistrationFlowState) =>
 
 export function WaiverStep({screenName}: GandroStepComponentProps) {
   const {onNext} = useContext(GandroContext)
-  const {consent, document, sign, uiState} = useWaiver()
+  const {consent, document, setUiState, sign, uiState} = useWaiver()
   const signAndContinue = async () => {
-    if (await sign()) await onNext()
+    if (!(await sign())) return
+    await onNext()
+    // The user may go back to this step, and signing leaves it busy.
+    setUiState(WaiverUiState.IDLE)
   }
   return (
     <RegistrationNavContainer
