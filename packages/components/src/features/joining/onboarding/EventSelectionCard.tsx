@@ -6,6 +6,7 @@ import {RegistrationFlow} from '@/features/registration/RegistrationFlow'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {RsvpStatus} from '@/model/events/eventRecords'
 import {FirebaseRemoveRsvp} from '@/model/events/EventsFirebase'
 import {type EventsRootState, selectEventAttendance} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
@@ -34,9 +35,11 @@ export function EventSelectionCard({
   const showSnackbar = useShowSnackbar()
   const [{hasAlreadyPaid, showRegistrationFlow}, changeEventScreen] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
-  const attendance = useSelector(
+  const response = useSelector(
     (state: EventsRootState) => selectEventAttendance(state, eventId)?.[userId],
   )
+  // Invited users haven't registered yet. Canceling would delete their invitation.
+  const attendance = response?.going === RsvpStatus.INVITED ? undefined : response
   const [isCancelling, setIsCancelling] = useState(false)
   const {width} = useWindowDimensions()
 
