@@ -32,8 +32,11 @@ const finishWelcome = async (page: Page) => {
 }
 
 test('a new member sees the welcome flow until it is completed, and never again', async () => {
+  const greeterPath = `communityMembers/sample-runners/${samplePeople.leader.userId}`
+  app.world.database.write({[`${greeterPath}/title`]: 'Founder'})
   const page = await app.openPhone('/g/sample-runners', {signedInAs: phoneNumber})
   await control(page, 'Discovery_JoinNow').click()
+  await page.getByText('Founder').waitFor()
   await control(page, 'NewMember_Welcome_Next').click()
   await control(page, 'NewMember_StartWithYou_Next').waitFor()
 
