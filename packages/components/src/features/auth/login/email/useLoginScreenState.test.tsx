@@ -7,6 +7,7 @@ import {EmailVerificationReducer} from '@/model/auth/emailVerification/emailVeri
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {signOut} from '@/model/data/firebaseClients'
 import {startTestBackEnd} from '@/model/data/testBackEnd'
+import {batchNotifications} from '@/model/store/batchNotifications'
 import {LoginState} from './loginState'
 import {useLoginScreenState} from './useLoginScreenState'
 
@@ -30,6 +31,8 @@ afterEach(async () => {
 const open = async () => {
   const onSuccess = jest.fn()
   const store = configureStore({
+    // As in the app, components learn of changes with a delay.
+    enhancers: getDefaultEnhancers => getDefaultEnhancers().concat(batchNotifications),
     reducer: combineReducers({auth: AuthReducer, emailVerification: EmailVerificationReducer}),
   })
   const {result} = await renderHook(() => useLoginScreenState({context: 'test', onSuccess}), {
@@ -37,6 +40,7 @@ const open = async () => {
   })
   return {onSuccess, result, store}
 }
+const waitForStore = () => act(() => new Promise(resolve => setTimeout(resolve, 50)))
 
 it.each<[string, keyof typeof LoginState]>([
   ['leader@example', 'EMAIL_ERROR'],
@@ -51,10 +55,23 @@ it.each<[string, keyof typeof LoginState]>([
   expect(result.current.state).toBe(LoginState[expected])
 })
 
+it.each<[string, keyof typeof LoginState]>([
+  ['internal', 'EMAIL_ERROR'],
+  ['resource-exhausted', 'ERROR_DISABLED'],
+])('a code email refused with %s results in %s', async (code, expected) => {
+  backEnd.world.faults.set('sendSignInCodeEmail', {code, delay: 50})
+  const {result} = await open()
+  await act(() => result.current.onSubmitEmail('member@example.com'))
+  await waitForStore()
+  expect(result.current.state).toBe(LoginState[expected])
+})
+
 it('shows the email field again after the code entry is closed', async () => {
   const {result, store} = await open()
   await act(() => result.current.onSubmitEmail('member@example.com'))
+  await waitForStore()
   await act(async () => store.dispatch(SignInWithEmailReset()))
+  await waitForStore()
   expect(result.current.state).toBe(LoginState.EMAIL_REQUIRED)
 })
 

@@ -31,6 +31,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
   const [state, setState] = useState<LoginState>(LoginState.EMAIL_REQUIRED)
   const [accountHasPassword, setAccountHasPassword] = useState(false)
   const lastAttempt = useRef(0)
+  const lastEmail = useRef('')
   const base = {authProvider: 'email', context}
 
   /** Responses to earlier attempts no longer change the state. */
@@ -98,7 +99,11 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
       setAccountHasPassword(methods.includes('password'))
       const next = stateForSignInMethods(methods)
       if (next === LoginState.ERROR_OTHER) logFailure({email, error: 'no-account'})
-      proceed(next === LoginState.EMAIL_LINK_SENT ? await sendCode(email) : next)
+      if (next !== LoginState.EMAIL_LINK_SENT) return proceed(next)
+      const result = await sendCode(email)
+      // A failure also closes the code entry, which would reset the state.
+      if (result !== LoginState.EMAIL_LINK_SENT && isCurrent()) lastEmail.current = ''
+      proceed(result)
     } catch (error) {
       const {errorCode: code} = getErrorDetails(error)
       logFailure({code, email, error: 'unknown'})
@@ -131,8 +136,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
     startAttempt(LoginState.SUCCESS)
   }
 
-  // Runs when the code entry has been closed or no code could be sent.
-  const lastEmail = useRef('')
+  // Runs when the code entry has been closed.
   const handleEmailBeingVerified = useEffectEvent((email: string) => {
     if (lastEmail.current && !email) reset()
     else lastEmail.current = email
