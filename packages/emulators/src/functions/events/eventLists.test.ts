@@ -50,3 +50,12 @@ it.each([
   expect(updated).not.toContain('walk-25')
   expect(updated.length).toBeLessThan(12)
 })
+
+it('lists a personal event without hosts for its creator', async () => {
+  const {call, world} = openTestWorld()
+  saveEvent(world.database, 'picnic', {ownerId: leader, timestamp: Date.now() + DAY})
+  const list = await call(leader, 'api-fetch', {filter: 'upcoming', type: 'myEvents'})
+  expect(list).toMatchObject({
+    myEvents: expect.arrayContaining([expect.objectContaining({eventId: 'picnic'})]),
+  })
+})

@@ -224,7 +224,10 @@ export const eventFetchTypes = {
       .filter(({event, eventId}) => {
         const answer = readAnswer(database, eventId, person.userId)
         const takesPart = answer?.hosting || isInterested(answer)
-        return takesPart && isEventFor(database, eventId, event, person.userId)
+        // Otherwise, its creator couldn't find it again.
+        const hasNoHosts = !event.communityId && hostIds(event).length === 0
+        const isListed = takesPart || (hasNoHosts && event.ownerId === person.userId)
+        return isListed && isEventFor(database, eventId, event, person.userId)
       })
       .sort(byStart)
       .map(toRecord)
