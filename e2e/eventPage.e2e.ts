@@ -48,6 +48,13 @@ test('going back from an event page that was opened in its chat returns to the c
   await page.getByRole('heading', {name: 'Topics'}).waitFor()
 })
 
+test('a video link that was stored with its passcode opens without it', async () => {
+  const video = 'meet.example.com/1 Passcode: 2'
+  app.world.database.write({'events/v2/sample-weekly/video': video})
+  const page = await app.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
+  await page.getByRole('link', {exact: true, name: 'meet.example.com/1'}).waitFor()
+})
+
 test("going back from a host's profile returns to the event", async () => {
   const page = await app.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
   await tap(page.getByTestId('Hosts-1'))

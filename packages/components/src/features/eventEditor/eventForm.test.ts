@@ -123,6 +123,7 @@ it('returns the field of the first validation error', () => {
   expect(check({})).toBeUndefined()
   expect(check({name: ' '})).toBe('name')
   expect(check({video: 'javascript:alert(1)'})).toBe('video')
+  expect(check({video: 'meet.example.com/1 Passcode: 2'})).toBe('video')
   expect(check({visibility: {key: 'role-restricted', roleIds: []}})).toBe('visibility')
   const {times} = form()
   expect(check({times: {...times, end: {...times.end, hour: 17}}})).toBe('times')

@@ -7,6 +7,7 @@ export const addScheme = (text: string) => {
 }
 
 export const isWebAddress = (text: string) => {
-  const url = parseUrl(text)
+  // `URL` accepts spaces, but such a text is more than an address: a video link with its passcode, for example.
+  const url = /\s/.test(text) ? undefined : parseUrl(text)
   return url !== undefined && /^https?:$/.test(url.protocol) && url.hostname.includes('.')
 }

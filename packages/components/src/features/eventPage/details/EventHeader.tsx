@@ -40,6 +40,7 @@ import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {TestId} from '@/ui/testIds/TestId'
+import {ZorviHyperlink} from '@/ui/text/ZorviHyperlink'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type RowProps = {
@@ -180,7 +181,13 @@ function VideoRow({eventId, video}: {eventId?: string; video: string}) {
   const [isOpen, open, close] = useZorviDialogState()
   const address = addScheme(video)
   // Older events may contain any text here.
-  if (!isWebAddress(address)) return <Row Icon={Video}>{video}</Row>
+  if (!isWebAddress(address)) {
+    return (
+      <Row Icon={Video}>
+        <ZorviHyperlink>{video}</ZorviHyperlink>
+      </Row>
+    )
+  }
   return (
     <>
       <Row
