@@ -99,13 +99,15 @@ it.each([
 it.each([
   ['chatLinkPreviews', 'createdAt'],
   ['chatMessages', 'createdAt'],
+  ['chatPhotos', 'creationTimestamp'],
   ['chatUpdates', 'updateTimestamp'],
+  ['polls/byChat', 'createdAt'],
 ])('hides %s sent before a member joined a private chat', (list, i) => {
   const threadId = 'sample-captains-table'
   const joinedAt = Date.now() - HOUR
   database.write({[`userChatState/community/${group}/${member}/${threadId}/joinedAt`]: joinedAt})
   const mayRead = (query?: object) =>
-    isAllowed(world, 'read', [list, threadId], personOf(member), undefined, query)
+    isAllowed(world, 'read', toPath(`${list}/${threadId}`), personOf(member), undefined, query)
   expect(mayRead({i, sp: joinedAt})).toBe(true)
   expect([{i, sp: joinedAt - 1}, {i, l: 100}, undefined].some(mayRead)).toBe(false)
 })
@@ -252,18 +254,19 @@ it('lets members change none of their member, attendance and payment records, ex
   ])
 })
 
-it('rejects deletions with a future timestamp, which would hide earlier deletions from devices', async () => {
+it('rejects deletions of others’ messages, and future timestamps, which would hide earlier deletions', async () => {
   const threadId = 'sample-captains-table'
   const message = {content: 'Hello', ownerId: member}
   await call(member, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
   const path = toPath(`deletions/privateChatScoped/${threadId}/d1`)
-  const mayDelete = (timestamp: unknown) =>
-    isAllowed(world, 'write', path, personOf(member), {
-      messageId: 'm1',
-      ownerId: member,
-      timestamp,
-    })
-  expect([{'.sv': 'timestamp'}, Date.now() + HOUR].map(mayDelete)).toEqual([true, false])
+  const mayDelete = (timestamp: unknown, ownerId: string = member) =>
+    isAllowed(world, 'write', path, personOf(ownerId), {messageId: 'm1', ownerId, timestamp})
+  const times = [{'.sv': 'timestamp'}, Date.now() + HOUR]
+  expect(times.map(time => mayDelete(time))).toEqual([true, false])
+  // Another participant can't delete the message.
+  const other = 'sample-neighbour-11'
+  expect(database.read(`chatMembers/${threadId}/members/${other}`)).not.toBeNull()
+  expect(mayDelete(times[0], other)).toBe(false)
 })
 
 it('rejects a free trial that is written into an invitation', async () => {

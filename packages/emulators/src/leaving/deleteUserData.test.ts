@@ -229,7 +229,14 @@ const findText = (value: Value, text: string, place = ''): string[] =>
 
 it('deletes all data of a user, except for the records listed as kept', async () => {
   const {act, userId, world} = await openLife()
+  const photos = [...world.files.keys()]
+  expect(photos).not.toEqual([])
+  const customerId = world.database.read<string>(`stripe/users/${userId}/customerId`) ?? ''
   await act('user-deleteAccount')
+  // Groups keep the photos that the user uploaded for them.
+  expect([...world.files.keys()]).toEqual(photos)
+  // The payment provider deletes their card.
+  expect(findText(world.database.get(['paymentProvider', 'methods']), customerId)).toEqual([])
   // Their paid place stays on the hosts' list, which is used for reminders.
   sendReminders(world, 'dayOf', Date.now() + 2 * DAY - 1000)
   const personalTexts = [

@@ -626,6 +626,14 @@ it('refunds a banned user, and doesn’t charge a deleted account', async () => 
   expect(printed.join()).toContain('no longer registered for this event. Your payment is refunded')
   expect(read(`chatMembers/event/members/${member}`)).toBeNull()
 
+  // A guest who isn't a member.
+  storeEvent({requiresCommunitySignUp: false})
+  const guest = 'sample-visitor'
+  await register(guest)
+  expect([goingOf(guest), read(`communityMembers/${group}/${guest}`)]).toEqual(['yes', null])
+  await call(leader, 'members-banMember', {communityId: group, memberId: guest})
+  expect([goingOf(guest), amounts(guest).toSorted()]).toEqual([undefined, [-1000, 1000]])
+
   storeEvent({billingCutoffHours: 24})
   await register(other)
   await call(other, 'user-deleteAccount', {})
@@ -757,10 +765,10 @@ it.each([
 })
 
 it.each([
-  ['guests', {guestSettings: {max: 2}, priceInCents: 1000}, [1000]],
+  ['guests', {guestSettings: {max: 2}, priceInCents: 1000}, [1089]],
   ['a party', {guestSettings: {max: 2}}, []],
 ])('charges nothing for %s whose price has changed to 0', async (_, ticket, charged) => {
-  const event = {billingCutoffHours: 24}
+  const event = {absorbFees: false, billingCutoffHours: 24}
   storeEvent(event)
   await register(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
   const free = {priceInCents: 0}
@@ -768,6 +776,20 @@ it.each([
   storeEvent({...event, registrationTypes: {ticket: {...free, ...ticket, guestSettings}}})
   advanceToBillingDay()
   expect(amounts(member)).toEqual(charged)
+})
+
+it('cancels the debt of a declined charge when the ticket becomes free', async () => {
+  const event = {billingCutoffHours: 24}
+  storeEvent(event)
+  await register(member, {}, newCard('4000000000000341'))
+  advanceToBillingDay()
+  const isOwed = () =>
+    Object.values(read<Record<string, Paid>>(`stripe/incompletePayments/${member}`) ?? {}).some(
+      ({eventId}) => eventId === 'event',
+    )
+  expect(isOwed()).toBe(true)
+  storeEvent({...event, registrationTypes: {ticket: {priceInCents: 0}}})
+  expect(isOwed()).toBe(false)
 })
 
 const ann = {guests: {ann: {fullName: 'Ann', order: 1}}}

@@ -855,12 +855,16 @@ it.each([
   expect(ends.map(end => new Date(end).toISOString().slice(0, 10)).join(' ')).toBe(days)
 })
 
-it('cancels a purchase that waits for the bank when the user is banned', async () => {
+it.each([
+  ['is banned', 'members-banMember'],
+  ['deletes their account', 'user-deleteAccount'],
+])('cancels a purchase that waits for the bank when the user %s', async (_, name) => {
   const [leaderId = ''] = Object.keys(read<object>(`communityProfiles/${group}/leadUserIds`) ?? {})
   await saveCard('asksAlways')
   await buy()
   const [intent] = findIntents(world.database, one => one.status === 'requires_action')
-  await call('members-banMember', {communityId: group, memberId: visitor}, leaderId)
+  if (name === 'user-deleteAccount') await call(name, {})
+  else await call(name, {communityId: group, memberId: visitor}, leaderId)
   const [canceled] = findIntents(world.database, one => one.id === intent?.id)
   authenticateIntent(world.database, canceled!, true)
   expect([isMember(), payments()]).toEqual([false, []])

@@ -90,8 +90,9 @@ it('restores the database after random writes', () => {
 it('preserves accounts, settings, short links and files', () => {
   let world = start()
   const {accounts} = world
-  const account = accounts.add({email: 'a@example.com', plainPassword: 'secret'})
+  const account = accounts.add({email: 'a@example.com', plainPassword: 'former'})
   const {refreshToken} = accounts.signIn(account, 'password')
+  accounts.setPassword(account, 'secret')
   world.shortLinks.set('code', {target: 'http://x/y'})
   const {personKey} = world
   const [old, other] = [store(world, 'a/photo'), store(world, 'other')]

@@ -20,6 +20,12 @@ it.each<[string, string[], string, object]>([
     {roleId, type: 'roleMember', userId: captain},
   ],
   [
+    'a user who loses all roles by a ban',
+    [`userSettings/${captain}`],
+    'members-banMember',
+    {communityId, memberId: captain},
+  ],
+  [
     'a group whose permissions change',
     [`communities/${communityId}`, `userSettings/${captain}`],
     'api-update',

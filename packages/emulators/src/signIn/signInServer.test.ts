@@ -48,6 +48,12 @@ it.each([
   expect(account).toMatchObject({email, phoneNumber: '+12025550199'})
 })
 
+it('signs all devices out when the password is reset by e-mail', () => {
+  const {refreshToken} = accounts.signIn(accounts.add({email, plainPassword: 'secret'}), 'password')
+  resetPassword()
+  expect(accounts.refresh(refreshToken)).toBeNull()
+})
+
 it('ignores an e-mail address that Google hasn’t verified', () => {
   const account = accounts.add({email, plainPassword: 'secret'})
   expect(openGoogle({email_verified: false})).toMatchObject({isNewUser: true})

@@ -643,6 +643,11 @@ describe('push notification of a message', () => {
   })
 })
 
+it('lets only moderators remove others from a private topic', async () => {
+  const removal = {threadId: await startPrivateTopic(), type: 'chatMember', userId: holder}
+  await expect(call(picked, 'api-remove', removal)).rejects.toThrow('moderators')
+})
+
 describe('leaving', () => {
   it('a topic posts no update', async () => {
     const threadId = await startPrivateTopic()
