@@ -176,6 +176,9 @@ export function removeFromChat(
         updateType: 'member_removed',
       })),
   })
-  // The remaining user of a direct chat still sees their partner's name.
-  if (thread.chatType !== 'chatDirect') copyThreadToMembers(database, threadId, thread)
+  // An unnamed chat is named after its members. The remaining user of a direct chat still sees their
+  // partner's name.
+  if (!thread.name && thread.chatType !== 'chatDirect') {
+    copyThreadToMembers(database, threadId, thread)
+  }
 }

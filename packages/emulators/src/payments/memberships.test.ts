@@ -808,17 +808,21 @@ describe('a membership', () => {
     const plans = `stripe/subscriptions/groupSettings/${group}/membershipPlans`
     const role = {communityId: group, name: 'Key holders', order: 9, roleType: 'custom'}
     world.database.write({
-      [`${plans}/${allHours}/roleIds`]: {brought: true, given: true},
+      [`${plans}/${allHours}/roleIds`]: {brought: true, given: true, returned: true},
       [`communityRoles/${group}/brought`]: {...role, id: 'brought'},
       [`communityRoles/${group}/given`]: {...role, id: 'given'},
+      [`communityRoles/${group}/returned`]: {...role, id: 'returned'},
       [roleOf('given')]: true,
     })
     await change(allHours)
+    // An admin takes this role away, and gives it back.
+    for (const value of [null, true]) world.database.write({[roleOf('returned')]: value})
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([true, true])
     await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([null, true])
+    expect(read(roleOf('returned'))).toBe(true)
   })
 
   it('doesn’t let a banned user rejoin', async () => {

@@ -149,6 +149,7 @@ export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
   const groups = new Set<string>()
   const groupsWithNewRoles = new Set<string>()
   const assignedUserIds = new Map<string, string[]>()
+  const checkedRoles = new Set<string>()
   for (const [area = '', branch = '', list = '', id = '', key = ''] of paths) {
     const isMembership = area === 'stripe' && branch === 'subscriptions'
     if (isMembership && list === 'groupSettings') groups.add(id)
@@ -171,7 +172,12 @@ export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
     }
     if (area === 'communityRoles' || area === 'communityRoleMembers') {
       groupsWithNewRoles.add(branch)
-      if (area === 'communityRoleMembers') markRoleRemovedByLeader(database, branch, list)
+      const role = `${branch}/${list}`
+      if (area === 'communityRoleMembers' && !checkedRoles.has(role)) {
+        // Once per role, because it reads all subscriptions.
+        checkedRoles.add(role)
+        markRoleRemovedByLeader(database, branch, list)
+      }
     }
     if (area === 'stripe' && branch === 'users' && id === 'paymentMethod') {
       const {customerId, paymentMethod} = readCustomer(database, list)
