@@ -83,6 +83,16 @@ export function readTerms(database: Database, groupId: string) {
   }
 }
 
+/** Whether a canceled plan's last period has passed during an exemption. Such a plan costs nothing more. */
+const isOver = (subscription: Subscription | null) =>
+  subscription?.paused === true &&
+  subscription.cancelAtPeriodEnd === true &&
+  subscription.currentPeriodEndTimestamp <= Date.now()
+
+/** Whether a role of the user's plan no longer depends on the plan. */
+const hasOwnRole = (database: Database, groupId: string, userId: string, roleId: string) =>
+  database.read(`${ownRolesPath(groupId, userId)}/${roleId}`) !== null
+
 export function readFacts(
   database: Database,
   {groupId, isRequired, plans, roles}: ReturnType<typeof readTerms>,
@@ -91,22 +101,16 @@ export function readFacts(
   const subscription = readSubscription(database, groupId, userId)
   const current = isLive(subscription) ? subscription : null
   const membershipStatus = database.read<MembershipStatus>(membershipStatusPath(groupId, userId))
+  // Roles that the plan includes don't exempt from its price.
   const planRoles = plans[current?.priceId ?? '']?.roleIds ?? {}
-  // A canceled plan whose last period has passed during the exemption. It ends together with the exemption.
-  const isOver =
-    current?.paused === true &&
-    current.cancelAtPeriodEnd === true &&
-    current.currentPeriodEndTimestamp <= Date.now()
-  const ownRoles = isOver
-    ? (database.read<Record<string, true>>(ownRolesPath(groupId, userId)) ?? {})
-    : {}
   const wasExempt = membershipStatus
     ? membershipStatus.status === 'paused'
     : database.read(exemptPath(groupId, userId)) !== null
   return {
-    // A role granted by the plan doesn't exempt from the plan's price.
     isExempt: roles.some(
-      ({id, userIds}) => userIds.has(userId) && (!planRoles[id] || ownRoles[id]),
+      ({id, userIds}) =>
+        userIds.has(userId) &&
+        (!planRoles[id] || (isOver(current) && hasOwnRole(database, groupId, userId, id))),
     ),
     isMember: findMember(database, groupId, userId) !== null,
     isRequired,
