@@ -62,16 +62,10 @@ function removeFromRoleEvents(world: World, [, groupId = '', roleId = '', userId
   }
 }
 
-/** Removes the notifications about events that users can't see without these roles. */
-function removeItemsOfRoleEvents(world: World, lostRoleIds: ReadonlySet<string>) {
-  const events = readAllEvents(world.database).filter(({event: {roleIds = {}}}) =>
-    Object.keys(roleIds).some(roleId => lostRoleIds.has(roleId)),
-  )
-  removeItemsOfHiddenEvents(
-    world,
-    events.map(({eventId}) => ['events', 'v2', eventId]),
-  )
-}
+const listEventsForRoles = (database: Database, roles: ReadonlySet<string>) =>
+  readAllEvents(database)
+    .filter(({event: {roleIds = {}}}) => Object.keys(roleIds).some(roleId => roles.has(roleId)))
+    .map(({eventId}) => eventId)
 
 const permissionGuestsList = 'guestsByRight'
 
@@ -152,7 +146,9 @@ export const onRoleHoldersChanged: DatabaseTrigger = (world, paths) => {
       removeFormerEditorFromEvent(world, path)
     }
   }
-  if (lostRoleIds.size > 0) removeItemsOfRoleEvents(world, lostRoleIds)
+  if (lostRoleIds.size > 0) {
+    removeItemsOfHiddenEvents(database, listEventsForRoles(database, lostRoleIds))
+  }
   const changed = paths.filter(([area]) => area === 'communityRoleMembers')
   if (changed.length === 0) return
   const now = Date.now()

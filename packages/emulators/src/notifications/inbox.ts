@@ -109,13 +109,13 @@ export const removeCanceledEventItems = (database: Database, eventId: string) =>
   )
 
 /**
- * Removes items about events and their chats for users who can no longer see them, since an event was limited
- * to some roles, or the user has lost theirs.
+ * Removes items about these events and their chats for users who can't see the events, because they are
+ * limited to roles that the user doesn't have.
  */
-export const removeItemsOfHiddenEvents: DatabaseTrigger = ({database}, paths) => {
+export function removeItemsOfHiddenEvents(database: Database, eventIds: readonly string[]) {
   const events = new Map<string, EventRecord>(
-    paths.flatMap(([area, , id, field]) => {
-      const event = area === 'events' && id && !field ? readEvent(database, id) : null
+    eventIds.flatMap(id => {
+      const event = readEvent(database, id)
       if (!event || !isForRoles(event)) return []
       // Items of the event's chat quote its messages.
       return ['event', 'thread'].map(kind => [`${kind}_${id}`, event] as const)
@@ -132,6 +132,13 @@ export const removeItemsOfHiddenEvents: DatabaseTrigger = ({database}, paths) =>
     )
   })
 }
+
+/** An event that was saved may be limited to some roles now. */
+export const removeItemsOfLimitedEvents: DatabaseTrigger = ({database}, paths) =>
+  removeItemsOfHiddenEvents(
+    database,
+    paths.flatMap(([area, , id, field]) => (area === 'events' && id && !field ? id : [])),
+  )
 
 /** Whether an invitation was answered or withdrawn. */
 function isInvitationClosed(database: Database, {inboxId, item, userId}: InboxEntry) {
