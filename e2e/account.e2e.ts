@@ -156,6 +156,26 @@ test('going back from the settings of another group opens the waiver of that gro
   await page.getByTestId('Waiver_Continue').waitFor()
 })
 
+test('members who pay nothing any more are not told of a paid membership when they leave', async () => {
+  const {phoneNumber, userId} = samplePeople.supporter
+  const choir = 'sample-choir'
+  const payments = 'stripe/subscriptions'
+  const {database} = app.world
+  const {id} = database.read<{id: string}>(`${payments}/byGroup/${choir}/${userId}`) ?? {}
+  database.write({
+    [`${payments}/byGroup/${choir}/${userId}/status`]: 'canceled',
+    [`${payments}/byUser/${userId}/${id}/status`]: 'canceled',
+    [`${payments}/membershipStatus/${choir}/${userId}/status`]: 'canceled_unpaid',
+  })
+  // This role exempts from fees.
+  database.write({[`communityRoleMembers/${choir}/sample-accompanists/${userId}`]: true})
+  const page = await app.openPhone(`/account/groupSettings/${choir}`, {signedInAs: phoneNumber})
+  await page.getByTestId('GroupSettings_LeaveGroup').click()
+  // Until it is enabled, the dialog is still loading the subscription.
+  await page.getByRole('button', {disabled: false, exact: true, name: 'Leave group'}).waitFor()
+  assert.ok(await page.getByText('Leave group?').isVisible())
+})
+
 test('leaving the last group stays on the account screen', async () => {
   const page = await app.openPhone('/account', {signedInAs: '+12025550102'})
   for (const group of ['Harbour Morning Runners', '日曜ことば交換会']) {

@@ -3,11 +3,15 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useLeaveGroup} from '@/features/groups/useLeaveGroup'
 import {useSuccessorNote} from '@/features/groups/useSuccessorNote'
+import {isFirstMembership} from '@/features/payments/paywall/paywallDecision'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
-import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
-import {selectUserMembershipStatus, type PaymentsRootState} from '@/model/payments/stripeSelectors'
+import {
+  selectUserGroupSubscription,
+  selectUserSubscriptionsLoaded,
+} from '@/model/payments/stripeSelectors'
+import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
@@ -15,19 +19,16 @@ import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {TestId} from '@/ui/testIds/TestId'
 
-const {CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
-/** Statuses without a subscription that renews. */
-const unpaidStatuses: readonly string[] = [CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING]
-
 /** Asks before leaving a group. Mentions that a paid membership ends as well, if there is one. */
 export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean}) {
   const {onDismiss, visible} = props
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const {communityId, communityProfile} = useContext(CommunityContext)
-  const membership = useSelector((state: PaymentsRootState) =>
-    selectUserMembershipStatus(state, communityId),
+  const subscription = useSelector((state: RootState) =>
+    selectUserGroupSubscription(state, communityId),
   )
+  const areSubscriptionsLoaded = useSelector(selectUserSubscriptionsLoaded)
   const {isLeaving, leave, cancelNavigation} = useLeaveGroup({
     communityId,
     onLeft: () => {
@@ -41,10 +42,9 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
   }
 
   const sellsMemberships = communityProfile?.membershipAcceptedProductIds !== undefined
-  // While the status is loading, the dialog can't say whether a paid membership ends.
-  const isStatusLoaded = !sellsMemberships || membership !== null
-  const hasPaidMembership =
-    isStatusLoaded && !!membership?.status && !unpaidStatuses.includes(membership.status)
+  // While the subscriptions are loading, the dialog can't say whether a paid membership ends.
+  const isStatusLoaded = !sellsMemberships || areSubscriptionsLoaded
+  const hasPaidMembership = isStatusLoaded && !isFirstMembership(subscription)
 
   const question = t(
     hasPaidMembership ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime',
