@@ -2,12 +2,19 @@ import {formatOrdinalDay} from '@/model/payments/dayTexts'
 import type {MembershipPlanRecord, SubscriptionRecord} from '@/model/payments/membershipRecords'
 import {SharedMembershipTierUtils, StripeSubscriptionHelper} from '@/model/payments/membershipRules'
 
-/** A member's next billing day; empty without an active paid subscription. */
+/** A member's next billing day; empty without a paid subscription that renews. */
 export const findNextBillingCycle = (
-  {currentPeriodEndTimestamp: end = 0, status = ''}: SubscriptionRecord = {},
+  {
+    cancelAtPeriodEnd = false,
+    currentPeriodEndTimestamp: end = 0,
+    paused = false,
+    status = '',
+  }: SubscriptionRecord = {},
   plan: MembershipPlanRecord | undefined,
 ) =>
   StripeSubscriptionHelper.IsActiveStatus(status) &&
+  !cancelAtPeriodEnd &&
+  !paused &&
   end > Date.now() &&
   !SharedMembershipTierUtils.IsFree(plan)
     ? formatOrdinalDay(end)
