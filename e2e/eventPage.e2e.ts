@@ -29,10 +29,16 @@ test('publishing a draft with a double click creates one event, whose page opens
   assert.equal(read('communityDraftEvents/sample-runners'), null)
 })
 
-test('a group that accepts a collaboration lists the event', async () => {
+test('a group that accepts a collaboration, after a refused answer, lists the event', async () => {
   const page = await app.openPhone(`${runners}/sample-collab/collab`, {signedInAs: leader})
   await page.getByText('Register to see all event details').waitFor()
+  app.world.faults.set('events-collabDeclineInvite', {code: 'permission-denied', times: 1})
+  await tap(page.getByText('Decline', {exact: true}))
+  const refusal = page.getByText("You don't have permission to do this.")
+  await refusal.waitFor()
   await tap(page.getByText('Accept', {exact: true}))
+  // Sooner than the message would disappear by itself.
+  await refusal.waitFor({state: 'hidden', timeout: 3000})
   await page.getByTestId('Event_RsvpButton').waitFor()
   assert.ok(read('communityEvents/sample-runners/sample-collab'))
   const other = await app.openPhone(`${runners}/sample-collab`, {signedInAs: member})

@@ -18,6 +18,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -42,6 +43,7 @@ function CollabRequest({communityId}: {communityId: string}) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const screen = useNavigation()
+  const dispatchSnackbar = useSnackbarDispatch()
   const showSnackbar = useShowSnackbar()
   const {bottom} = useSafeAreaInsets()
   const [{event, eventId}] = useContext(ActiveEventContext)
@@ -55,6 +57,8 @@ function CollabRequest({communityId}: {communityId: string}) {
 
   const respond = async (name: 'events-collabAcceptInvite' | 'events-collabDeclineInvite') => {
     setPendingResponse(name)
+    // Clears the error of the other answer.
+    dispatchSnackbar({type: 'clearFailure'})
     try {
       const payload = {communityId, eventId}
       await FirebaseFunctionsCallable({logger, name, payload})

@@ -24,6 +24,7 @@ import {ZorviTextListItem} from '@/ui/lists/ZorviTextListItem'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 import {useIfStillOpen, useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {useUserProfile} from '@/ui/people/useUserProfile'
 import {TestId} from '@/ui/testIds/TestId'
@@ -96,6 +97,7 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const dispatchSnackbar = useSnackbarDispatch()
   const showSnackbar = useShowSnackbar()
   const communityId = useSelector(selectActiveCommunityId)
   const joinTimestamp = useSelector(
@@ -116,6 +118,8 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   const remove = async (removal: Removal) => {
     logger.logEvent(AnalyticsEvent.MEMBER_REMOVE)
     setPendingRemoval(removal)
+    // Clears the error of an earlier attempt.
+    dispatchSnackbar({type: 'clearFailure'})
     const profileKey = navigatorRef.getCurrentRoute()?.key
     try {
       if (removal === 'remove') {

@@ -13,6 +13,7 @@ import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 
@@ -39,6 +40,7 @@ export function ProspectiveMemberButtons({
 }: ProspectiveMemberButtonsProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
+  const dispatchSnackbar = useSnackbarDispatch()
   const showSnackbar = useShowSnackbar()
   const [state, setState] = useState<ProspectDecisionUiState>(IDLE)
   const [confirming, setConfirming] = useState<'approve' | 'reject' | null>(null)
@@ -55,6 +57,8 @@ export function ProspectiveMemberButtons({
     if (isDeciding.current) return
     isDeciding.current = true
     setState(busyState)
+    // Clears the error of the other answer.
+    dispatchSnackbar({type: 'clearFailure'})
     logger.logEvent(event)
     try {
       await sendDecision()

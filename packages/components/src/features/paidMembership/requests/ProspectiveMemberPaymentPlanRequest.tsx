@@ -133,6 +133,8 @@ const useDecision = ({
   const send = async (newDecision: Decision, name: string, plan: {membershipTierId?: string}) => {
     isSending.current = true
     setDecision(newDecision)
+    // Clears the error of an earlier attempt.
+    snackbars({type: 'clearFailure'})
     try {
       await callAndVerify(
         async () => {
