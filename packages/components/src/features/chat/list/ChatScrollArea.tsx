@@ -14,6 +14,7 @@ import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+import {useInitialLastRead} from '../screen/reading/useInitialLastRead'
 import {MessageList, type MessageListRef} from './MessageList'
 import type {ThreadRow} from './rows'
 import {keyExtractor} from './threadListItems'
@@ -51,6 +52,7 @@ export function ChatScrollArea({
   const [hasScrolled, setHasScrolled] = useState(false)
   const [canJump, setCanJump] = useState(false)
   const [hasJumped, setHasJumped] = useState(false)
+  const hasReadBefore = useInitialLastRead() > 0
   const data = rows.toReversed()
   const firstUnread = data.findIndex(row => row.isFirstUnread)
 
@@ -91,7 +93,7 @@ export function ChatScrollArea({
         renderItem={({item}) => renderRow(item)}
         style={styles.area}
       />
-      {canJump && !hasJumped && firstUnread > 0 && (
+      {hasReadBefore && canJump && !hasJumped && firstUnread > 0 && (
         <JumpToLastRead
           onPress={() => {
             setHasJumped(true)
