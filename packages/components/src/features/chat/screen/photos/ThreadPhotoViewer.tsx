@@ -14,9 +14,6 @@ import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useThreadPhotoRecords} from '../../bubbles/media/useThreadPhotoRecords'
 import {listThreadPhotos} from './threadPhotos'
 
-/** Milliseconds of the viewer's fade-out. */
-const fadeDuration = 300
-
 /** State of the photo viewer, which pages through all photos of the conversation. */
 export const useThreadPhotoViewer = () => {
   const store = useStore<ThreadsRootState>()
@@ -30,7 +27,6 @@ export const useThreadPhotoViewer = () => {
     close: () => {
       setIsVisible(false)
       clearSnackbars({type: 'clear'})
-      setTimeout(() => setState(undefined), fadeDuration)
     },
     isVisible,
     open: (photoId: string) => {
