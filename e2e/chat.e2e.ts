@@ -120,12 +120,19 @@ test('two users vote, the results show both, and a deleted poll disappears for b
     await votes.promise
     return route.fulfill({response})
   })
+  await maya.clock.setSystemTime(Date.now() + 300_000)
   await maya.getByTestId('ChatFeatures_Polls').click()
   await maya.getByTestId('Polls_QuestionInput').fill('Where do we meet?')
   await maya.getByTestId('Polls_OptionInput-1').fill('At the pier')
   await maya.getByText('Add option').click()
   await maya.getByTestId('Polls_OptionInput-3').fill('At the café')
   await maya.getByText('Create', {exact: true}).click()
+  await kenji.getByText('Where do we meet?').waitFor()
+  await field(kenji).fill('Not at the café!')
+  await field(kenji).press('Enter')
+  // Later messages follow the poll, although the clock of its creator's device is fast.
+  const placeOf = async (text: string) => (await maya.getByText(text).boundingBox())?.y ?? 0
+  assert.ok((await placeOf('Not at the café!')) > (await placeOf('Where do we meet?')))
   for (const page of [kenji, maya]) await page.getByRole('checkbox', {name: 'At the pier'}).click()
   await maya.getByText('2 votes').waitFor()
   votes.resolve()

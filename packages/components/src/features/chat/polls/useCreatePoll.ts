@@ -1,11 +1,13 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useContext, useState} from 'react'
+import {useStore} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
 import type {PollRecord} from '@/model/chat/chatRecords'
 import {ChatScreenContext, ChatScreenScrollContext} from '@/model/chat/ChatScreenContext'
 import {ChatPollLoaded} from '@/model/chat/threadsActions'
+import {AllThreadPollsSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {useApiCreateMutation} from '@/model/data/calls/apiQueries'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -18,6 +20,7 @@ export const useCreatePoll = (onCreated: () => void) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const showToast = useFullScreenToast()
+  const store = useStore<ThreadsRootState>()
   const {t} = useTranslation()
   const {threadId, threadType, userId} = useContext(ChatScreenContext)
   const scrollRef = useContext(ChatScreenScrollContext)
@@ -34,8 +37,11 @@ export const useCreatePoll = (onCreated: () => void) => {
     },
     onMutate: () => logger.logEvent(AnalyticsEvent.Poll_Created, {pollId, threadId, threadType}),
     onSuccess: (_, {poll}) => {
-      const shown = {...poll, createdAt: Date.now(), createdBy: userId}
-      dispatch(ChatPollLoaded({poll: shown, pollId, threadId}))
+      // The stored poll, which has the server's time, often arrives before the response.
+      if (!AllThreadPollsSelector(store.getState())[threadId]?.[pollId]) {
+        const shown = {...poll, createdAt: Date.now(), createdBy: userId}
+        dispatch(ChatPollLoaded({poll: shown, pollId, threadId}))
+      }
       finish()
     },
   })
