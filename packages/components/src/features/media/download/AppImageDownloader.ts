@@ -1,4 +1,4 @@
-import {Linking} from 'react-native'
+import {Linking, Platform} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {getLoggableUri} from '@/model/analytics/getLoggableUri'
@@ -42,7 +42,8 @@ export class AppImageDownloader implements ImageDownloader {
   ) => {
     if (isLocalUri(imageUri)) return undefined
     try {
-      const extension = getExtension(contentType)
+      // Old photos may have no type, but phones need an extension. Browsers find out the type themselves.
+      const extension = getExtension(contentType) || Platform.select({default: '.jpg', web: ''})
       const localUri = await fetchToCache(imageUri, extension)
       if (!skipAddingToMedia) await savePhoto(localUri, extension)
       onSuccess?.()
