@@ -82,6 +82,15 @@ test('group photos uploaded during a connection failure reach all members once',
     read<Record<string, {ownerId: string}>>('communityPhotos/sample-runners') ?? {},
   )
   assert.equal(ownerIds.length, 12)
+
+  // A device with a fast clock can add the photos to another album.
+  await theirs.clock.setSystemTime(Date.now() + 300_000)
+  await theirs.goto(new URL(`${album}/add?targetAlbumId=sample-mornings`, theirs.url()).href)
+  await newest.click()
+  await theirs.getByRole('button', {name: 'Save'}).click()
+  await theirs.getByText('Add 1 photo').waitFor({state: 'hidden'})
+  const chosen = read<object>('communityPhotoAlbums/sample-runners/sample-mornings/photos')
+  assert.equal(Object.keys(chosen ?? {}).length, 5)
 })
 
 test('a video in an event album plays in full screen and pauses when that closes', async () => {

@@ -1,6 +1,7 @@
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
 import {Listeners, ThreadListeners} from '@/model/data/database/Listeners'
 import {loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
@@ -41,7 +42,8 @@ export const PhotosFirebase = {
     (communityId: string, albumId: string, photoIds: readonly string[]): AppThunk<Promise<void>> =>
     async dispatch => {
       if (!photoIds.length) return
-      await changeAlbum(communityId, albumId, photoIds, Date.now())
+      // The back end rejects times in the future, which devices with a fast clock would send.
+      await changeAlbum(communityId, albumId, photoIds, await getServerTimestamp())
       dispatch(ACTION_ADD_ALBUM_PHOTOS({albumId, communityId, photoIds}))
     },
 
