@@ -77,12 +77,13 @@ it('returns the place chosen last, even if an earlier one takes longer to load',
   expect(screen.queryByText('Pier')).toBeNull()
 })
 
-it('shows an error when loading the chosen place fails, and stays open', async () => {
+it('shows an error when loading the chosen place fails, until another one is chosen', async () => {
   const setLocation = await openPicker()
   await type('par')
   callable.mockRejectedValueOnce(new Error('unavailable'))
   await fireEvent.press(screen.getByText('Park'))
-  expect(showSnackbar).toHaveBeenCalledTimes(1)
+  expect(showSnackbar).toHaveBeenLastCalledWith(expect.objectContaining({type: 'show'}))
   expect(setLocation).not.toHaveBeenCalled()
-  expect(screen.getByText('Park')).toBeOnTheScreen()
+  await fireEvent.press(screen.getByText('Pier'))
+  expect(showSnackbar).toHaveBeenLastCalledWith({type: 'clearFailure'})
 })

@@ -7,6 +7,7 @@ import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {LocationFirebase, type PickedLocation, type PlaceSuggestion} from './LocationFirebase'
 import {DevicePlaceId, LocationSearch} from './LocationSearch'
@@ -37,6 +38,7 @@ export function LocationSelector({
   const [isVisible, setIsVisible] = useState(false)
   const [loadingPlace, setLoadingPlace] = useState('')
   const lastPick = useRef(0)
+  const dispatchSnackbar = useSnackbarDispatch()
   const showSnackbar = useShowSnackbar()
   const {
     NoPermissionsAlertComponent,
@@ -60,6 +62,7 @@ export function LocationSelector({
     lastPick.current += 1
     const ownPick = lastPick.current
     setLoadingPlace(placeId)
+    dispatchSnackbar({type: 'clearFailure'})
     try {
       const location = await fetchLocation()
       if (ownPick !== lastPick.current) return
