@@ -27,6 +27,7 @@ describe('texts', () => {
     [firstTwoWordsAcronym('The Running Club'), 'RC'],
     [firstTwoWordsAcronym('Élan Vital'), 'LV'],
     [titleCase('  the "OWL (and the cat'), '  The "Owl (And The Cat'],
+    [titleCase("'what's' it"), "'What's' It"],
     [truncateString('hello world', 8), 'hello...'],
     [truncateString('hello world', 11), 'hello world'],
     [truncateString('helloworld!', 5), '...'],

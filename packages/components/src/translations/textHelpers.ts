@@ -66,7 +66,7 @@ export const firstTwoWordsAcronym = (text: string) =>
     .toUpperCase()
 
 export const titleCase = (text: string) =>
-  text.toLowerCase().replace(/(?:^|[\s"'([{])[^\s"'([{]/g, start => start.toUpperCase())
+  text.toLowerCase().replace(/(?:^|[\s"([{])'?[^\s"'([{]/g, start => start.toUpperCase())
 
 /** Shortens a text at a space to fit the length. @public */
 export const truncateString = (text: string, maxLength: number) => {
