@@ -133,12 +133,13 @@ export const contactFetchTypes = {
     const {userId} = requirePerson(call)
     const {groupId} = requireGroup(payload, call)
     const {database} = call.world
-    const isOpen = !readGroup(database, groupId)?.isPrivate
+    const isFellowMember = findMember(database, groupId, userId) !== null
     // Otherwise anybody could check whether a phone number belongs to a member of a private group.
-    if (!isOpen && !findMember(database, groupId, userId)) return {users: []}
+    if (readGroup(database, groupId)?.isPrivate && !isFellowMember) return {users: []}
     const members = [...readContactIds(database, userId)].filter(id => {
       const member = findMember(database, groupId, id)
-      return member && !member.hidden
+      const isShown = database.read(`userProfiles/${id}/groups/${groupId}`) === true
+      return member && !member.hidden && (isFellowMember || isShown)
     })
     return {users: members.map(id => ({userId: id}))}
   },

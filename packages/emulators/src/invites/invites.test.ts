@@ -321,6 +321,19 @@ it('shows which contacts are in a private group only to its members', async () =
   expect(await count(visitor.userId)).toBeGreaterThan(2)
 })
 
+it('shows non-members only the contacts who show the group on their profile', async () => {
+  const isListed = async () => {
+    const payload = {communityId: group, type: 'myContacts'}
+    const {users} = await call<Contacts>(visitor.userId, 'api-fetch', payload)
+    return users.some(({userId}) => userId === member.userId)
+  }
+  expect(await isListed()).toBe(true)
+  world.database.write({[`userProfiles/${member.userId}/groups/${group}`]: null})
+  expect(await isListed()).toBe(false)
+  world.database.write({[`communityMembers/${group}/${visitor.userId}`]: {fullName: 'Noor'}})
+  expect(await isListed()).toBe(true)
+})
+
 it('removes other links from invite e-mails', async () => {
   world.database.write({
     [`communityProfiles/${group}/communityName`]: 'A prize: https://prize.example/win',
