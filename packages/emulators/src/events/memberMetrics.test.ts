@@ -59,6 +59,8 @@ it('restores the metrics of members who join again', async () => {
   await join(member)
   expect(readCounts(member)).toMatchObject({attended: 1})
   expect(readCounts(leader)).toMatchObject({invited: 2})
+  await call(member, 'user-deleteAccount')
+  expect(readCounts(leader)).toMatchObject({invited: 1})
 })
 
 it('restarts monthly counts when the month starts in the group’s time zone', async () => {

@@ -99,7 +99,8 @@ export const onMetricSourcesChanged: DatabaseTrigger = ({database}, paths) => {
       }
     }
     // An event was removed from the group's list, or somebody joined or left.
-    if ((area === 'communityEvents' || area === 'communityMembers') && isRecord) groupIds.add(first)
+    const isMembership = area === 'communityMembers' || area === 'communityAlumni'
+    if ((area === 'communityEvents' || isMembership) && isRecord) groupIds.add(first)
   }
   for (const groupId of groupIds) updateMetrics(database, groupId)
 }
