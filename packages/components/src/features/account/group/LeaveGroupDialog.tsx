@@ -3,12 +3,13 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useLeaveGroup} from '@/features/groups/useLeaveGroup'
 import {useSuccessorNote} from '@/features/groups/useSuccessorNote'
-import {isFirstMembership} from '@/features/payments/paywall/paywallDecision'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {lapsedStatuses, PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {
   selectUserGroupSubscription,
+  selectUserMembershipStatus,
   selectUserSubscriptionsLoaded,
 } from '@/model/payments/stripeSelectors'
 import type {RootState} from '@/model/store/RootState'
@@ -19,14 +20,21 @@ import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {TestId} from '@/ui/testIds/TestId'
 
+const {NONE, PAUSED, TRIALING} = PaidMembershipStatus
+/** Statuses without a subscription that renews. */
+const unpaidStatuses: readonly (string | undefined)[] = [...lapsedStatuses, NONE, TRIALING]
+
 /** Asks before leaving a group. Mentions that a paid membership ends as well, if there is one. */
 export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean}) {
   const {onDismiss, visible} = props
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const {communityId, communityProfile} = useContext(CommunityContext)
-  const subscription = useSelector((state: RootState) =>
-    selectUserGroupSubscription(state, communityId),
+  const membership = useSelector((state: RootState) =>
+    selectUserMembershipStatus(state, communityId),
+  )
+  const hasSubscription = useSelector(
+    (state: RootState) => selectUserGroupSubscription(state, communityId) !== null,
   )
   const areSubscriptionsLoaded = useSelector(selectUserSubscriptionsLoaded)
   const {isLeaving, leave, cancelNavigation} = useLeaveGroup({
@@ -42,9 +50,16 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
   }
 
   const sellsMemberships = communityProfile?.membershipAcceptedProductIds !== undefined
-  // While the subscriptions are loading, the dialog can't say whether a paid membership ends.
-  const isStatusLoaded = !sellsMemberships || areSubscriptionsLoaded
-  const hasPaidMembership = isStatusLoaded && !isFirstMembership(subscription)
+  // While the status is loading, the dialog can't say whether a paid membership ends.
+  // Exempt members may have a paused subscription or none.
+  const isExempt = membership?.status === PAUSED
+  const isStatusLoaded =
+    !sellsMemberships || (membership !== null && (!isExempt || areSubscriptionsLoaded))
+  const hasPaidMembership =
+    isStatusLoaded &&
+    !!membership?.status &&
+    !unpaidStatuses.includes(membership.status) &&
+    (!isExempt || hasSubscription)
 
   const question = t(
     hasPaidMembership ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime',
