@@ -8,6 +8,7 @@ import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCal
 import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
 import {attachListener} from '@/model/data/database/attachListener'
 import {Listeners} from '@/model/data/database/Listeners'
+import {MyContactsByGroupQueryKey} from '@/model/invites/contacts/useMyContactsByGroupQuery'
 import {rootReducer} from '@/model/root/rootReducer'
 import type {RootState} from '@/model/store/RootState'
 import type {CommunityMemberRecord} from './communityRecords'
@@ -100,5 +101,12 @@ it('detaches the previous group before it attaches the next one, and refetches t
     await act(async () => store.dispatch(UserSettingsChanged(settings)))
     await waitFor(() => expect(fetchState).toHaveBeenCalledTimes(rolesChangedAt + 3))
   }
+
+  // Members also see the contacts who hide the group on their profile.
+  const contactsKey = MyContactsByGroupQueryKey('swim')
+  client.setQueryData(contactsKey, {})
+  const communities = {run: true, swim: true, walk: true}
+  await act(async () => store.dispatch(UserSettingsChanged({communities})))
+  expect(client.getQueryState(contactsKey)?.isInvalidated).toBe(true)
   await unmount()
 })

@@ -23,6 +23,7 @@ import {
   type WaiversRootState,
 } from '@/model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
+import {MyContactsByGroupQueryKey} from '@/model/invites/contacts/useMyContactsByGroupQuery'
 import {PhotosFirebase} from '@/model/media/PhotosFirebase'
 import {selectActiveCommunityMember} from '@/model/members/memberSelectors'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
@@ -46,7 +47,7 @@ import {
 
 /**
  * Refetches the state of groups that the user has joined or left, including groups that aren't open, because
- * their pages then offer other actions.
+ * their pages then offer other actions, and list other contacts.
  */
 const useRefetchChangedGroups = () => {
   const queryClient = useQueryClient()
@@ -58,6 +59,7 @@ const useRefetchChangedGroups = () => {
     previousIds.current = hasSettings ? communityIds : undefined
     for (const communityId of changed) {
       void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
+      void queryClient.invalidateQueries({queryKey: MyContactsByGroupQueryKey(communityId)})
     }
   }, [communityIds, hasSettings, queryClient])
 }

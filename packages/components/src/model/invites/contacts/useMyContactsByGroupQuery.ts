@@ -3,6 +3,9 @@ import {selectUserSettings} from '@/model/auth/settings/userSettingsSelectors'
 import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
 import {DAY, HOUR} from '@/model/time/durations'
 
+export const MyContactsByGroupQueryKey = (communityId: string) =>
+  ['myContactsByGroup', communityId] as const
+
 /** The user's contacts who are members of a group. */
 export const useMyContactsByGroupQuery = ({
   communityId,
@@ -17,7 +20,7 @@ export const useMyContactsByGroupQuery = ({
     {
       enabled: enabled && communityId !== '' && contactsEnabled,
       gcTime: 7 * DAY,
-      queryKey: ['myContactsByGroup', communityId],
+      queryKey: MyContactsByGroupQueryKey(communityId),
       staleTime: HOUR,
     },
   )
