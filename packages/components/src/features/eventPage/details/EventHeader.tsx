@@ -1,3 +1,4 @@
+import type {LucideIcon} from 'lucide-react-native'
 import CalendarClock from 'lucide-react-native/icons/calendar-clock'
 import ExternalLink from 'lucide-react-native/icons/external-link'
 import MapPin from 'lucide-react-native/icons/map-pin'
@@ -33,7 +34,6 @@ import {useDeviceTimezone} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
-import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
@@ -44,7 +44,7 @@ import {ZorviHyperlink} from '@/ui/text/ZorviHyperlink'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type RowProps = {
-  Icon: ButtonIcon
+  Icon: LucideIcon
   children: ReactNode
   isLink?: boolean
   onPress?: () => void
@@ -55,7 +55,7 @@ type RowProps = {
 function Row({Icon, children, isLink = false, onPress, right, testID}: RowProps) {
   const content = (
     <>
-      <Icon color={NewPalette.fg} size={18} />
+      <Icon color={NewPalette.fg} size={18} style={styles.icon} />
       <ZorviTypography style={[styles.rowText, isLink && styles.linked]}>
         {children}
       </ZorviTypography>
@@ -257,6 +257,7 @@ function GroupRow({communityId, eventId}: {communityId: string; eventId?: string
 const styles = StyleSheet.create({
   former: {textDecorationLine: 'line-through'},
   header: {gap: 12, padding: StyleConstants.SPACING},
+  icon: {flexShrink: 0},
   linked: {textDecorationLine: 'underline'},
   row: {alignItems: 'center', flexDirection: 'row', gap: 12, minHeight: 24},
   rowText: {flexShrink: 1},
