@@ -1,5 +1,5 @@
 const untransformed =
-  'node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|@react-navigation|@shopify|nitro-core|es-toolkit|jotai|lucide-react-native|i18next|react-i18next|firebase|@firebase|immer|react-redux|@reduxjs|uuid|temporal-(polyfill|utils)))'
+  'node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|@react-navigation|@sentry|@shopify|nitro-core|es-toolkit|jotai|lucide-react-native|i18next|react-i18next|firebase|@firebase|immer|react-redux|@reduxjs|uuid|temporal-(polyfill|utils)))'
 
 /** Tests of rules, slices and the local back end. Without React Native, they start much faster. */
 const plain = {

@@ -61,9 +61,12 @@ export const safeInitSentry = () => {
   setTag('platform', Platform.OS)
 }
 
+/** Sentry would add the text that the user touches to error reports, such as private messages. */
+const touchEventBoundaryProps = {maxComponentTreeSize: 0}
+
 export const safeWrapSentry = <Props extends Record<string, unknown>>(
   component: ComponentType<Props>,
-): ComponentType<Props> => (SENTRY_DSN ? wrap(component) : component)
+): ComponentType<Props> => (SENTRY_DSN ? wrap(component, {touchEventBoundaryProps}) : component)
 
 export const safeRegisterSentryNavigationContainer = (container: NavigationContainerReference) => {
   navigation?.registerNavigationContainer(container)
