@@ -117,8 +117,13 @@ export const contactFetchTypes = {
       )
       // Names from the caller's address book: otherwise, uploading random numbers would reveal some.
       .map(id => ({contactBookName: names.get(id), userId: id}))
+    // Contacts with an account can have other numbers, too.
+    const namesOfUsers = new Set(names.values())
     const numbers = Object.entries(readUploadedNumbers(database, userId))
-      .filter(([key]) => !excludedNumbers.has(numberOfKey(key, ownNumber)))
+      .filter(
+        ([key, name]) =>
+          !namesOfUsers.has(name) && !excludedNumbers.has(numberOfKey(key, ownNumber)),
+      )
       .map(([key, contactBookName]) => ({contactBookName, phoneNumberLast10: lastTenDigits(key)}))
       .filter(({phoneNumberLast10: number}) => !excludedNumbers.has(number) && !dismissed[number])
     return {users: [...people, ...numbers]}

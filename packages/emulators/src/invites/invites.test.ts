@@ -275,7 +275,7 @@ it('recommends contacts until they are dismissed, banned or blocked', async () =
   await call(leader.userId, 'contacts-contactsUpdated', {
     contacts: [
       {name: 'Kenji', phoneNumbers: ['(202) 555-0102']},
-      {name: 'Elise', phoneNumbers: ['+1 646 555 0105']},
+      {name: 'Elise', phoneNumbers: ['+1 646 555 0105', '+1 646 555 0199']},
       {name: 'Theo', phoneNumbers: ['212.555.0170']},
       {name: 'My own number', phoneNumbers: ['202 555 0101']},
     ],

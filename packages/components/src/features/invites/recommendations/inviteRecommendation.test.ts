@@ -3,7 +3,14 @@ import {resolveRecommendations} from './inviteRecommendation'
 
 const contacts = toDeviceContacts([
   {firstName: 'Rosa', id: '1', phoneNumbers: [{number: '(646) 555-0119'}]},
-  {firstName: 'Ben', id: '2', phoneNumbers: [{label: 'work', number: '+1 646 555 0102'}]},
+  {
+    firstName: 'Ben',
+    id: '2',
+    phoneNumbers: [
+      {label: 'work', number: '+1 646 555 0103'},
+      {label: 'mobile', number: '+1 646 555 0102'},
+    ],
+  },
   {id: '3', name: 'Pizza', phoneNumbers: [{number: '+1 646 555 0199'}]},
 ])
 
@@ -11,11 +18,12 @@ const recommendations = [
   {phoneNumberLast10: '0000000000'},
   {contactBookName: 'Kenji', userId: 'kenji'},
   {contactBookName: 'old name', phoneNumberLast10: '6465550102'},
+  {contactBookName: 'old name', phoneNumberLast10: '6465550103'},
   {phoneNumberLast10: '6465550199'},
   {phoneNumberLast10: '6465550119'},
 ]
 
-it('uses the names from the phone’s contacts, and omits unknown numbers', () => {
+it('uses the names from the phone’s contacts, and omits unknown and second numbers', () => {
   expect(resolveRecommendations(recommendations, contacts)).toEqual([
     {contactBookName: 'Kenji', userId: 'kenji'},
     {contactBookName: 'Ben', phoneNumber: '16465550102'},

@@ -1,4 +1,4 @@
-import type {DeviceContact} from '@/model/invites/contacts/deviceContact'
+import {type DeviceContact, resolvePrimaryPhoneNumber} from '@/model/invites/contacts/deviceContact'
 
 /** As sent by the back end: a user of the app, or a phone number from the user's uploaded contacts. */
 export type InviteRecommendation = {
@@ -12,14 +12,13 @@ export type RecommendedInvitee = {contactBookName: string; phoneNumber?: string;
 
 const digitsOf = (phoneNumber: string) => phoneNumber.replace(/\D/g, '')
 
+/** With one number for each contact, because the back end recommends all numbers of a contact. */
 const indexByNumber = (contacts: readonly DeviceContact[]) =>
   new Map(
-    contacts.flatMap(({name, phoneNumbers}) =>
-      phoneNumbers.map(({number}) => {
-        const phoneNumber = digitsOf(number)
-        return [phoneNumber.slice(-10), {contactBookName: name, phoneNumber}] as const
-      }),
-    ),
+    contacts.map(contact => {
+      const phoneNumber = digitsOf(resolvePrimaryPhoneNumber(contact))
+      return [phoneNumber.slice(-10), {contactBookName: contact.name, phoneNumber}]
+    }),
   )
 
 export const resolveRecommendations = (
