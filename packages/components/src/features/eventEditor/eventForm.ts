@@ -18,6 +18,7 @@ import {
   toClockTime,
   zoneOrDevice,
 } from '@/model/time/dates'
+import {createDateFormat, formatLongDate} from '@/model/time/dateFormats'
 import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {HOUR} from '@/model/time/durations'
 import {t} from '@/translations/translate'
@@ -331,14 +332,14 @@ export const validateEventForm = ({currency, edited, values}: FormToCheck): Form
   return null
 }
 
+const formatTime = createDateFormat({timeStyle: 'short'})
+
 const describeSkippedTime = ({day, hour, minute, month, year}: ClockTime) => {
   // Formatted in UTC, because the time doesn't exist in the event's time zone.
   const time = Date.UTC(year, month - 1, day, hour, minute)
-  const formatTime = (style: Intl.DateTimeFormatOptions) =>
-    new Intl.DateTimeFormat(TranslationEngine.language, {...style, timeZone: 'UTC'}).format(time)
   return t('events:missingTimeBody', {
-    date: formatTime({dateStyle: 'long'}),
-    time: formatTime({timeStyle: 'short'}),
+    date: formatLongDate(time, 'UTC'),
+    time: formatTime(time, 'UTC'),
   })
 }
 

@@ -1,4 +1,4 @@
-import {TranslationEngine} from '@/translations/TranslationEngine'
+import {createDateFormat} from '@/model/time/dateFormats'
 
 /** Month names as stored, regardless of the language. */
 export const months: readonly string[] = [
@@ -16,12 +16,11 @@ export const months: readonly string[] = [
   'Dec',
 ]
 
+const formatShortMonth = createDateFormat({month: 'short'})
+
 /** Translates a stored month into the user's language. */
 export const formatMonth = (month: string) => {
   const index = months.indexOf(month)
   if (index < 0) return month
-  return new Date(Date.UTC(2024, index)).toLocaleDateString(TranslationEngine.language, {
-    month: 'short',
-    timeZone: 'UTC',
-  })
+  return formatShortMonth(Date.UTC(2024, index), 'UTC')
 }

@@ -1,9 +1,8 @@
+import {createDateFormat} from '@/model/time/dateFormats'
 import {addDays, countUnits, daysBetween, startOfDay} from '@/model/time/dates'
-import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {MINUTE} from '@/model/time/durations'
 import {isJapanese} from '@/translations/isJapanese'
 import {t} from '@/translations/translate'
-import {TranslationEngine} from '@/translations/TranslationEngine'
 
 /** Formats the time since the last activity in abbreviated form; '' if unknown or too long ago. */
 export const getAbbreviatedLastActivityString = (now: number, time: number) => {
@@ -22,40 +21,24 @@ export const getAbbreviatedLastActivityString = (now: number, time: number) => {
 }
 
 const clock = {hour: 'numeric', minute: 'numeric'} as const
-const styles = {
-  day: {...clock, day: 'numeric', month: 'short'},
-  time: clock,
-  weekday: {...clock, weekday: 'short'},
-  weekdayAlone: {weekday: 'long'},
-  year: {...clock, day: 'numeric', month: 'short', year: 'numeric'},
-} as const satisfies Record<string, Intl.DateTimeFormatOptions>
-
-const formatters = new Map<string, Intl.DateTimeFormat>()
-
-/** Caches formatters, because creating one is slow and every message shows a time. */
-const formatTime = (time: number, style: keyof typeof styles) => {
-  const {language} = TranslationEngine
-  const timeZone = deviceTimezone()
-  const key = `${language} ${timeZone} ${style}`
-  let formatter = formatters.get(key)
-  if (!formatter) {
-    formatter = new Intl.DateTimeFormat(language, {...styles[style], timeZone})
-    formatters.set(key, formatter)
-  }
-  return formatter.format(time)
+const formats = {
+  day: createDateFormat({...clock, day: 'numeric', month: 'short'}),
+  time: createDateFormat(clock),
+  weekday: createDateFormat({...clock, weekday: 'short'}),
+  weekdayAlone: createDateFormat({weekday: 'long'}),
+  year: createDateFormat({...clock, day: 'numeric', month: 'short', year: 'numeric'}),
 }
 
 /** Formats the day and time of a message. */
 export const shortenedHumanReadableTimestamp = (time: number, now = Date.now()) => {
   if (!time) return ''
   const daysAgo = daysBetween(time, now)
-  if (daysAgo === 0) return t('topicTimestamps:today', {time: formatTime(time, 'time')})
-  if (daysAgo === 1) return t('topicTimestamps:yesterday', {time: formatTime(time, 'time')})
+  if (daysAgo === 0) return t('topicTimestamps:today', {time: formats.time(time)})
+  if (daysAgo === 1) return t('topicTimestamps:yesterday', {time: formats.time(time)})
   // Intl would format this as 9:00 (火), which doesn't match 今日 9:00 and 昨日 9:00.
-  if (daysAgo < 7 && isJapanese())
-    return `${formatTime(time, 'weekdayAlone')} ${formatTime(time, 'time')}`
+  if (daysAgo < 7 && isJapanese()) return `${formats.weekdayAlone(time)} ${formats.time(time)}`
   const style = daysAgo < 7 ? 'weekday' : daysAgo < 180 ? 'day' : 'year'
-  return formatTime(time, style).toUpperCase()
+  return formats[style](time).toUpperCase()
 }
 
 export const shortenedHumanReadableTime = (time?: Date | null, now?: number) =>

@@ -10,6 +10,7 @@ import {
   getAggregationPeriodDates,
   getAggregationPeriodLabel,
 } from '@/model/admin/metrics/aggregationPeriods'
+import {createDateFormat} from '@/model/time/dateFormats'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -30,18 +31,15 @@ const periods = [
   AggregationPeriod.LAST_YEAR,
 ]
 
+const formatDay = createDateFormat({day: 'numeric', month: 'short'})
+const formatDayAndYear = createDateFormat({day: 'numeric', month: 'short', year: 'numeric'})
+
 const formatRange = (
   period: AggregationPeriod,
   {periodEnd, periodStart}: AggregationPeriodDates,
-  language: string,
 ) => {
   const isYear = period === AggregationPeriod.THIS_YEAR || period === AggregationPeriod.LAST_YEAR
-  const format = (time: number) =>
-    new Date(time).toLocaleDateString(language, {
-      day: 'numeric',
-      month: 'short',
-      ...(isYear && {year: 'numeric'}),
-    })
+  const format = isYear ? formatDayAndYear : formatDay
   return t('shared:range', {from: format(periodStart), to: format(Math.min(periodEnd, Date.now()))})
 }
 
@@ -50,7 +48,7 @@ export function AggregationPeriodPicker() {
   const [state, setState] = useContext(AggregationPeriodContext)
   const {aggregationPeriod, periodLabel} = state
   const [isOpen, open, close] = useZorviDialogState()
-  const {i18n, t} = useTranslation()
+  const {t} = useTranslation()
   const choose = (period: AggregationPeriod) => {
     setState({...state, aggregationPeriod: period})
     close()
@@ -69,7 +67,7 @@ export function AggregationPeriodPicker() {
           <ChevronDown color={NewPalette.fg} size={20} />
         </View>
         <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
-          {formatRange(aggregationPeriod, state, i18n.language).toUpperCase()}
+          {formatRange(aggregationPeriod, state).toUpperCase()}
         </ZorviTypography>
       </FadingPressable>
       <ZorviContextualMenu
@@ -103,7 +101,6 @@ function PeriodRow({
   onPress: () => void
   period: AggregationPeriod
 }) {
-  const {i18n} = useTranslation()
   const Mark = isChosen ? CircleDot : Circle
   return (
     <ChoicePressable isChosen={isChosen} onPress={onPress} role="radio" style={styles.row}>
@@ -113,7 +110,7 @@ function PeriodRow({
           {getAggregationPeriodLabel(period)}
         </ZorviTypography>
         <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
-          {formatRange(period, getAggregationPeriodDates(period), i18n.language)}
+          {formatRange(period, getAggregationPeriodDates(period))}
         </ZorviTypography>
       </View>
     </ChoicePressable>

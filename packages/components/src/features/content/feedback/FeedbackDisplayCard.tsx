@@ -9,7 +9,7 @@ import type {FeedbackRecord} from '@/model/content/feedback/FeedbackFirebase'
 import {useDirectChatLookup} from '@/model/members/profile/useDirectChatLookup'
 import {useGroupMembers} from '@/model/members/useGroupMembers'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
-import {TranslationEngine} from '@/translations/TranslationEngine'
+import {createDateFormat} from '@/model/time/dateFormats'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -19,8 +19,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {FeedbackRatingSelection} from './FeedbackRatingSelection'
 
-const shortDate = (time: number) =>
-  new Date(time).toLocaleDateString(TranslationEngine.language, {dateStyle: 'short'})
+const formatShortDate = createDateFormat({dateStyle: 'short'})
 
 type FeedbackDisplayCardProps = {feedbackSubmission: FeedbackRecord | null; isOwnFeedback: boolean}
 
@@ -44,7 +43,7 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
         {rating > 0 && <FeedbackRatingSelection rating={rating} readonly starSize={24} />}
         {createdAt > 0 && (
           <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-            • {shortDate(createdAt)}
+            • {formatShortDate(createdAt)}
           </ZorviTypography>
         )}
       </View>
@@ -101,7 +100,7 @@ function Subject({feedback: {target = {}, type}}: {feedback: FeedbackRecord}) {
       </ZorviTypography>
       {type === 'event' && eventTimestamp > 0 && (
         <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-          • {shortDate(eventTimestamp)}
+          • {formatShortDate(eventTimestamp)}
         </ZorviTypography>
       )}
     </View>

@@ -8,7 +8,7 @@ import {
 } from '@/model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {TranslationEngine} from '@/translations/TranslationEngine'
+import {createDateFormat} from '@/model/time/dateFormats'
 import {useTranslation} from '@/translations/useTranslation'
 import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
 import {TitledScreen} from '@/ui/layout/header/TitledScreen'
@@ -16,6 +16,8 @@ import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+
+const formatDay = createDateFormat({day: 'numeric', month: 'short', year: 'numeric'})
 
 /** The waiver that the user has signed for the active group, with its text at that time. */
 export function WaiverViewScreen() {
@@ -55,10 +57,7 @@ export function ESignatureView() {
       <LoadingScreen />
     )
   }
-  const signedOn = new Date(signature.timestampCreated ?? 0).toLocaleDateString(
-    TranslationEngine.language,
-    {day: 'numeric', month: 'short', year: 'numeric'},
-  )
+  const signedOn = formatDay(signature.timestampCreated ?? 0)
   return (
     <>
       <ZorviTypography variant="body1-semibold">

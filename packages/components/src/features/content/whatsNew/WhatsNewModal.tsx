@@ -5,8 +5,8 @@ import {IncrementUserImpression} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {formatLongDate} from '@/model/time/dateFormats'
 import {textSeparator} from '@/translations/textSeparator'
-import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
@@ -81,7 +81,7 @@ function Article({article: {date, sections}}: {article: WhatsNewArticle}) {
   return (
     <View style={styles.article}>
       <ZorviTypography role="heading" variant="title2-semibold">
-        {date.toLocaleDateString(TranslationEngine.language, {dateStyle: 'long'})}
+        {formatLongDate(date.getTime())}
       </ZorviTypography>
       <HorizontalSeparator />
       {sections.map(({bullets = [], title}) => (

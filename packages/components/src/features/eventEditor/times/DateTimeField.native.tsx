@@ -1,8 +1,8 @@
 import DateTimePicker, {type DateTimePickerEvent} from '@react-native-community/datetimepicker'
 import {useCallback, useLayoutEffect, useRef, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
+import {createDateFormat} from '@/model/time/dateFormats'
 import type {ClockTime} from '@/model/time/dates'
-import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
@@ -19,9 +19,9 @@ const toDate = ({day, hour, minute, month, year}: ClockTime) =>
   new Date(Date.UTC(year, month - 1, day, hour, minute))
 
 const formats = {
-  date: {day: 'numeric', month: 'short', weekday: 'short', year: 'numeric'},
-  time: {hour: 'numeric', minute: 'numeric'},
-} satisfies Record<string, Intl.DateTimeFormatOptions>
+  date: createDateFormat({day: 'numeric', month: 'short', weekday: 'short', year: 'numeric'}),
+  time: createDateFormat({hour: 'numeric', minute: 'numeric'}),
+}
 
 /** Opens the native date or time picker. */
 export function DateTimeField(props: DateTimeFieldProps) {
@@ -30,10 +30,7 @@ export function DateTimeField(props: DateTimeFieldProps) {
   const [isOpen, setIsOpen] = useState(false)
   const date = toDate(value)
   const earliestDate = earliest && toDate(earliest)
-  const text = new Intl.DateTimeFormat(TranslationEngine.language, {
-    ...formats[mode],
-    timeZone: 'UTC',
-  }).format(date)
+  const text = formats[mode](date.getTime(), 'UTC')
   const changeDate = (chosen: Date | undefined) => {
     if (!chosen) return
     const [year, month, day] = [

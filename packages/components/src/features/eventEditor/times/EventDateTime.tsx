@@ -2,9 +2,9 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import Globe from 'lucide-react-native/icons/globe'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {createDateFormat} from '@/model/time/dateFormats'
 import {useClock} from '@/model/time/useClock'
 import {isJapanese} from '@/translations/isJapanese'
-import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {ChoicePressable} from '@/ui/choices/ChoicePressable'
@@ -82,15 +82,12 @@ const RowLabel = ({children}: {children: string}) => (
   </ZorviTypography>
 )
 
+const formatDateWithZone = createDateFormat({timeZoneName: 'short'})
+
 /** The zone's abbreviation on the event's date. The offsets in the menu ignore daylight saving. */
-const findAbbreviation = (times: EventTimes) => {
-  const format = new Intl.DateTimeFormat(TranslationEngine.language, {
-    timeZone: times.timezone,
-    timeZoneName: 'short',
-  })
+const findAbbreviation = (times: EventTimes) =>
   // For example "12/24/2026, GMT+9". Not `formatToParts`: on iOS, Hermes splits "GMT+9" into two parts.
-  return format.format(endOf(times)).split(/\s/).at(-1) || times.timezone
-}
+  formatDateWithZone(endOf(times), times.timezone).split(/\s/).at(-1) || times.timezone
 
 function TimezoneField({onChange, times}: {onChange: (id: string) => void; times: EventTimes}) {
   const {t} = useTranslation()

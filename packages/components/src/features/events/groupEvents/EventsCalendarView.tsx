@@ -7,9 +7,9 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useCommunityEventsQuery} from '@/model/events/queries/useCommunityEventsQuery'
 import {CommunityContext} from '@/model/groups/CommunityContext'
+import {createDateFormat, formatMonthAndYear} from '@/model/time/dateFormats'
 import {addMonths, dayText, startOfDayText, startOfMonth, toClockTime} from '@/model/time/dates'
 import {DAY} from '@/model/time/durations'
-import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {Motion} from '@/ui/look/Motion'
@@ -112,10 +112,6 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
     onDismiss()
   }
 
-  const titleFormat = new Intl.DateTimeFormat(TranslationEngine.language, {
-    month: 'long',
-    year: 'numeric',
-  })
   return (
     <Animated.View
       aria-hidden={!visible}
@@ -135,7 +131,7 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
               onPress={() => changeMonth(-1)}
             />
             <ZorviTypography role="heading" variant="body1-semibold">
-              {titleFormat.format(month)}
+              {formatMonthAndYear(month)}
             </ZorviTypography>
             <ZorviIconButton
               accessibilityLabel={t('events:nextMonth')}
@@ -168,11 +164,9 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
 /** Any Sunday, in UTC. */
 const sunday = Date.UTC(2026, 0, 4)
 
+const formatWeekday = createDateFormat({weekday: 'short'})
+
 function Weekdays() {
-  const format = new Intl.DateTimeFormat(TranslationEngine.language, {
-    timeZone: 'UTC',
-    weekday: 'short',
-  })
   return (
     <View style={styles.weekdays}>
       {Array.from({length: 7}, (_, index) => (
@@ -184,7 +178,7 @@ function Weekdays() {
           style={styles.weekday}
           variant="caption-regular"
         >
-          {format.format(sunday + index * DAY)}
+          {formatWeekday(sunday + index * DAY, 'UTC')}
         </ZorviTypography>
       ))}
     </View>

@@ -1,8 +1,8 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useToday} from '@/model/time/useClock'
+import {formatFullDay} from '@/model/time/dateFormats'
 import {addMonths, dayText, daysOfMonth, startOfMonth} from '@/model/time/dates'
-import {TranslationEngine} from '@/translations/TranslationEngine'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {InertView} from '@/ui/focus/InertView'
 import {FlatList} from '@/ui/lists/FlatList'
@@ -95,10 +95,6 @@ type MonthProps = Pick<MonthPagesProps, 'markedDays' | 'onDayPress' | 'width'> &
 
 function Month({isOffScreen, markedDays, month, onDayPress, today, width}: MonthProps) {
   const {days, firstWeekday} = daysOfMonth(month)
-  const nameOfDay = new Intl.DateTimeFormat(TranslationEngine.language, {
-    dateStyle: 'full',
-    timeZone: 'UTC',
-  })
   return (
     <InertView isInert={isOffScreen} style={[styles.month, {width}]}>
       {Array.from({length: firstWeekday}, (_, index) => (
@@ -111,7 +107,7 @@ function Month({isOffScreen, markedDays, month, onDayPress, today, width}: Month
         return (
           <View key={day} style={styles.cell}>
             <FadingPressable
-              accessibilityLabel={nameOfDay.format(new Date(day))}
+              accessibilityLabel={formatFullDay(day)}
               onPress={() => onDayPress(day)}
               role="button"
               style={[styles.day, isMarked && styles.marked, isToday && styles.today]}

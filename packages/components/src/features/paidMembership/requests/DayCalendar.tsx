@@ -2,9 +2,9 @@ import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {useRef, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
+import {createDateFormat, formatFullDay, formatMonthAndYear} from '@/model/time/dateFormats'
 import {addMonths, dayText, daysOfMonth, startOfDayText, startOfMonth} from '@/model/time/dates'
 import {useToday} from '@/model/time/useClock'
-import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {FlatList} from '@/ui/lists/FlatList'
@@ -47,11 +47,7 @@ export function DayCalendar({firstDay, lastDay, selectedDay, width, ...month}: D
     setIndex(next)
     list.current?.scrollToIndex({animated: !Motion.isReduced(), index: next})
   }
-  const {language} = TranslationEngine
-  const title = new Date(months[index] ?? 0).toLocaleDateString(language, {
-    month: 'long',
-    year: 'numeric',
-  })
+  const title = formatMonthAndYear(months[index] ?? 0)
   return (
     <View style={{width}}>
       <View style={styles.header}>
@@ -110,6 +106,8 @@ export function DayCalendar({firstDay, lastDay, selectedDay, width, ...month}: D
   )
 }
 
+const formatWeekday = createDateFormat({weekday: 'narrow'})
+
 function Month({
   firstDay,
   lastDay,
@@ -119,7 +117,6 @@ function Month({
   width,
 }: DayCalendarProps & {month: number}) {
   const {days, firstWeekday} = daysOfMonth(month)
-  const {language} = TranslationEngine
   const today = dayText(useToday())
   const colorOf = (day: string) => {
     if (day === selectedDay) return NewPalette.white
@@ -132,10 +129,7 @@ function Month({
         // 4 January 2026 is a Sunday.
         <View key={weekday} style={styles.cell}>
           <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
-            {new Date(Date.UTC(2026, 0, 4 + weekday)).toLocaleDateString(language, {
-              timeZone: 'UTC',
-              weekday: 'narrow',
-            })}
+            {formatWeekday(Date.UTC(2026, 0, 4 + weekday), 'UTC')}
           </ZorviTypography>
         </View>
       ))}
@@ -145,10 +139,7 @@ function Month({
       {days.map((day, position) => (
         <View key={day} style={styles.cell}>
           <Pressable
-            accessibilityLabel={new Date(day).toLocaleDateString(language, {
-              dateStyle: 'full',
-              timeZone: 'UTC',
-            })}
+            accessibilityLabel={formatFullDay(day)}
             {...selectedState(day === selectedDay)}
             disabled={day < firstDay || day > lastDay}
             onPress={() => onDayPress(day)}

@@ -7,8 +7,8 @@ import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {ResolvePaidMembershipStatus} from '@/model/payments/membershipRules'
 import {useGroupMembershipStatuses} from '@/model/payments/useGroupMembershipStatuses'
 import {addDays, addMonths, dayText, startOfDayText} from '@/model/time/dates'
+import {createDateFormat} from '@/model/time/dateFormats'
 import {useToday} from '@/model/time/useClock'
-import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
@@ -28,6 +28,8 @@ const trialStatuses: readonly PaidMembershipStatus[] = [
   PaidMembershipStatus.TRIAL_EXPIRED,
   PaidMembershipStatus.TRIALING,
 ]
+
+const formatDay = createDateFormat({day: 'numeric', month: 'numeric', year: 'numeric'})
 
 /** Shows the end of a member's free trial to admins, who can change it. */
 export function FreeTrialOverride({memberId}: {memberId: string}) {
@@ -71,9 +73,7 @@ function TrialEnd({communityId, end, memberId}: TrialEndProps) {
       <ZorviTypography variant="body1-medium">{t('planMembers:freeTrialEnd')}</ZorviTypography>
       <FadingPressable onPress={() => setIsOpen(true)} role="button" style={styles.row}>
         <CalendarDays color={NewPalette.fg} size={24} />
-        <ZorviTypography>
-          {new Date(end).toLocaleDateString(TranslationEngine.language)}
-        </ZorviTypography>
+        <ZorviTypography>{formatDay(end)}</ZorviTypography>
       </FadingPressable>
       <ZorviModal
         accessibilityLabel={t('planMembers:freeTrialEnd')}

@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import type {IncompletePaymentRecord, PaymentRecord} from '@/model/payments/paymentRecords'
+import {createDateFormat} from '@/model/time/dateFormats'
 import {useDeviceTimezone} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -36,24 +37,23 @@ function PaymentTitle({payment}: {payment: PaymentRecord}) {
   )
 }
 
-const dateTimeFormat = {
+const formatDateTime = createDateFormat({
   day: 'numeric',
   hour: 'numeric',
   minute: '2-digit',
   month: 'short',
   year: 'numeric',
-} as const
+})
 
 /** The group, unless the title names it already, and the time. */
 function PaymentDetails({payment}: {payment: PaymentRecord}) {
-  const {i18n, t} = useTranslation()
+  const {t} = useTranslation()
   const {communityName = '', timestampPayment = 0} = payment
   const timeZone = useDeviceTimezone()
   const title = getPaymentDescription(payment, t('payments:recurringMembership'))
   const lines = [
     communityName === title ? '' : communityName,
-    timestampPayment > 0 &&
-      new Date(timestampPayment).toLocaleString(i18n.language, {...dateTimeFormat, timeZone}),
+    timestampPayment > 0 && formatDateTime(timestampPayment, timeZone),
   ].filter(Boolean)
   return (
     <View style={styles.details}>

@@ -1,37 +1,29 @@
+import {createDateFormat} from '@/model/time/dateFormats'
 import {isSameDay, isSameZone} from '@/model/time/dates'
 import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {t} from '@/translations/translate'
-import {TranslationEngine} from '@/translations/TranslationEngine'
 
 const date = {day: 'numeric', month: 'short'} as const
 const time = {hour: 'numeric', minute: 'numeric'} as const
-const fields = {
-  date: {...date, weekday: 'short', year: 'numeric'},
-  dateTime: {...date, ...time, weekday: 'short'},
-  dayLabel: {...date, weekday: 'long'},
-  dayLabelWithYear: {...date, weekday: 'long', year: 'numeric'},
-  time,
-} satisfies Record<string, Intl.DateTimeFormatOptions>
 
-// Creating a formatter is slow, and lists format thousands of dates.
-const formatters = new Map<string, Intl.DateTimeFormat>()
+const createFormats = (timeZoneName?: 'short') => ({
+  date: createDateFormat({...date, timeZoneName, weekday: 'short', year: 'numeric'}),
+  dateTime: createDateFormat({...date, ...time, timeZoneName, weekday: 'short'}),
+  dayLabel: createDateFormat({...date, timeZoneName, weekday: 'long'}),
+  dayLabelWithYear: createDateFormat({...date, timeZoneName, weekday: 'long', year: 'numeric'}),
+  time: createDateFormat({...time, timeZoneName}),
+})
+const formats = createFormats()
+const formatsWithZone = createFormats('short')
 
 const format = (
   timestamp: number,
-  kind: keyof typeof fields,
-  timeZone = deviceTimezone(),
+  kind: keyof typeof formats,
+  timeZone?: string,
   showZone = false,
 ) => {
-  const {language} = TranslationEngine
-  const key = [language, kind, timeZone, showZone].join()
   try {
-    let formatter = formatters.get(key)
-    if (!formatter) {
-      const timeZoneName = showZone ? 'short' : undefined
-      formatter = new Intl.DateTimeFormat(language, {...fields[kind], timeZone, timeZoneName})
-      formatters.set(key, formatter)
-    }
-    return formatter.format(timestamp)
+    return (showZone ? formatsWithZone : formats)[kind](timestamp, timeZone)
   } catch {
     return '???'
   }
