@@ -21,10 +21,12 @@ import {
   SignInWithEmailReset,
   SignInWithEmailStarted,
 } from './emailVerification/emailVerificationActions'
+import type {EmailVerificationState} from './emailVerification/emailVerificationSlice'
 import {isEmailAddress} from './isEmailAddress'
 import {listenForUserProfile} from './profiles/listenForUserProfile'
 import {UserSettingsFirebase} from './settings/UserSettingsFirebase'
 
+type EmailSignInRootState = AuthRootState & {emailVerification: EmailVerificationState}
 type PendingEmailSignInRecord = {signInLink?: string}
 
 /** Delays listeners whose data the first screen doesn't show. */
@@ -110,7 +112,7 @@ export const AuthFirebase = {
       email: string
       fullName?: string
       isNewLogin?: boolean
-    }): AppThunk<Promise<void>, AuthRootState> =>
+    }): AppThunk<Promise<void>, EmailSignInRootState> =>
     async (dispatch, getState) => {
       const {build, email, fullName = '', isNewLogin} = request
       const secret = randomUuid()
@@ -122,7 +124,9 @@ export const AuthFirebase = {
           payload: {build, email, isNewLogin, secret},
         })
       } catch (error) {
-        dispatch(SignInWithEmailReset())
+        // Keeps the code entry of a later attempt open.
+        const {emailVerificationSecret} = getState().emailVerification
+        if (emailVerificationSecret === secret) dispatch(SignInWithEmailReset())
         throw error
       }
     },

@@ -1,8 +1,12 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {act, renderHook} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
+import {AuthFirebase} from '@/model/auth/AuthFirebase'
 import {AuthReducer} from '@/model/auth/authSlice'
-import {SignInWithEmailReset} from '@/model/auth/emailVerification/emailVerificationActions'
+import {
+  SignInWithEmailReset,
+  SignInWithEmailStarted,
+} from '@/model/auth/emailVerification/emailVerificationActions'
 import {EmailVerificationReducer} from '@/model/auth/emailVerification/emailVerificationSlice'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {signOut} from '@/model/data/firebaseClients'
@@ -73,6 +77,18 @@ it('shows the email field again after the code entry is closed', async () => {
   await act(async () => store.dispatch(SignInWithEmailReset()))
   await waitForStore()
   expect(result.current.state).toBe(LoginState.EMAIL_REQUIRED)
+})
+
+it('keeps the code entry open when the code email of an earlier attempt is refused', async () => {
+  backEnd.world.faults.set('sendSignInCodeEmail', {code: 'resource-exhausted'})
+  const {store} = await open()
+  const email = 'member@example.com'
+  await act(async () => {
+    const refused = store.dispatch(AuthFirebase.SendSignInCodeEmail({build: 'test', email}))
+    store.dispatch(SignInWithEmailStarted({email, fullName: '', secret: 'second'}))
+    await expect(refused).rejects.toMatchObject({code: 'resource-exhausted'})
+  })
+  expect(store.getState().emailVerification.emailBeingVerified).toBe(email)
 })
 
 it.each<[string, string, string, keyof typeof LoginState]>([
