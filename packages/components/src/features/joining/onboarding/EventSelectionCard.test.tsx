@@ -11,12 +11,9 @@ jest.mock('@/features/events/cards/NewEventCard', () => ({
 }))
 jest.mock('@/features/registration/RegistrationFlow', () => ({RegistrationFlow: () => null}))
 
-it.each([
-  ['lets invited users register', 'invited', 'Register'],
-  ['lets registered users cancel', 'yes', 'Cancel'],
-])('%s', async (_, going, label) => {
+const open = async (attendance: object) => {
   startTranslations()
-  const state = {auth: {activeUserId: 'u1'}, events: {eventAttendance: {e1: {u1: {going}}}}}
+  const state = {auth: {activeUserId: 'u1'}, events: {eventAttendance: {e1: {u1: attendance}}}}
   await render(
     <Provider store={configureStore({reducer: () => state})}>
       <SnackbarDispatchContext value={jest.fn()}>
@@ -24,5 +21,14 @@ it.each([
       </SnackbarDispatchContext>
     </Provider>,
   )
+}
+
+it.each([
+  ['lets invited users register', {going: 'invited'}, 'Register'],
+  ['lets users who aren’t going register', {going: 'no'}, 'Register'],
+  ['lets registered users cancel', {going: 'yes'}, 'Cancel'],
+  ['tells hosts that they are hosting', {going: 'no', hosting: true}, 'You are hosting'],
+])('%s', async (_, attendance, label) => {
+  await open(attendance)
   expect(screen.getByRole('button')).toHaveTextContent(label)
 })

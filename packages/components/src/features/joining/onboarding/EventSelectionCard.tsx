@@ -38,8 +38,10 @@ export function EventSelectionCard({
   const response = useSelector(
     (state: EventsRootState) => selectEventAttendance(state, eventId)?.[userId],
   )
-  // Invited users haven't registered yet. Canceling would delete their invitation.
-  const attendance = response?.going === RsvpStatus.INVITED ? undefined : response
+  // Canceling would delete the invitation or answer of users who haven't registered.
+  const isUnregistered =
+    response?.going === RsvpStatus.INVITED || response?.going === RsvpStatus.NOT_GOING
+  const attendance = isUnregistered && !response.hosting ? undefined : response
   const [isCancelling, setIsCancelling] = useState(false)
   const {width} = useWindowDimensions()
 
