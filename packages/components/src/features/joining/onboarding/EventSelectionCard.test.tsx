@@ -1,5 +1,5 @@
 import {configureStore} from '@reduxjs/toolkit'
-import {render, screen} from '@testing-library/react-native'
+import {fireEvent, render, screen} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
 import {startTranslations} from '@/translations/startTranslations'
@@ -11,16 +11,20 @@ jest.mock('@/features/events/cards/NewEventCard', () => ({
 }))
 jest.mock('@/features/registration/RegistrationFlow', () => ({RegistrationFlow: () => null}))
 
+jest.mock('@/model/events/EventsFirebase', () => ({FirebaseRemoveRsvp: async () => undefined}))
+
 const open = async (attendance: object) => {
   startTranslations()
   const state = {auth: {activeUserId: 'u1'}, events: {eventAttendance: {e1: {u1: attendance}}}}
+  const dispatchSnackbar = jest.fn()
   await render(
     <Provider store={configureStore({reducer: () => state})}>
-      <SnackbarDispatchContext value={jest.fn()}>
+      <SnackbarDispatchContext value={dispatchSnackbar}>
         <EventSelectionCard buttonTestID="" eventId="e1" onChange={jest.fn()} testID="" />
       </SnackbarDispatchContext>
     </Provider>,
   )
+  return dispatchSnackbar
 }
 
 it.each([
@@ -31,4 +35,10 @@ it.each([
 ])('%s', async (_, attendance, label) => {
   await open(attendance)
   expect(screen.getByRole('button')).toHaveTextContent(label)
+})
+
+it('clears the error of another event when a registration is canceled', async () => {
+  const dispatchSnackbar = await open({going: 'yes'})
+  await fireEvent.press(screen.getByRole('button'))
+  expect(dispatchSnackbar).toHaveBeenCalledWith({type: 'clearFailure'})
 })

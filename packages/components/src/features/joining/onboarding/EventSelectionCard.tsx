@@ -13,6 +13,7 @@ import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {getCancellationRefusalTextKey} from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 type EventSelectionCardProps = {
@@ -32,6 +33,7 @@ export function EventSelectionCard({
 }: EventSelectionCardProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
+  const dispatchSnackbar = useSnackbarDispatch()
   const showSnackbar = useShowSnackbar()
   const [{hasAlreadyPaid, showRegistrationFlow}, changeEventScreen] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
@@ -47,6 +49,8 @@ export function EventSelectionCard({
 
   const cancel = async () => {
     setIsCancelling(true)
+    // Clears the error of another event.
+    dispatchSnackbar({type: 'clearFailure'})
     logger.logEvent(AnalyticsEvent.Event_CancelRegistration, {eventId})
     try {
       await FirebaseRemoveRsvp(logger, {eventId, userId})
