@@ -13,6 +13,7 @@ import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {t} from '@/translations/translate'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
+import {Spinner} from '@/ui/buttons/Spinner'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
@@ -123,11 +124,14 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
         })}
         right={
           <View style={styles.confirm}>
-            <ConfirmButton
-              onPress={() => (isRemoval ? setUiState(CONFIRM_DELETION_DIALOG) : add())}
-              showActivityIndicator={uiState === CONFIRM_PRESSED}
-              visible={count > 0 && (isAdmin || !isRemoval)}
-            />
+            {uiState === CONFIRM_PRESSED ? (
+              <Spinner color={NewPalette.white} size="small" />
+            ) : (
+              <ConfirmButton
+                onPress={() => (isRemoval ? setUiState(CONFIRM_DELETION_DIALOG) : add())}
+                visible={count > 0 && (isAdmin || !isRemoval)}
+              />
+            )}
           </View>
         }
       />
