@@ -130,8 +130,71 @@ type Listening = {
   registration: {eventRegistrationKey: string}
 }
 
-const fakeDatabase = (app: FirebaseApp, port: number, emit: Emit) => {
-  const client = database.getDatabase(app)
+/** In milliseconds; a minute on real phones. */
+export const idleTimeout = 1000
+
+/** In milliseconds: the client's longest pause between attempts to connect. */
+export const reconnectDelay = 30_000
+
+/**
+ * On Android, the client disconnects when it isn't used. Listeners to `.info` don't count: they report that
+ * it is disconnected, and don't make it connect. It doesn't notice either when the phone is online again.
+ */
+const connectAsOn = (platform: string, client: database.Database) => {
+  const isAndroid = platform === 'android'
+  const obstacles = new Set<'idle' | 'interrupted' | 'offline' | 'pausing'>()
+  const uses = new Set<object>()
+  let idleTimer: ReturnType<typeof setTimeout> | undefined
+  let pauseTimer: ReturnType<typeof setTimeout> | undefined
+  const set = (obstacle: 'idle' | 'interrupted' | 'offline' | 'pausing', isThere: boolean) => {
+    if (obstacles.has(obstacle) === isThere) return
+    if (isThere) obstacles.add(obstacle)
+    else obstacles.delete(obstacle)
+    if (obstacles.size > 0) database.goOffline(client)
+    else database.goOnline(client)
+  }
+  const startIdleTimer = () => {
+    clearTimeout(idleTimer)
+    if (isAndroid) idleTimer = setTimeout(() => set('idle', uses.size === 0), idleTimeout)
+  }
+  return {
+    close: () => {
+      clearTimeout(idleTimer)
+      clearTimeout(pauseTimer)
+    },
+    interrupt: () => {
+      set('interrupted', true)
+      set('pausing', false)
+    },
+    resume: () => set('interrupted', false),
+    setOnline: (isOnline: boolean) => {
+      clearTimeout(pauseTimer)
+      if (isAndroid && isOnline) {
+        set('pausing', true)
+        pauseTimer = setTimeout(() => set('pausing', false), reconnectDelay)
+      }
+      set('offline', !isOnline)
+    },
+    /** Returns a function that ends the use. */
+    startUse: (path: string) => {
+      const use = {}
+      if (!path.includes('.info')) {
+        uses.add(use)
+        set('idle', false)
+      } else if (!idleTimer) startIdleTimer()
+      return () => {
+        if (uses.delete(use)) startIdleTimer()
+      }
+    },
+  }
+}
+
+const fakeDatabase = (
+  client: database.Database,
+  port: number,
+  emit: Emit,
+  {interrupt, resume, startUse}: ReturnType<typeof connectAsOn>,
+) => {
   database.connectDatabaseEmulator(client, 'localhost', port)
   const listeners = new Map<string, () => void>()
   const at = (path: string) => database.ref(client, path)
@@ -141,33 +204,46 @@ const fakeDatabase = (app: FirebaseApp, port: number, emit: Emit) => {
   }
   const query = (path: string, modifiers: Modifier[]) =>
     database.query(at(path), ...modifiers.map(narrow))
+  const run = <Result>(path: string, work: Promise<Result>) =>
+    work.catch(fail).finally(startUse(path))
 
   return {
+    RNFBDatabaseModule: {goOffline: interrupt, goOnline: resume},
     RNFBDatabaseQueryModule: {
-      off: (_query: string, key: string) => listeners.get(key)?.(),
+      off: (_query: string, key: string) => {
+        listeners.get(key)?.()
+        listeners.delete(key)
+      },
       on: (_app: string, _url: string, request: Listening) => {
         const {eventType, key, modifiers, path, registration} = request
         const sendEvent = (content: object) =>
           emit('database_sync_event', {body: {eventType, key, registration, ...content}})
+        const endUse = startUse(path)
         const stop = listen[eventType](
           query(path, modifiers),
           (found: database.DataSnapshot, previousChildName?: string | null) => {
             const snapshot = describeSnapshot(found)
             sendEvent({data: eventType === 'value' ? snapshot : {previousChildName, snapshot}})
           },
-          ({message}: Error) => sendEvent({error: {code: 'permission-denied', message}}),
+          ({message}: Error) => {
+            endUse()
+            sendEvent({error: {code: 'permission-denied', message}})
+          },
         )
-        listeners.set(registration.eventRegistrationKey, stop)
+        listeners.set(registration.eventRegistrationKey, () => {
+          stop()
+          endUse()
+        })
       },
       once: (_app: string, _url: string, path: string, modifiers: Modifier[]) =>
-        database.get(query(path, modifiers)).then(describeSnapshot, fail),
+        run(path, database.get(query(path, modifiers)).then(describeSnapshot)),
     },
     RNFBDatabaseReferenceModule: {
-      remove: (_app: string, _url: string, path: string) => database.remove(at(path)).catch(fail),
+      remove: (_app: string, _url: string, path: string) => run(path, database.remove(at(path))),
       set: (_app: string, _url: string, path: string, {value}: {value: unknown}) =>
-        database.set(at(path), value).catch(fail),
+        run(path, database.set(at(path), value)),
       update: (_app: string, _url: string, path: string, {values}: {values: object}) =>
-        database.update(at(path), values).catch(fail),
+        run(path, database.update(at(path), values)),
     },
   }
 }
@@ -216,12 +292,14 @@ const fakeFunctions = (app: FirebaseApp, port: number, connection: {isOpen: bool
 })
 
 /** `name` identifies the session: the user stays signed in when the app restarts with the same name. */
-export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string) => {
+export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string, platform: string) => {
   const app = initializeApp(options, name)
+  const databaseClient = database.getDatabase(app)
+  const databaseConnection = connectAsOn(platform, databaseClient)
   const appConfig = {automaticDataCollectionEnabled: true, name: appName}
   const connection = {isOpen: true}
   const answers: Answers = {
-    ...fakeDatabase(app, ports.database, emit),
+    ...fakeDatabase(databaseClient, ports.database, emit, databaseConnection),
     NativeRNFBTurboFunctions: fakeFunctions(app, ports.functions, connection),
     RNFBAppModule: {
       getConstants: {FIREBASE_RAW_JSON: '{}', NATIVE_FIREBASE_APPS: [{appConfig, options}]},
@@ -231,12 +309,13 @@ export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string) => 
   }
   return {
     answers,
-    close: () => deleteApp(app),
+    close: () => {
+      databaseConnection.close()
+      return deleteApp(app)
+    },
     setOnline: (online: boolean) => {
       connection.isOpen = online
-      const client = database.getDatabase(app)
-      if (online) database.goOnline(client)
-      else database.goOffline(client)
+      databaseConnection.setOnline(online)
     },
   }
 }

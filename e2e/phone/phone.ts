@@ -179,6 +179,7 @@ export const startPhone = ({
     (event, body) => emit(`rnfb_${event}`, body),
     ports,
     String(account.get('name')),
+    platform,
   )
   type Ask = () => unknown
   const wrap = (module: string, method: string, around: (ask: Ask) => unknown) => {

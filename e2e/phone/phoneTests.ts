@@ -12,6 +12,7 @@ import {notifyPeople} from '../../packages/emulators/src/notifications/notifyPeo
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
 import {addSamples} from '../../packages/emulators/src/samples/addSamples.ts'
 import {root} from '../../scripts/run.ts'
+import {reconnectDelay} from './backEnd.ts'
 import type {Platform} from './declarations/libraries.ts'
 import type {Push} from './notifications.ts'
 import {type Files, startPhone} from './phone.ts'
@@ -408,6 +409,26 @@ export const registerPhoneTests = (platform: Platform) => {
  * a push message.
  */
 export const registerAndroidTests = () => {
+  test('android: a chat continues as soon as the phone is online again', async () => {
+    const phone = await openSignedIn('android', leader)
+    phone.openLink(`zorvi://${chat}`)
+    await phone.see('Chat_MessageInput')
+    phone.setOnline(false)
+    await setTimeout(eventDelay)
+    const start = Date.now()
+    phone.setOnline(true)
+    backEnd.world.database.write({
+      'messages/sample-runners/sample-general/new': {
+        content: 'The bridge is open',
+        createdAt: start,
+        ownerId: 'sample-member',
+      },
+    })
+    await phone.see('The bridge is open')
+    assert.ok(Date.now() - start < reconnectDelay)
+    await phone.close()
+  })
+
   const restartAfterKill = async (buttons: string[], options?: Options) => {
     const files: Files = new Map()
     const phone = await openSignedIn('android', leader, {files})

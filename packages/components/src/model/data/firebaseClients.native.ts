@@ -20,6 +20,8 @@ import {
   type DataSnapshot,
   get,
   getDatabase,
+  goOffline,
+  goOnline,
   type Query,
 } from '@react-native-firebase/database'
 import {
@@ -159,6 +161,16 @@ export const httpsCallable =
       : libraryHttpsCallable<Payload, Result>(client, name, options)(data)
 
 export const readValue = (target: Query): Promise<DataSnapshot> => get(target)
+
+/**
+ * Connects the database when the device is online again. Only the Android client doesn't notice that itself:
+ * it waits up to 30 seconds between its attempts.
+ */
+export const reconnectDatabase = (): void => {
+  if (Platform.OS !== 'android') return
+  void goOffline(databaseClient())
+  void goOnline(databaseClient())
+}
 
 /** Sends a sign-in code by text message. Shows a reCAPTCHA only if the device can't be verified otherwise. */
 export const startPhoneSignIn = async (

@@ -146,6 +146,9 @@ export const connectEmulators = (host: string, ports: EmulatorPorts) => {
 export const readValue = (target: Query): Promise<DataSnapshot> =>
   new Promise((resolve, reject) => onValue(target, resolve, reject, {onlyOnce: true}))
 
+/** Only the Android client doesn't notice that the device is online again. */
+export const reconnectDatabase = (): void => undefined
+
 /** Runs an operation with the invisible reCAPTCHA that Firebase Auth requires in browsers. */
 const withRecaptcha = async <Result>(
   operation: (verifier: RecaptchaVerifier) => Promise<Result>,
