@@ -1,3 +1,4 @@
+import {onlineManager} from '@tanstack/react-query'
 import {getDatabase, goOffline, goOnline} from 'firebase/database'
 import {getDefaultStore} from 'jotai'
 import {Addresses} from '@/config/settings'
@@ -63,7 +64,9 @@ describe('database', () => {
     const write = (count: number) => writeWhileConnected(() => home.set({count}))
     await write(1)
     goOffline(getDatabase())
+    onlineManager.setOnline(false)
     await expect(write(2)).rejects.toMatchObject({code: 'database/disconnected'})
+    onlineManager.setOnline(true)
     goOnline(getDatabase())
     expect((await home.once('value')).val()).toEqual({count: 1})
   })
@@ -75,6 +78,13 @@ describe('database', () => {
     }
     await expect(readWhileConnected(read)).rejects.toMatchObject({code: 'database/disconnected'})
     goOnline(getDatabase())
+  })
+
+  it('waits for a connection that opens slowly', async () => {
+    goOffline(getDatabase())
+    const reading = readWhileConnected(() => FirebaseDatabase().ref(ownPath).once('value'))
+    setTimeout(() => goOnline(getDatabase()), 2500)
+    await expect(reading).resolves.toBeDefined()
   })
 
   it('rejects a write based on an outdated value, and applies a resent write only once', async () => {

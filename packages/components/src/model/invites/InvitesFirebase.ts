@@ -55,10 +55,7 @@ export const InvitesFirebase = {
     }
     LogInviteCreated(logger, {...record, inviteId})
     try {
-      await withTimeout(
-        writeWhileConnected(() => reference(inviteId).set(record)),
-        requestTimeout,
-      )
+      await writeWhileConnected(() => withTimeout(reference(inviteId).set(record), requestTimeout))
     } catch (error) {
       logger.logError(error, 'error storing inviteId', {inviteId, source: invite.source})
       throw error
@@ -68,9 +65,8 @@ export const InvitesFirebase = {
   /** `databasePath` rejects an empty id, which would delete all of the user's invitations. */
   DeclinePersonalInvite: async (userId: string, inviteId: string) => {
     const path = databasePath`/userSettings/${userId}/personalInviteIds/${inviteId}`
-    await withTimeout(
-      writeWhileConnected(() => FirebaseDatabase().ref(path).set(null)),
-      requestTimeout,
+    await writeWhileConnected(() =>
+      withTimeout(FirebaseDatabase().ref(path).set(null), requestTimeout),
     )
   },
 

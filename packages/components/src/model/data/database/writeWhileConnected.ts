@@ -1,8 +1,12 @@
+import {onlineManager} from '@tanstack/react-query'
 import {FirebaseDatabase} from './FirebaseDatabase'
 import {FirebaseDatabaseError} from './FirebaseDatabaseError'
 
-/** In milliseconds, as the connection may still be opening. */
-const connectionTimeout = 2000
+/**
+ * In milliseconds, as the connection may still be opening. Phones request an App Check token first, which can
+ * take several seconds.
+ */
+const connectionTimeout = () => (onlineManager.isOnline() ? 10_000 : 2000)
 
 const isConnected = () =>
   new Promise<boolean>(resolve => {
@@ -12,7 +16,7 @@ const isConnected = () =>
       connection.off()
       resolve(isOpen)
     }
-    const timer = setTimeout(() => finish(false), connectionTimeout)
+    const timer = setTimeout(() => finish(false), connectionTimeout())
     connection.on('value', snapshot => {
       if (snapshot.val()) finish(true)
     })
