@@ -12,7 +12,7 @@ import {notifyPeople} from '../../packages/emulators/src/notifications/notifyPeo
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
 import {addSamples} from '../../packages/emulators/src/samples/addSamples.ts'
 import {root} from '../../scripts/run.ts'
-import {reconnectDelay} from './backEnd.ts'
+import {idleTimeout, reconnectDelay} from './backEnd.ts'
 import type {Platform} from './declarations/libraries.ts'
 import type {Push} from './notifications.ts'
 import {type Files, startPhone} from './phone.ts'
@@ -426,6 +426,21 @@ export const registerAndroidTests = () => {
     })
     await phone.see('The bridge is open')
     assert.ok(Date.now() - start < reconnectDelay)
+    await phone.close()
+  })
+
+  test('android: an invitation opens after the unused database client has disconnected', async () => {
+    backEnd.world.database.write({
+      'invites/personal/shared': {communityId: 'sample-runners', type: 'share'},
+    })
+    const phone = open('android')
+    await phone.see('Full Name')
+    phone.openLink('zorvi://invite/missing')
+    await phone.see('Back')
+    await setTimeout(2 * idleTimeout)
+    phone.openLink('zorvi://invite/shared')
+    await phone.see('Accept invite')
+    assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
 

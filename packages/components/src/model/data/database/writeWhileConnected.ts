@@ -11,14 +11,18 @@ const connectionTimeout = () => (onlineManager.isOnline() ? 10_000 : 2000)
 const isConnected = () =>
   new Promise<boolean>(resolve => {
     const connection = FirebaseDatabase().ref('.info/connected')
+    const readableRecord = FirebaseDatabase().ref('invites/personal/none')
     const finish = (isOpen: boolean) => {
       clearTimeout(timer)
       connection.off()
+      readableRecord.off()
       resolve(isOpen)
     }
     const timer = setTimeout(() => finish(false), connectionTimeout())
     connection.on('value', snapshot => {
       if (snapshot.val()) finish(true)
+      // Android disconnects after a minute without listeners, and listeners to `.info` don't count.
+      else readableRecord.on('value', () => undefined)
     })
   })
 
