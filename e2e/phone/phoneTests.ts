@@ -191,6 +191,19 @@ export const registerPhoneTests = (platform: Platform) => {
     await last.close()
   })
 
+  test(`${platform}: the user can sign out although the phone has no space left`, async () => {
+    const files: Files = new Map()
+    const phone = await openSignedIn(platform, member, {files})
+    const stored = files.get('mmkv.default')!
+    stored.set = key => {
+      throw new Error(`Failed to set value for key "${key}"!`)
+    }
+    stored.delete = () => false
+    phone.openLink('zorvi://signout')
+    await phone.see('Sign In')
+    await phone.close()
+  })
+
   test(`${platform}: a notification shown while the app was in use opens its chat after the app was closed`, async () => {
     backEnd.world.database.write({'userDevices/sample-leader/any/notificationToken': 'any'})
     const files: Files = new Map()
