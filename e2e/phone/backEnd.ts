@@ -65,6 +65,8 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit) => {
       return {additionalUserInfo: info, user: describeUser(credential.user)}
     }, fail)
   const current = () => client.currentUser ?? fail({code: 'no-current-user'})
+  const phoneCredential = (id: string, code: string) =>
+    Object(auth).PhoneAuthCredential._fromVerification(id, code)
   const emitUser = (event: string) => (user: auth.User | null) =>
     emit(event, {appName, authenticated: Boolean(user), user: user && describeUser(user)})
 
@@ -72,10 +74,8 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit) => {
     addAuthStateListener: () =>
       void auth.onAuthStateChanged(client, emitUser('auth_state_changed')),
     addIdTokenListener: () => void auth.onIdTokenChanged(client, emitUser('auth_id_token_changed')),
-    confirmationResultConfirm: (_app: string, code: string) => {
-      const {_fromVerification} = Object(auth).PhoneAuthCredential
-      return signIn(auth.signInWithCredential(client, _fromVerification(verificationId, code)))
-    },
+    confirmationResultConfirm: (_app: string, code: string) =>
+      signIn(auth.signInWithCredential(client, phoneCredential(verificationId, code))),
     fetchSignInMethodsForEmail: (_app: string, email: string) =>
       auth.fetchSignInMethodsForEmail(client, email).catch(fail),
     getConstants: {APP_LANGUAGE: {[appName]: 'en'}, APP_USER: {}},
@@ -100,6 +100,21 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit) => {
       client.languageCode = code
     },
     signOut: () => auth.signOut(client),
+    /** Firebase's Node SDK refuses to do this, so this calls its internal methods. */
+    updatePhoneNumber: async (_app: string, _provider: string, id: string, code: string) => {
+      const user: any = current()
+      const link = phoneCredential(id, code)._linkToIdToken(client, await user.getIdToken())
+      await user._updateTokensIfNecessary(await link.catch(fail), true)
+      return describeUser(user)
+    },
+    verifyPhoneNumber: (_app: string, phoneNumber: string, requestKey: string) => {
+      const send = (type: string, state: object) =>
+        emit('phone_auth_state_changed', {appName, requestKey, state, type})
+      sendCode(phoneNumber, port).then(
+        id => send('onCodeSent', {verificationId: id}),
+        error => send('onVerificationFailed', {error: error.userInfo}),
+      )
+    },
   }
 }
 

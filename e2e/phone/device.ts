@@ -44,7 +44,11 @@ const installStorage = (realm: Realm, files: Device['files']) => {
     }
   }
   const objects: Record<string, object> = {
-    MMKVFactory: {createMMKV: open, defaultMMKVInstanceId: 'mmkv.default'},
+    MMKVFactory: {
+      createMMKV: open,
+      defaultMMKVInstanceId: 'mmkv.default',
+      initializeMMKV: () => undefined,
+    },
     MMKVPlatformContext: {getAppGroupDirectory: () => undefined, getBaseDirectory: () => '/'},
   }
   realm.global.NitroModulesProxy = {

@@ -254,6 +254,20 @@ export const registerPhoneTests = (platform: Platform) => {
     await again.close()
   })
 
+  test(`${platform}: a user changes their phone number`, async () => {
+    const {accounts} = backEnd.world
+    const phone = await openSignedIn(platform, member)
+    phone.openLink('zorvi://account/phone/verify')
+    await phone.type('PhoneVerification_PhoneInput', newcomer)
+    await phone.press('PhoneVerification_PhoneSubmit')
+    await phone.see('PhoneVerification_CodeInput-0')
+    await phone.type('PhoneVerification_CodeInput-0', accounts.texts.at(-1)?.code ?? '')
+    await phone.see('PhoneVerification_SuccessSubmit')
+    assert.equal(accounts.findByPhoneNumber(`+1${newcomer}`)?.userId, 'sample-member')
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
   test(`${platform}: an update is installed after a photo was picked, and the app returns to the chat`, async () => {
     const files: Files = new Map()
     const openedWith = 'zorvi://members/sample-runners'
