@@ -250,8 +250,14 @@ const fakeDatabase = (
           endUse()
         })
       },
+      /** Waits while offline, and may answer from the cache, unlike the web client's `get`. */
       once: (_app: string, _url: string, path: string, modifiers: Modifier[]) =>
-        run(path, database.get(query(path, modifiers)).then(describeSnapshot)),
+        run(
+          path,
+          new Promise<database.DataSnapshot>((resolve, reject) => {
+            database.onValue(query(path, modifiers), resolve, reject, {onlyOnce: true})
+          }).then(describeSnapshot),
+        ),
     },
     RNFBDatabaseReferenceModule: {
       remove: (_app: string, _url: string, path: string) => run(path, database.remove(at(path))),
