@@ -11,6 +11,8 @@ type Notification = {
   push?: Push
 }
 
+type Channel = {id: string; sound?: string}
+
 type System = {
   emit: (event: string, body: unknown) => void
   files: Map<string, Map<string, unknown>>
@@ -52,7 +54,7 @@ export const fakeNotifications = (system: System) => {
     files.set(name, file)
     return file as Map<string, Item>
   }
-  const channels = getFile<object>('channels')
+  const channels = getFile<Channel>('channels')
   const shown = getFile<Notification>('notifications')
   const opening = shown.get(openedBy ?? '')
   /** The initial notification is returned once; on Android, the activity's intent keeps it. */
@@ -78,7 +80,7 @@ export const fakeNotifications = (system: System) => {
     NotifeeApiModule: {
       cancelAllNotificationsWithIds: cancel,
       cancelDisplayedNotificationsWithIds: cancel,
-      createChannels: async (list: {id: string}[]) => {
+      createChannels: async (list: Channel[]) => {
         for (const channel of list) channels.set(channel.id, channel)
       },
       displayNotification: async (notification: Notification) => {
@@ -119,6 +121,9 @@ export const fakeNotifications = (system: System) => {
       deliverOpenedPush()
     },
     answers,
+    /** Whether Android plays a sound: the notification's channel decides. */
+    isAudible: (id: string) =>
+      Boolean(channels.get(shown.get(id)?.android?.channelId ?? '')?.sound),
     /** Presses a notification. The app gets an event, and can also request it as initial notification. */
     press: (id: string) => {
       pressed = shown.get(id)

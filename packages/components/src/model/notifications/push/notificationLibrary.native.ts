@@ -41,7 +41,12 @@ export const notificationLibrary = {
   registerNotificationChannels: async (): Promise<void> => {
     await notifications.createChannelGroups(describeChannelGroups())
     await notifications.createChannels(
-      describeChannels().map(channel => ({...channel, importance: AndroidImportance.HIGH})),
+      describeChannels().map(channel => ({
+        ...channel,
+        importance: AndroidImportance.HIGH,
+        // Without this, the library creates silent channels. Apps can't change a channel's sound later.
+        sound: 'default',
+      })),
     )
   },
   /** 0 removes the badge. */
