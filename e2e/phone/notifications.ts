@@ -8,6 +8,7 @@ type Notification = {
   android?: {channelId?: string; style?: {messages?: {text?: string}[]}}
   body?: string
   id: string
+  ios?: {sound?: string}
   push?: Push
 }
 
@@ -121,9 +122,11 @@ export const fakeNotifications = (system: System) => {
       deliverOpenedPush()
     },
     answers,
-    /** Whether Android plays a sound: the notification's channel decides. */
-    isAudible: (id: string) =>
-      Boolean(channels.get(shown.get(id)?.android?.channelId ?? '')?.sound),
+    /** Whether a sound is played. On Android, the notification's channel decides. */
+    isAudible: (id: string) => {
+      const {android, ios} = shown.get(id) ?? {}
+      return Boolean(isAndroid ? channels.get(android?.channelId ?? '')?.sound : ios?.sound)
+    },
     /** Presses a notification. The app gets an event, and can also request it as initial notification. */
     press: (id: string) => {
       pressed = shown.get(id)

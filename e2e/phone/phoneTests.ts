@@ -161,7 +161,7 @@ export const registerPhoneTests = (platform: Platform) => {
     const phone = await openSignedIn(platform, leader, {files})
     phone.notifications.receive(createPushToLeader('While the app is in use'))
     const shown = await phone.notifications.see()
-    if (platform === 'android') assert.ok(phone.notifications.isAudible(shown))
+    assert.ok(phone.notifications.isAudible(shown))
     phone.notifications.press(shown)
     await phone.see('Chat_MessageInput')
     await phone.press('back')

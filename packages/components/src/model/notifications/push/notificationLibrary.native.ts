@@ -17,9 +17,13 @@ const readsHtml = Platform.OS === 'android'
 export const notificationLibrary = {
   cancel: (ids: string[]): Promise<void> => notifications.cancelDisplayedNotifications(ids),
   display: async (notification: PushNotificationPayload): Promise<void> => {
-    const {android} = notification
-    const withIcon = {...notification, android: {smallIcon: 'notification_icon', ...android}}
-    const shown = readsHtml ? asHtml(withIcon) : withIcon
+    const {android, ios} = notification
+    const complete = {
+      ...notification,
+      android: {smallIcon: 'notification_icon', ...android},
+      ios: {sound: 'default', ...ios},
+    }
+    const shown = readsHtml ? asHtml(complete) : complete
     // The back end composes notifications in this library's format.
     await notifications.displayNotification(shown as Notification)
   },
