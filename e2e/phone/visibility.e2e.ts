@@ -13,7 +13,7 @@ before(async () => {
 after(() => backEnd.stop())
 
 for (const platform of ['android', 'ios'] as const) {
-  test(`${platform}: the chat's input field is above the system bar, and directly above the open keyboard`, async () => {
+  test(`${platform}: the chat's input field is above the system bar, directly above the open keyboard, and grows with its text`, async () => {
     const phone = await openPhone(backEnd, {platform})
     const {insets, size} = phone.renderer.screen
     const readSpaceBelow = async () => {
@@ -33,6 +33,11 @@ for (const platform of ['android', 'ios'] as const) {
     const open = await readSpaceBelow()
     assert.ok(Math.abs(open - phone.keyboardHeight - (closed - insets.bottom)) < 1, `${open}`)
     assert.deepEqual([phone.look().faults, phone.failures], [[], []])
+
+    const readHeight = async () => phone.renderer.boxOf(await phone.see('Chat_MessageInput')).height
+    const singleLine = await readHeight()
+    await phone.type('Chat_MessageInput', 'Long enough for several lines. '.repeat(5))
+    assert.ok((await readHeight()) > 2 * singleLine)
     await phone.close()
   })
 

@@ -143,7 +143,6 @@ export function MentionsTextInput({
           autoCapitalize="sentences"
           maxLength={maxMessageLength}
           multiline
-          numberOfLines={1}
           onBlur={() => {
             setIsFocused(false)
             onFocusChange(false)
@@ -167,8 +166,9 @@ export function MentionsTextInput({
           selectionColor="#999898"
           style={[styles.input, growingBrowserInput, Boolean(attached) && styles.joined]}
           testID={TestId.Chat_MessageInput}
+          // In browsers, `rows` is the initial height. On iOS and Android, it would be the maximum.
           {...(Platform.OS === 'web'
-            ? {value: text}
+            ? {rows: 1, value: text}
             : {children: convertTokensToTextElement(TokenizeMentions(text, mentions)[0])})}
         />
       </View>
