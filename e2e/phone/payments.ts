@@ -83,7 +83,8 @@ export const fakePayments = (
     return finish(await ask(`${pathOf(secret)}/confirm`, fields))
   }
 
-  let sheet: Sheet = {}
+  /** On iOS, a sheet with `customFlow` is discarded once its choice is confirmed. */
+  let sheet: Sheet | undefined
   /** Whether a card was chosen in a sheet with `customFlow`, which remembers it. */
   let chosen = false
   let settle = (_: {error?: unknown}): void => undefined
@@ -101,7 +102,9 @@ export const fakePayments = (
         })
         emit('onConfirmHandlerCallback', {paymentMethod: {Card, id, paymentMethodType: 'Card'}})
         const {error} = await settled
-        return error ? {error} : {}
+        if (error) return {error}
+        sheet = undefined
+        return {}
       },
       confirmSetupIntent: confirm,
       handleNextAction: async (secret: string) => finish(await read(secret)),
@@ -113,6 +116,7 @@ export const fakePayments = (
       },
       intentCreationCallback: async (result: {error?: unknown}) => settle(result),
       presentPaymentSheet: async () => {
+        if (!sheet) return fail({message: 'No payment sheet has been initialized yet.'})
         const secret = sheet.paymentIntentClientSecret ?? sheet.setupIntentClientSecret
         if (wallet.closes) {
           return sheet.customFlow && chosen

@@ -420,6 +420,14 @@ export const registerPhoneTests = (platform: Platform) => {
     await phone.press('Next')
     // Closing the sheet selects no card.
     phone.wallet.closes = false
+    const {number} = phone.wallet
+    phone.wallet.number = '4000000000009995'
+    await phone.press('Next')
+    await phone.see('$37.37')
+    await phone.press('Event_Purchase')
+    // The card was declined, so another one is chosen.
+    await phone.see('Event_AddCard')
+    phone.wallet.number = number
     await phone.press('Next')
     await phone.see('$37.37')
     await phone.press('Event_Purchase')

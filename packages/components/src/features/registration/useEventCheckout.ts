@@ -58,13 +58,13 @@ type IntentResponse = {
 }
 
 /** Prepares the payment sheet, which needs the Stripe customer and an ephemeral key. */
-const usePaymentSheet = (choose: (card: PaymentMethodRecord) => void) => {
+const usePaymentSheet = (choose: (card: PaymentMethodRecord) => void, hasCard: boolean) => {
   const logger = useLoggingService()
   const [{customerEphemeralKeySecret, price}, updatePayment] = useStripePaymentContext()
   const customerId = useSelector(selectStripeUser)?.customerId
   const {event} = useRegistrationFlow().state
-  const {initPaymentFlow} = useStripeSdk()
-  const [sheet, setSheet] = useState<'failed' | 'preparing' | 'ready'>('preparing')
+  const {confirmPaymentMethod, initPaymentFlow} = useStripeSdk()
+  const [sheet, setSheet] = useState<'failed' | 'preparing' | 'ready' | 'used'>('preparing')
   const {communityId = '', eventId = ''} = event
 
   const fail = (error: unknown, message: string) => {
@@ -84,7 +84,9 @@ const usePaymentSheet = (choose: (card: PaymentMethodRecord) => void) => {
       (error: unknown) => fail(error, 'failed to fetch the ephemeral key'),
     )
   })
-  const isPreparing = sheet === 'preparing'
+  // On iOS, a sheet can't be opened again after a card was chosen in it. If the card is declined, choosing
+  // another one requires a new sheet.
+  const isPreparing = sheet === 'preparing' || (sheet === 'used' && !hasCard)
   useEffect(() => {
     if (isPreparing) fetchKey()
   }, [isPreparing])
@@ -105,6 +107,9 @@ const usePaymentSheet = (choose: (card: PaymentMethodRecord) => void) => {
   }, [canPrepare])
 
   return {
+    chooseCard: async () => {
+      if (await confirmPaymentMethod()) setSheet('used')
+    },
     hasFailed: sheet === 'failed',
     isReady: sheet === 'ready',
     retry: () => setSheet('preparing'),
@@ -122,7 +127,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const {closeWithError, setIsPaying, state, updateRsvp} = useRegistrationFlow()
   const [payment, updatePayment] = useStripePaymentContext()
   const savedCard = useSelector(selectStripeUserPaymentMethod)
-  const {confirmPayment, confirmPaymentMethod, confirmSetup} = useStripeSdk()
+  const {confirmPayment, confirmSetup} = useStripeSdk()
   const [checkout, dispatchCheckout] = useReducer(checkoutReducer, initialCheckout)
   const {quote, card, uiState} = checkout
   const {ofGuests: guestsPrice, own: ownPrice} = getPartyPrice(state)
@@ -304,10 +309,9 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   }, [isRunning])
 
   return {
-    ...usePaymentSheet(choose),
+    ...usePaymentSheet(choose, card !== null),
     card,
     choose,
-    chooseCard: confirmPaymentMethod,
     hasSecret: Boolean(payment.paymentIntentClientSecret || payment.setupIntentClientSecret),
     isFree,
     price: payment.price,
