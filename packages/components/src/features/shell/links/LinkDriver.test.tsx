@@ -175,6 +175,7 @@ it('resolves short links, and opens nothing for a broken one', async () => {
   jest.mocked(resolveDynamicLink).mockRejectedValueOnce(new Error('offline'))
   openAppLink(`https://${shortHost}/abc`)
   openAppLink('zorvi://stripe-redirect/?payment_intent=1')
+  openAppLink('zorvi://safepay?setup_intent=1')
   await new Promise(process.nextTick)
   stop()
   openAppLink('/home')

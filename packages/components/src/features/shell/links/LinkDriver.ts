@@ -82,7 +82,9 @@ const withinTimeout = <Result>(promise: Promise<Result>) =>
     })
   })
 
-const isPaymentReturn = (link: string) => /^[\w.-]+:\/\/\/?stripe-redirect(?![\w-])/.test(link)
+/** The payment sheet returns to "stripe-redirect". Outside of the sheet, Stripe's SDK returns to "safepay". */
+const isPaymentReturn = (link: string) =>
+  /^[\w.-]+:\/\/\/?(safepay|stripe-redirect)(?![\w-])/.test(link)
 
 /**
  * On iOS, Firebase Auth may have to show a page before it sends a code. It handles the page's
