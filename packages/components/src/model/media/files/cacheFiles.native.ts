@@ -12,7 +12,7 @@ export const writeToCache = async (dataUrl: string, extension: string): Promise<
   const file = newFile(extension)
   const comma = dataUrl.indexOf(',')
   const isText = dataUrl.slice(0, comma).endsWith(';utf8')
-  file.write(dataUrl.slice(comma + 1), {encoding: isText ? 'utf8' : 'base64'})
+  await file.write(dataUrl.slice(comma + 1), {encoding: isText ? 'utf8' : 'base64'})
   return file.uri
 }
 
