@@ -18,6 +18,7 @@ import {NativeModal} from './NativeModal'
 import type {SnackbarOptions} from './snackbar/snackbarOptions'
 import {SnackbarProvider} from './snackbar/SnackbarProvider'
 import {useShowSnackbar} from './snackbar/useShowSnackbar'
+import {useHardwareBack} from './useHardwareBack'
 import {ZorviModal} from './ZorviModal'
 
 // Jest would otherwise load two copies of React Native Paper.
@@ -148,20 +149,25 @@ describe('an error while a sheet is open', () => {
   })
 })
 
-it.each([
-  ['a sheet', ZorviContextualMenu],
-  ['a full-screen toast', FullScreenToast],
-  ['a modal box', ZorviModal],
-])("Android's back button closes %s before the modal that contains it", async (_, Cover) => {
+/** Like Android, calls the newest handler first, until one returns true. */
+const mockBackButton = () => {
   jest.replaceProperty(Platform, 'OS', 'android')
   const handlers: Parameters<typeof BackHandler.addEventListener>[1][] = []
   jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_event, handler) => {
     handlers.push(handler)
     return {remove: () => handlers.splice(handlers.indexOf(handler), 1)}
   })
-  const back = DeviceEventEmitter.addListener('hardwareBackPress', event =>
+  return DeviceEventEmitter.addListener('hardwareBackPress', event =>
     handlers.findLast(handler => handler(event)),
   )
+}
+
+it.each([
+  ['a sheet', ZorviContextualMenu],
+  ['a full-screen toast', FullScreenToast],
+  ['a modal box', ZorviModal],
+])("Android's back button closes %s before the modal that contains it", async (_, Cover) => {
+  const back = mockBackButton()
   const closed: string[] = []
   const createElement = (isCoverVisible: boolean) =>
     inApp(
@@ -178,6 +184,35 @@ it.each([
   await rerender(createElement(false))
   await pressBack()
   expect(closed).toEqual(['cover', 'window'])
+  back.remove()
+})
+
+it("Android's back button ignores a modal and its steps while another screen covers them", async () => {
+  const back = mockBackButton()
+  const pressBack = () => act(async () => DeviceEventEmitter.emit('hardwareBackPress'))
+  const calls: string[] = []
+  function BackTarget({name}: {name: string}) {
+    useHardwareBack(true, () => calls.push(name))
+    return null
+  }
+  const createElement = (isInView: boolean, hasSecondStep: boolean) =>
+    inApp(
+      <>
+        <BackTarget name="navigation" />
+        <ScreenInViewContext value={isInView}>
+          <NativeModal onDismiss={() => calls.push('modal')} visible>
+            {hasSecondStep && <BackTarget name="second step" />}
+          </NativeModal>
+        </ScreenInViewContext>
+      </>,
+    )
+  const {rerender} = await render(createElement(true, false))
+  await rerender(createElement(true, true))
+  await rerender(createElement(false, true))
+  await pressBack()
+  await rerender(createElement(true, true))
+  await pressBack()
+  expect(calls).toEqual(['navigation', 'second step'])
   back.remove()
 })
 

@@ -20,6 +20,7 @@ import {KeyboardAvoidingView} from '@/ui/keyboard/keyboardViews'
 import {Motion} from '@/ui/look/Motion'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useBackdropPress} from '../useBackdropPress'
+import {useCloseOnBack} from '../useCloseOnBack'
 import {sheetHandleColor, backdropColor} from '../overlayColors'
 import {useSheetDrag} from './useSheetDrag'
 
@@ -78,6 +79,7 @@ export function BottomSheet({
   const {isMounted, progress} = useOpenAnimation(visible)
   const [height, setHeight] = useState(0)
   const pressBackdrop = usePress(useBackdropPress(visible, onDismiss))
+  useCloseOnBack(visible, dismissable ? onDismiss : undefined)
 
   if (!isMounted) return null
   const offset = progress.interpolate({

@@ -18,7 +18,6 @@ import {OverlayPortal} from '../OverlayPortal'
 import {SnackbarStateContext} from '../snackbar/SnackbarContext'
 import {SnackbarController} from '../snackbar/SnackbarController'
 import {SnackbarProvider} from '../snackbar/SnackbarProvider'
-import {useCloseOnBack} from '../useCloseOnBack'
 import {BottomSheet} from './BottomSheet'
 
 type ZorviContextualMenuProps = {
@@ -78,7 +77,6 @@ function OpenedMenu({
     if (dismissable) sending.dismiss()
   }
   useMarkSheetOpen(visible)
-  useCloseOnBack(visible, dismissable ? dismiss : undefined)
 
   return (
     <OverlayPortal isAboveModals={isAboveModals} key={openings}>
