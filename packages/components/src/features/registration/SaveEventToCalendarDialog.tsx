@@ -9,7 +9,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 
-/** Waits for the calendar form to close, in ms. */
+/** Waits for the registration to close, in ms. */
 const reviewDelay = 500
 
 const useReviewModalTrigger = () => {
