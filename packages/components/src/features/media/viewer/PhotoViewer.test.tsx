@@ -1,5 +1,6 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
+import {Platform} from 'react-native'
 import {PhotoViewer} from './PhotoViewer'
 
 type ModalProps = {children: ReactNode; visible: boolean}
@@ -56,4 +57,19 @@ it('closes the confirmation when another user deletes the photo', async () => {
   expect(screen.getByRole('button', {name: 'Cancel'})).toBeEnabled()
   await show(photos.slice(1))
   expect(screen.queryByRole('button', {name: 'Cancel'})).toBeNull()
+})
+
+it("Android's list doesn't scroll while two fingers zoom a photo", async () => {
+  const platform = jest.replaceProperty(Platform, 'OS', 'android')
+  await render(<PhotoViewer onDismiss={jest.fn()} state={{photos}} visible />)
+  const findList = () => screen.container.queryAll(({type}) => type === 'RCTScrollView')[0]
+  const touch = (event: string, fingers: number) =>
+    fireEvent(findList(), event, {nativeEvent: {touches: Array.from({length: fingers})}})
+  await touch('touchStart', 1)
+  expect(findList()).toHaveProp('scrollEnabled', true)
+  await touch('touchStart', 2)
+  expect(findList()).toHaveProp('scrollEnabled', false)
+  await touch('touchCancel', 0)
+  expect(findList()).toHaveProp('scrollEnabled', true)
+  platform.restore()
 })

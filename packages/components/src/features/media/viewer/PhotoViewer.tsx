@@ -1,6 +1,12 @@
 import Trash from 'lucide-react-native/icons/trash'
 import {useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react'
-import {Platform, StatusBar, StyleSheet, useWindowDimensions} from 'react-native'
+import {
+  type GestureResponderEvent,
+  Platform,
+  StatusBar,
+  StyleSheet,
+  useWindowDimensions,
+} from 'react-native'
 import type {MediaRecord} from '@/model/media/mediaRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
@@ -48,6 +54,20 @@ export function PhotoViewer({visible, ...props}: PhotoViewerProps) {
 
 const noPhotos: readonly MediaRecord[] = []
 
+/** Android's list takes a sideways pinch for a swipe and cancels the zoom, so two fingers don't scroll it. */
+const usePinchableList = () => {
+  const [isPinching, setIsPinching] = useState(false)
+  if (Platform.OS !== 'android') return undefined
+  const countFingers = ({nativeEvent}: GestureResponderEvent) =>
+    setIsPinching(nativeEvent.touches.length > 1)
+  return {
+    onTouchCancel: countFingers,
+    onTouchEnd: countFingers,
+    onTouchStart: countFingers,
+    scrollEnabled: !isPinching,
+  }
+}
+
 function Pages({
   deleteEnabled,
   onDelete,
@@ -60,6 +80,7 @@ function Pages({
   const {width} = useWindowDimensions()
   const {t} = useTranslation()
   const list = useRef<FlatList<MediaRecord>>(null)
+  const pinchableList = usePinchableList()
   const [displayed, setDisplayed] = useState({
     index: firstIndex,
     photoId: photos[firstIndex]?.photoId,
@@ -145,6 +166,7 @@ function Pages({
         visible={isOverlayVisible}
       />
       <FlatList
+        {...pinchableList}
         data={photos}
         extraData={isOverlayVisible}
         getItemLayout={(_, position) => ({
