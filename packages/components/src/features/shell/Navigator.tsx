@@ -1,6 +1,6 @@
 import {DefaultTheme, NavigationContainer, type Theme} from '@react-navigation/native'
 import {memo, type ReactNode, useEffect, useState} from 'react'
-import {StatusBar, StyleSheet, View} from 'react-native'
+import {Platform, StatusBar, StyleSheet, View} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {NewGroupCongratulationsModal} from '@/features/newGroup/celebration/NewGroupCongratulationsModal'
@@ -105,7 +105,10 @@ export const Navigator = memo(function Navigator({
          announcement.
       */}
       {hasScreens && <NewGroupCongratulationsModal />}
-      <StatusBar animated barStyle={isDarkPalette ? 'light-content' : 'dark-content'} />
+      {/* On iOS, `defaultStatusBar` sets the style. */}
+      {Platform.OS === 'android' && (
+        <StatusBar animated barStyle={isDarkPalette ? 'light-content' : 'dark-content'} />
+      )}
       {tree.isShown && (
         <ScreenTree
           driver={driver}

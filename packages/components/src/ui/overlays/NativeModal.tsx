@@ -1,5 +1,13 @@
 import {Fragment, memo, type ReactNode, useContext, useEffect, useState} from 'react'
-import {DeviceEventEmitter, Modal, type ModalProps, Platform, StyleSheet, View} from 'react-native'
+import {
+  DeviceEventEmitter,
+  Modal,
+  type ModalProps,
+  Platform,
+  StatusBar,
+  StyleSheet,
+  View,
+} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -8,7 +16,7 @@ import {CloseButton} from '@/ui/buttons/CloseButton'
 import {FocusTrap} from '@/ui/focus/FocusTrap'
 import {SideInsets} from '@/ui/layout/SideInsets'
 import {Motion} from '@/ui/look/Motion'
-import {NewPalette} from '@/ui/look/palette'
+import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTheme} from '@/ui/look/theme'
 import {ViewStyles} from '@/ui/look/viewStyles'
@@ -126,6 +134,17 @@ export function NativeModal({
       supportedOrientations={allOrientations}
       visible={nativeModal.isNativeVisible}
     >
+      {/*
+         iOS ignores a style that was set before the modal opened, and keeps the status bar of the screen
+         below it.
+      */}
+      {Platform.OS === 'ios' && hasOpened && presentationStyle === 'fullScreen' && (
+        <StatusBar
+          barStyle={
+            isDarkPalette || backgroundColor === NewPalette.black ? 'light-content' : 'dark-content'
+          }
+        />
+      )}
       <GestureHandlerRootView style={styles.window}>
         <SafeAreaProvider>
           <FocusTrap

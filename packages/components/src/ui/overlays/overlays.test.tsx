@@ -2,7 +2,7 @@ import {configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen, within} from '@testing-library/react-native'
 import {getDefaultStore} from 'jotai'
 import {type ReactNode, useEffect, useState} from 'react'
-import {BackHandler, DeviceEventEmitter, Platform, Text} from 'react-native'
+import {BackHandler, DeviceEventEmitter, Platform, StatusBar, Text} from 'react-native'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
 import {UserEventsReducer} from '@/model/analytics/userEventsSlice'
@@ -237,6 +237,14 @@ it('an overlay with isAboveModals shows above an open modal, and stays when that
   await pass(500)
   expect(textsInWindow()).toHaveLength(0)
   expect(screen.getAllByText('Enter the code')).toHaveLength(1)
+})
+
+it('a full-screen modal sets the status bar after it has opened: iOS ignores an earlier style', async () => {
+  const setStatusBar = jest.spyOn(StatusBar, 'pushStackEntry')
+  await render(inApp(<NativeModal presentationStyle="fullScreen" visible />))
+  expect(setStatusBar).not.toHaveBeenCalled()
+  await fireEvent(screen.container.queryAll(({type}) => type === 'Modal')[0], 'show')
+  expect(setStatusBar).toHaveBeenCalledWith({barStyle: 'dark-content'})
 })
 
 describe('an error that is the same for all requests', () => {

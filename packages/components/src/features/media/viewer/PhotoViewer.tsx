@@ -145,7 +145,7 @@ function Pages({
 
   return (
     <>
-      <StatusBar barStyle="light-content" />
+      {Platform.OS === 'android' && <StatusBar barStyle="light-content" />}
       <MobileHeader
         left={<BackButton color={NewPalette.white} onPress={onDismiss} />}
         maxWidth="100%"
