@@ -21,17 +21,22 @@ export function UserProfilePhotoGallery({
 }) {
   const urls = findGalleryUrls(profilePhotos)
   const pages = useRef<ScrollViewInstance>(null)
-  const [pageWidth, setPageWidth] = useState(0)
+  const [{offset, pageWidth}, setLayout] = useState({offset: 0, pageWidth: 0})
   const [activeIndex, setActiveIndex] = useState(0)
   return (
     <View
-      onLayout={({nativeEvent}) => setPageWidth(nativeEvent.layout.width)}
+      onLayout={({nativeEvent: {layout}}) =>
+        setLayout({offset: activeIndex * layout.width, pageWidth: layout.width})
+      }
       style={{aspectRatio: 1, width: '100%'}}
     >
       {/* Safari starts at the last photo if the photos are rendered before they have a width. */}
       {pageWidth > 0 && (
         <ScrollView
+          contentOffset={{x: offset, y: 0}}
           horizontal
+          // Remounts the list on phones, which otherwise stop between two photos when the photos' width changes.
+          key={isWeb ? undefined : pageWidth}
           onScroll={({nativeEvent}) =>
             setActiveIndex(Math.round(nativeEvent.contentOffset.x / pageWidth))
           }
