@@ -421,6 +421,14 @@ export const startPhone = ({
       await wait(frameDelay)
     },
     read: renderer.read,
+    /** Turns the phone by 90 degrees. */
+    rotate: () => {
+      const {fontScale, size} = screen
+      const turned = {height: size.width, width: size.height}
+      renderer.resize(turned)
+      const window = {...turned, fontScale, scale: isAndroid ? 2.625 : 3}
+      emit('didUpdateDimensions', realm.toRealm({screen: window, window}))
+    },
     /** Turns the network connection on or off. The database listeners reconnect by themselves. */
     setOnline: (online: boolean) => {
       isOnline = online

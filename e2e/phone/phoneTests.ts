@@ -408,6 +408,21 @@ export const registerPhoneTests = (platform: Platform) => {
     await phone.close()
   })
 
+  test(`${platform}: the last photo stays in view when the phone is turned`, async () => {
+    const phone = await openSignedIn(platform, member)
+    phone.openLink('zorvi://content/sample-runners/album/all')
+    await phone.press('album-photo-10')
+    await phone.see('Photo')
+    phone.rotate()
+    const {renderer} = phone
+    await phone.see('Photo', view => {
+      const {left, width} = renderer.boxOf(view)
+      return Math.abs(left + width / 2 - renderer.screen.size.width / 2) < 1
+    })
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
   test(`${platform}: a member pays for an event with a card from the native payment sheet`, async () => {
     const phone = await openSignedIn(platform, member)
     phone.wallet.hasSavedCard = true

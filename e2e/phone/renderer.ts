@@ -292,9 +292,31 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     return event
   }
 
+  /**
+   * Android runs commands before it lays out what was rendered with them. Those that aren't animated then
+   * scroll no further than this.
+   */
+  const getPreviousEnd = (view: View) => {
+    if (screen.platform === 'ios' || !isScheduled) return undefined
+    const [content, frame] = [view.children.at(-1), view].map(laidOut => {
+      const box = laidOut && sentLayouts.get(laidOut.tag)
+      const [, , width = 0, height = 0] = box?.split(' ').map(Number) ?? []
+      return {height, width}
+    })
+    if (!content?.width || !frame) return undefined
+    return {
+      x: Math.max(0, content.width - frame.width),
+      y: Math.max(0, content.height - frame.height),
+    }
+  }
+
   /** iOS sends onMomentumScrollEnd after every scroll command, Android only after animated ones. */
   const scrollByCommand = (view: View, x: number, y: number, isAnimated: boolean) => {
-    const event = scroll(view, y, x)
+    const end = isAnimated ? undefined : getPreviousEnd(view)
+    const target = end ? {x: Math.min(x, end.x), y: Math.min(y, end.y)} : {x, y}
+    const offset = offsets.get(view.tag)
+    if (end && offset?.x === target.x && offset.y === target.y) return
+    const event = scroll(view, target.y, target.x)
     if (isAnimated || screen.platform === 'ios') send(view, 'topMomentumScrollEnd', event)
   }
 
@@ -389,6 +411,15 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     },
     press,
     read,
+    /** Scroll views keep their offset, as far as their content allows. */
+    resize: (size: Screen['size']) => {
+      screen.size = size
+      handleChange()
+      for (const [tag, {x, y}] of offsets) {
+        const view = current.get(tag)
+        if (view && parentOf(view)) scroll(view, y, x)
+      }
+    },
     screen,
     scroll,
     send,

@@ -182,6 +182,8 @@ function Pages({
         key={Platform.select({default: 'pages', web: `pages ${width}`})}
         keyExtractor={({photoId = ''}) => photoId}
         maxToRenderPerBatch={1}
+        // Android runs scroll commands before it applies the new layout, and stops at the end of the old one.
+        onContentSizeChange={Platform.OS === 'android' ? scrollToCurrentPhoto : undefined}
         onScroll={({nativeEvent: {contentOffset, layoutMeasurement}}) => {
           // iOS and Android round the two widths differently.
           if (Math.abs(layoutMeasurement.width - width) > 1) return
