@@ -65,6 +65,17 @@ for (const platform of ['android', 'ios'] as const) {
   })
 }
 
+test('on an iPad, a dialog and its content are centred', async () => {
+  const size = {height: 1180, width: 820}
+  const phone = await openPhone(backEnd, {as: 'member', platform: 'ios', size})
+  const {boxOf} = phone.renderer
+  await phone.go(['/account/auth', 'Log Out'])
+  const spaceBefore = boxOf(await phone.see('Are you sure you would like to log out?')).left
+  const {left, width} = boxOf(await phone.see('MyAccount_LogOut_Confirm'))
+  assert.equal(size.width - left - width, spaceBefore)
+  await phone.close()
+})
+
 test('on a small phone, the focused field is visible between the header and the button above the keyboard', async () => {
   const phone = await openPhone(backEnd, {isSmall: true})
   const {boxOf} = phone.renderer

@@ -111,8 +111,12 @@ function ModalBox({
   )
 }
 
-// Paper's default backdrop would be white in dark mode.
-const modalTheme = isDarkPalette ? {colors: {backdrop: backdropColor}} : undefined
+const modalTheme = {
+  // Paper's default backdrop would be white in dark mode.
+  ...(isDarkPalette && {colors: {backdrop: backdropColor}}),
+  // On iOS, Paper's Material 3 box consists of two views. Only the inner one would get `maxWidth`.
+  isV3: Platform.OS !== 'ios',
+}
 
 const styles = StyleSheet.create({
   box: {
