@@ -76,6 +76,28 @@ test('on an iPad, a dialog and its content are centred', async () => {
   await phone.close()
 })
 
+test('a week of the calendar for the end of a free trial is one row', async () => {
+  const phone = await openPhone(backEnd, {platform: 'ios'})
+  const {boxOf} = phone.renderer
+  await phone.go([
+    '/members/sample-choir/sample-neighbour-10?contextCommunityId=sample-choir',
+    'Member controls',
+    'Manage',
+  ])
+  const [date = ''] = /\d+\/\d+\/\d{4}/.exec(phone.read()) ?? []
+  await phone.go([date])
+  const year = Number(date.slice(-4))
+  const month = Number(date.split('/')[0])
+  // A Sunday and the Saturday after it.
+  const sunday = 1 + ((7 - new Date(year, month - 1, 1).getDay()) % 7)
+  const topOf = async (day: number) => {
+    const text = `${year}-${String(month).padStart(2, '0')}-${String(day).padStart(2, '0')}`
+    return boxOf(await phone.see(`calendar-day-${text}`)).top
+  }
+  assert.equal(await topOf(sunday), await topOf(sunday + 6))
+  await phone.close()
+})
+
 test('on a small phone, the focused field is visible between the header and the button above the keyboard', async () => {
   const phone = await openPhone(backEnd, {isSmall: true})
   const {boxOf} = phone.renderer

@@ -17,6 +17,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {hiddenStyle} from '@/ui/look/hiddenStyle'
 import {ViewStyles} from '@/ui/look/viewStyles'
+import {weekdayWidth} from '@/ui/look/weekdayWidth'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {MonthPages, type MonthPagesHandle} from './MonthPages'
 
@@ -190,6 +191,6 @@ const styles = StyleSheet.create({
   closed: {overflow: 'hidden', ...hiddenStyle},
   panel: {overflow: 'hidden'},
   title: {...ViewStyles.Row, height: 44, justifyContent: 'space-between'},
-  weekday: {width: `${100 / 7}%`},
+  weekday: {width: weekdayWidth},
   weekdays: {...ViewStyles.Row, height: 28},
 })

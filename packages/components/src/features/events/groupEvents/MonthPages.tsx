@@ -8,6 +8,7 @@ import {InertView} from '@/ui/focus/InertView'
 import {FlatList} from '@/ui/lists/FlatList'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
+import {weekdayWidth} from '@/ui/look/weekdayWidth'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export type MonthPagesHandle = {scrollToMonth: (month: number) => void}
@@ -130,7 +131,7 @@ function Month({isOffScreen, markedDays, month, onDayPress, today, width}: Month
 }
 
 const styles = StyleSheet.create({
-  cell: {alignItems: 'center', height: 36, width: `${100 / 7}%`},
+  cell: {alignItems: 'center', height: 36, width: weekdayWidth},
   day: {alignItems: 'center', justifyContent: 'center', borderRadius: 4, height: 32, width: 32},
   marked: {backgroundColor: NewPalette.secondary.base},
   month: {alignContent: 'flex-start', flexDirection: 'row', flexWrap: 'wrap'},

@@ -13,6 +13,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {selectedState} from '@/ui/look/selectedState'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
+import {weekdayWidth} from '@/ui/look/weekdayWidth'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type DayCalendarProps = {
@@ -159,7 +160,7 @@ function Month({
 
 const styles = StyleSheet.create({
   arrow: {padding: 8},
-  cell: {alignItems: 'center', height: 44, justifyContent: 'center', width: `${100 / 7}%`},
+  cell: {alignItems: 'center', height: 44, justifyContent: 'center', width: weekdayWidth},
   day: {alignItems: 'center', borderRadius: 20, height: 40, justifyContent: 'center', width: 40},
   header: {...ViewStyles.Row, justifyContent: 'space-between', padding: StyleConstants.SPACING / 2},
   hidden: {opacity: 0},
