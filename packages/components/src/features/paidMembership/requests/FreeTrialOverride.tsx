@@ -1,6 +1,6 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days'
 import {use, useEffect, useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
@@ -22,7 +22,6 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {DayCalendar} from './DayCalendar'
 import {useFreeTrialOverrideMutation, useFreeTrialOverrideQuery} from './freeTrialOverride'
 
-const dialogWidth = 320
 const monthsAhead = 24
 const trialStatuses: readonly PaidMembershipStatus[] = [
   PaidMembershipStatus.TRIAL_EXPIRED,
@@ -55,6 +54,8 @@ function TrialEnd({communityId, end, memberId}: TrialEndProps) {
   useMarkSending(isPending)
   const [isOpen, setIsOpen] = useState(false)
   const today = useToday()
+  // On the smallest phones, the modal is narrower.
+  const width = Math.min(320, 0.9 * useWindowDimensions().width)
 
   const chooseDay = (day: string) => {
     mutate(startOfDayText(day), {
@@ -78,7 +79,6 @@ function TrialEnd({communityId, end, memberId}: TrialEndProps) {
       <ZorviModal
         accessibilityLabel={t('planMembers:freeTrialEnd')}
         onDismiss={() => setIsOpen(false)}
-        style={{width: dialogWidth}}
         visible={isOpen}
       >
         <DayCalendar
@@ -86,7 +86,7 @@ function TrialEnd({communityId, end, memberId}: TrialEndProps) {
           lastDay={dayText(addMonths(today, monthsAhead))}
           onDayPress={chooseDay}
           selectedDay={dayText(end)}
-          width={dialogWidth}
+          width={width}
         />
       </ZorviModal>
     </View>
