@@ -219,7 +219,6 @@ const longInputProps = {
   autoCapitalize: 'sentences',
   autoCorrect: true,
   multiline: true,
-  scrollEnabled: false,
 } as const
 
 const styles = StyleSheet.create({
