@@ -112,7 +112,6 @@ export function DirectChats() {
         keyExtractor={({threadId = ''}) => threadId}
         keyboardShouldPersistTaps="handled"
         onEndReached={loadMore}
-        onEndReachedThreshold={0}
         onViewableItemsChanged={rowsInView.update}
         renderItem={({index, item}) => (
           <JoinedThread joined testID={`${TestId.Directs_Chat}-${index + 1}`} thread={item} />
