@@ -213,6 +213,9 @@ export type Screen = {
   size: {height: number; width: number}
 }
 
+/** The size of iOS' `UISwitch` in React Native. Android's is similar. */
+const switchSize = {height: 31, width: 53}
+
 const isWindow = ({name}: View) => name.includes('ModalHostView')
 
 /** On iOS, a page sheet leaves the top edge of the screen visible. */
@@ -238,6 +241,8 @@ const build = (view: View, screen: Screen): Node => {
         width: widthMode === MeasureMode.Exactly ? width : size.width,
       }
     })
+  } else if (view.name.endsWith('Switch')) {
+    node.setMeasureFunc(() => switchSize)
   } else {
     view.children.forEach((child, index) => node.insertChild(build(child, screen), index))
   }

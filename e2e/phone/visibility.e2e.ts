@@ -76,6 +76,14 @@ test('on an iPad, a dialog and its content are centred', async () => {
   await phone.close()
 })
 
+test('on iPhones, switches are centred in their rows', async () => {
+  const phone = await openPhone(backEnd, {as: 'member', platform: 'ios'})
+  await phone.go(['/account/notifications'])
+  const {y} = phone.renderer.boxOf(await phone.see('New events'))
+  assert.ok(y > 0, 'The switch is at the top of its row')
+  await phone.close()
+})
+
 test('a week of the calendar for the end of a free trial is one row', async () => {
   const phone = await openPhone(backEnd, {platform: 'ios'})
   const {boxOf} = phone.renderer

@@ -1,4 +1,4 @@
-import {Keyboard, Platform} from 'react-native'
+import {Keyboard, Platform, StyleSheet} from 'react-native'
 import {Switch} from 'react-native-paper'
 import {MaterialTheme} from '@/ui/look/MaterialTheme'
 import {NewPalette} from '@/ui/look/palette'
@@ -26,7 +26,11 @@ export function ZorviSwitch({disabled, onChange, ...switchProps}: ZorviSwitchPro
         color={isGrey ? NewPalette.grey[500] : NewPalette.secondary.base}
         disabled={disabled}
         onValueChange={handleChange}
+        style={styles.aligned}
       />
     </MaterialTheme>
   )
 }
+
+// On iOS, React Native would align the switch to the top of its row.
+const styles = StyleSheet.create({aligned: {alignSelf: 'auto'}})
