@@ -14,9 +14,11 @@ import {addSamples} from '../../packages/emulators/src/samples/addSamples.ts'
 import {root} from '../../scripts/run.ts'
 import {idleTimeout, reconnectDelay} from './backEnd.ts'
 import type {Platform} from './declarations/libraries.ts'
+import {textOf} from './layout.ts'
 import type {Push} from './notifications.ts'
 import {type Files, startPhone} from './phone.ts'
 import {until} from './until.ts'
+import type {View} from './View.ts'
 
 const scripts = join(root, '.cache/phones')
 
@@ -456,9 +458,12 @@ export const registerPhoneTests = (platform: Platform) => {
   })
 }
 
+const listViews = (views: View[]): View[] =>
+  views.flatMap(view => [view, ...listViews(view.children)])
+
 /**
  * Android only: the system may kill the app while a picker is open, and runs the script in the background for
- * a push message.
+ * a push message. Its screen reader reads live regions.
  */
 export const registerAndroidTests = () => {
   test('android: a chat continues as soon as the phone is online again', async () => {
@@ -553,5 +558,27 @@ export const registerAndroidTests = () => {
     await closed.see('Chat_MessageInput')
     assert.deepEqual(listErrors(closed), [])
     await closed.close()
+  })
+
+  test('android: the screen reader reads messages that appear', async () => {
+    const phone = await openSignedIn('android', member)
+    // React Native leaves out collapsable views that draw nothing, and their live region with them.
+    const isRead = (text: string) =>
+      listViews(phone.renderer.views()).some(
+        view =>
+          view.props.accessibilityLiveRegion === 'polite' &&
+          (view.name === 'RCTText' || view.props.collapsable === false) &&
+          textOf(view).includes(text),
+      )
+    phone.openLink('zorvi://account/auth/login')
+    await phone.type('New Email', 'new@example.com')
+    await phone.press('Save')
+    await phone.see('Emails do not match')
+    assert.ok(isRead('Emails do not match'))
+    phone.openLink('zorvi://members/sample-runners')
+    await phone.type('Search members', 'Nobody')
+    await phone.see('No results for “Nobody”.')
+    assert.ok(isRead('No results'))
+    await phone.close()
   })
 }

@@ -83,7 +83,11 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
         ))}
       </View>
       {hasNoMail && (
-        <Text aria-live="polite" selectable style={[TextStyles.body1, styles.address]}>
+        <Text
+          accessibilityLiveRegion="polite"
+          selectable
+          style={[TextStyles.body1, styles.address]}
+        >
           {Addresses.support}
         </Text>
       )}

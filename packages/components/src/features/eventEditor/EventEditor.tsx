@@ -263,8 +263,8 @@ function CoverUploadNotice({onStop}: {onStop: () => void}) {
     minimumDelayMs: uploadNoticeDelay,
   })
   return isVisible ? (
-    <View aria-live="polite" style={styles.wait}>
-      <ZorviTypography style={styles.waitText} variant="body2-regular">
+    <View style={styles.wait}>
+      <ZorviTypography aria-live="polite" style={styles.waitText} variant="body2-regular">
         {t('events:coverUploading')}
       </ZorviTypography>
       <NewZorviButton label={t('shared:cancel')} mode="text" onPress={onStop} size="small" />

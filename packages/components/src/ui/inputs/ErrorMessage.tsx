@@ -1,5 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
+import {liveRegion} from '@/ui/announcements/liveRegion'
+import {useAnnouncement} from '@/ui/announcements/useAnnouncement'
 import {MaterialIcon} from '@/ui/icons/MaterialIcon'
 import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
@@ -7,16 +9,18 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export function ErrorMessage({text}: {text?: string}) {
   const {t} = useTranslation()
+  const message = text ?? t('shared:somethingWentWrong')
+  useAnnouncement(message)
   return (
-    <View aria-live="polite" style={[ViewStyles.Row, styles.row]}>
+    <View style={[ViewStyles.Row, styles.row]}>
       <MaterialIcon
         color={NewPalette.error.base}
         name="alert-circle"
         size={24}
         style={styles.icon}
       />
-      <ZorviTypography color={NewPalette.error.base} style={styles.text}>
-        {text ?? t('shared:somethingWentWrong')}
+      <ZorviTypography {...liveRegion} color={NewPalette.error.base} style={styles.text}>
+        {message}
       </ZorviTypography>
     </View>
   )

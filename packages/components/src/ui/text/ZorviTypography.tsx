@@ -1,5 +1,6 @@
 import {useMemo} from 'react'
 import {Text, type TextProps, type TextStyle} from 'react-native'
+import {liveRegion} from '@/ui/announcements/liveRegion'
 import {NewPalette} from '@/ui/look/palette'
 import {useNumberOfLines} from './useNumberOfLines'
 import {TypographyVariant, type TypographyVariantName} from './typographyVariants'
@@ -32,8 +33,11 @@ export function ZorviTypography({
   // Pressable text without a URL gets the button role, so that it can be pressed by keyboard.
   const isButton = textProps.onPress && !textProps.href
   const isHeading = role === 'heading' && !isButton
+  // On Android, React Native's Text ignores `aria-live`, and these roles aren't read when the text appears.
+  const isLive = textProps['aria-live'] === 'polite' || role === 'alert' || role === 'status'
   return (
     <Text
+      {...(isLive && liveRegion)}
       {...(isHeading && {'aria-level': getHeadingLevel(variant)})}
       {...textProps}
       numberOfLines={numberOfLines}

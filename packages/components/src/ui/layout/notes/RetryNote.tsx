@@ -1,6 +1,7 @@
 import RotateCw from 'lucide-react-native/icons/rotate-cw'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
+import {liveRegion} from '@/ui/announcements/liveRegion'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -20,7 +21,7 @@ export function RetryNote({isBusy = false, isWaiting = false, onRetry, style}: R
   const isConnected = useIsConnected()
   const reason = isWaiting ? t('shared:timeout') : t('shared:genericErrorShort')
   return (
-    <View role="alert" style={[styles.note, style]}>
+    <View {...liveRegion} role="alert" style={[styles.note, style]}>
       <ZorviTypography align="center" variant="body1-medium">
         {isConnected ? reason : t('userSettings:noConnection')}
       </ZorviTypography>

@@ -139,9 +139,9 @@ export function LoginForm({
       )
     case 'success':
       return (
-        <View aria-live="polite" style={styles.success}>
+        <View style={styles.success}>
           <Spinner size="large" />
-          <ZorviTypography>{t('emailVerification:loading')}</ZorviTypography>
+          <ZorviTypography aria-live="polite">{t('emailVerification:loading')}</ZorviTypography>
         </View>
       )
     default:
