@@ -36,6 +36,15 @@ for (const path of paths) {
   if (twin !== path && paths.has(twin))
     problems.push(`${twin}: rename it to ".tsx", like its native version`)
 }
+/** File names without extensions, in lower case. */
+const names = new Map<string, string>()
+for (const path of paths) {
+  const name = path.replace(/(\.d)?\.tsx?$/, '').toLowerCase()
+  const other = names.get(name)
+  // On macOS, "./Form" would import form.ts instead of Form.tsx.
+  if (other) problems.push(`${path}: its name differs from ${other} only in upper and lower case`)
+  names.set(name, path)
+}
 for (const {area, imports, path} of files) {
   for (const {name, target} of imports) {
     const isOwn = areaOf(target) === area

@@ -16,7 +16,7 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
-import {getInitialValues} from './privateInfoForm'
+import {getInitialValues} from './privateInfoValues'
 import {type PrivateInfoFormValues, PrivateInfoSchema} from './PrivateInfoSchema'
 
 export type PrivateInfoFormState = Pick<

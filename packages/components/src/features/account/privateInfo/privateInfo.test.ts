@@ -1,7 +1,7 @@
 import {startTranslations} from '@/translations/startTranslations'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {findNextField} from './fieldOrder'
-import {findChangedAnswers, getInitialValues} from './privateInfoForm'
+import {findChangedAnswers, getInitialValues} from './privateInfoValues'
 import {PrivateInfoSchema} from './PrivateInfoSchema'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
 

@@ -10,7 +10,7 @@ import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCal
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
-import {toPrivateInfo, findChangedAnswers} from './privateInfoForm'
+import {toPrivateInfo, findChangedAnswers} from './privateInfoValues'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
 
 type SaveOptions = {

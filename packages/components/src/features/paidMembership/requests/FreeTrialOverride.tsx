@@ -20,7 +20,7 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {DayCalendar} from './DayCalendar'
-import {useFreeTrialOverrideMutation, useFreeTrialOverrideQuery} from './freeTrialOverride'
+import {useFreeTrialOverrideMutation, useFreeTrialOverrideQuery} from './freeTrialOverrideQueries'
 
 const monthsAhead = 24
 const trialStatuses: readonly PaidMembershipStatus[] = [
