@@ -2,8 +2,9 @@
 import {launch, offline} from './run.ts'
 
 /** To use other ports: PORT=8090 EMULATOR_PORT_OFFSET=1000 */
-const {EMULATOR_PORT_OFFSET, PORT: port = '8081'} = process.env
+const {EMULATOR_PORT_OFFSET, EXPO_PUBLIC_EMULATOR_HOST, PORT: port = '8081'} = process.env
 const functionsPort = 5001 + Number(EMULATOR_PORT_OFFSET ?? 0)
+const services = `http://${EXPO_PUBLIC_EMULATOR_HOST || 'localhost'}:${functionsPort}`
 
 const backEnd = launch('node', ['packages/emulators/src/main.ts'])
 const page = launch('expo', ['start', '--web', '--port', port], {
@@ -11,11 +12,11 @@ const page = launch('expo', ['start', '--web', '--port', port], {
   env: {
     EXPO_PUBLIC_BUILD_VARIANT: 'alpha',
     EXPO_PUBLIC_GIPHY_API_KEY: 'sample',
-    EXPO_PUBLIC_GIPHY_HOST: `http://localhost:${functionsPort}`,
+    EXPO_PUBLIC_GIPHY_HOST: services,
     // The local back end resolves short links.
     EXPO_PUBLIC_GROUP_LINK_HOST: `localhost:${functionsPort}`,
     EXPO_PUBLIC_PRIORITY_ACCESS_GROUPS: 'sample-runners',
-    EXPO_PUBLIC_SHORT_LINK_SERVICE: `http://localhost:${functionsPort}/v1/shortLinks`,
+    EXPO_PUBLIC_SHORT_LINK_SERVICE: `${services}/v1/shortLinks`,
     ...(EMULATOR_PORT_OFFSET && {EXPO_PUBLIC_EMULATOR_PORT_OFFSET: EMULATOR_PORT_OFFSET}),
     ...offline,
   },

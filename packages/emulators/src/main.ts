@@ -18,7 +18,7 @@ try {
     personKey: env.EMULATOR_PERSON_KEY,
     portOffset,
     print: line => console.log(line),
-    publicHost: env.EXPO_PUBLIC_EMULATOR_HOST,
+    publicHost: env.EXPO_PUBLIC_EMULATOR_HOST || undefined,
   })
   const {leader, member, supporter, visitor} = samplePeople
   console.log(
