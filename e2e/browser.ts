@@ -6,9 +6,11 @@ const findChromium = () => {
   const candidates = [
     process.env.CHROMIUM ?? '',
     ...folders.flatMap((folder: string) => [`${folder}/chromium`, `${folder}/google-chrome`]),
+    '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   ]
   const found = candidates.find(file => file && existsSync(file))
-  if (!found) throw new Error('No Chromium found. Install it, or set CHROMIUM to its path.')
+  if (!found)
+    throw new Error('No Chrome or Chromium found. Install one, or set CHROMIUM to its path.')
   return found
 }
 
