@@ -1,6 +1,6 @@
 import {setStringAsync} from 'expo-clipboard'
 import {copySelection} from './copySelection'
-import {copyText} from './copyText'
+import {copyAppLink, copyText} from './copyText'
 
 jest.mock('./copySelection', () => ({copySelection: jest.fn(() => false)}))
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
@@ -54,6 +54,19 @@ it.each([
   clipboard.writeText.mockRejectedValue(new Error('NotAllowed'))
   await copyText(read())
   expect(copySelection).toHaveBeenCalledWith('words')
+})
+
+it('marks a link for the app as a link, or copies it as text if the browser refuses that', async () => {
+  const link = 'https://app.example/members/1'
+  await copyAppLink(link)
+  const [[{content}]] = clipboard.write.mock.lastCall as [[Item]]
+  expect(await (await content['text/uri-list'])?.text()).toBe(link)
+  expect(clipboard.writeText).not.toHaveBeenCalled()
+
+  clipboard.write.mockRejectedValue(new Error('NotAllowed'))
+  clipboard.writeText.mockResolvedValue(undefined)
+  await copyAppLink(link)
+  expect(clipboard.writeText).toHaveBeenCalledWith(link)
 })
 
 it('waits for the text on a phone', async () => {

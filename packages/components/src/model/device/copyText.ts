@@ -29,3 +29,17 @@ export const copyText = async (text: Promise<string> | string): Promise<void> =>
     if (!copySelection(await text)) throw error
   }
 }
+
+/**
+ * Copies a link that the app opens on its first start. iOS only reports a copied link to the app if the clipboard
+ * has it as a URL, and Safari copies text without that type. Other browsers refuse to write the type.
+ */
+export const copyAppLink = async (link: string): Promise<void> => {
+  const ofType = (type: string) => ({[type]: new Blob([link], {type})})
+  try {
+    const item = new ClipboardItem({...ofType('text/plain'), ...ofType('text/uri-list')})
+    await navigator.clipboard.write([item])
+  } catch {
+    await copyText(link)
+  }
+}

@@ -6,7 +6,7 @@ import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useDynamicLinksService} from '@/model/data/shortLinks/DynamicLinksService'
-import {copyText} from '@/model/device/copyText'
+import {copyAppLink} from '@/model/device/copyText'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
 type AppDownloadLink = {
@@ -50,7 +50,7 @@ export const useAppDownloadLinkGenerator = ({context, enabled, locationPath}: Ap
     logger.flush()
     const {WEB_APP_DOMAIN} = GetZorviConfig(BuildVariantToString(BuildVariant.PRODUCTION))
     try {
-      await copyText(WEB_APP_DOMAIN + locationPath)
+      await copyAppLink(WEB_APP_DOMAIN + locationPath)
     } catch {
       // The app then starts on its home screen.
     }
