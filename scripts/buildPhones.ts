@@ -12,7 +12,6 @@ import {capture, offline, root, type Outcome} from './run.ts'
 
 const app = join(root, 'packages/app')
 const cache = join(root, '.cache')
-const template = 'expo-template-bare-minimum@58.0.8'
 
 const plistOf = (entries: Record<string, string>) =>
   `<?xml version="1.0" encoding="UTF-8"?><plist version="1.0"><dict>${Object.entries(entries)
@@ -49,7 +48,7 @@ const assertSuccess = (what: string, {output, status}: Outcome) => {
 }
 
 /** Generates the native projects in a copy of the app's folder, so that existing ones aren't changed. */
-const generateProjects = async (variant: string, packedTemplate: string, files: object) => {
+const generateProjects = async (variant: string, files: object) => {
   const folder = join(root, 'packages', `.native-${variant}`)
   rmSync(folder, {force: true, recursive: true})
   cpSync(app, folder, {
@@ -57,11 +56,10 @@ const generateProjects = async (variant: string, packedTemplate: string, files: 
     recursive: true,
   })
   try {
-    const outcome = await capture(
-      'expo',
-      ['prebuild', '--no-install', '--template', packedTemplate],
-      {cwd: folder, env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: variant, ...offline, ...files}},
-    )
+    const outcome = await capture('expo', ['prebuild', '--no-install'], {
+      cwd: folder,
+      env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: variant, ...offline, ...files},
+    })
     assertSuccess(`native projects of ${variant}`, outcome)
     if (process.env.KEEP_NATIVE) cpSync(folder, process.env.KEEP_NATIVE, {recursive: true})
     const faults = findNativeProblems(folder)
@@ -98,13 +96,10 @@ const bundleScripts = async () => {
 
 mkdirSync(cache, {recursive: true})
 const files = writePlaceholderFiles()
-const packing = await capture('npm', ['pack', template, '--silent', '--pack-destination', cache])
-assertSuccess('template of the native projects', packing)
-const packedTemplate = join(cache, packing.output.trim().split('\n').at(-1) ?? '')
 
 await Promise.all([
   bundleScripts(),
   // The alpha variant must build without service files.
-  generateProjects('alpha', packedTemplate, {}),
-  generateProjects('prod', packedTemplate, files),
+  generateProjects('alpha', {}),
+  generateProjects('prod', files),
 ])
