@@ -1,7 +1,7 @@
 /**
  * Checks that the native builds work: bundles the Android and iOS scripts, runs a short test on them, and
- * generates the native projects of the alpha and prod variants. Uses placeholder service files for prod if
- * none are configured. Set KEEP_NATIVE to a folder to keep the generated projects.
+ * generates the native projects of the alpha and prod variants. Uses placeholder settings for prod. Set
+ * KEEP_NATIVE to a folder to keep the generated projects.
  */
 import {cpSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync} from 'node:fs'
 import {join} from 'node:path'
@@ -18,6 +18,21 @@ const plistOf = (entries: Record<string, string>) =>
     .map(([key, value]) => `<key>${key}</key><string>${value}</string>`)
     .join('')}</dict></plist>`
 
+const placeholderSettings = {
+  // Only read by Gradle, which doesn't run here.
+  ANDROID_UPLOAD_KEY: 'upload.properties',
+  EXPO_PUBLIC_APP_STORE_ID: '1',
+  EXPO_PUBLIC_FACEBOOK_APP_ID: '1',
+  EXPO_PUBLIC_GOOGLE_SIGN_IN_WEB_CLIENT_ID: 'made-up',
+  EXPO_PUBLIC_GROUP_LINK_HOST: 'made-up.test',
+  EXPO_PUBLIC_LINK_DOMAIN: 'made-up.test',
+  EXPO_PUBLIC_STRIPE_CONNECT_ACCOUNT_ID: 'made-up',
+  EXPO_PUBLIC_STRIPE_PUBLISHABLE_KEY: 'made-up',
+  EXPO_PUBLIC_SUPPORT_EMAIL: 'support@made-up.test',
+  EXPO_PUBLIC_WEB_HOST_PRODUCTION: 'app.made-up.test',
+  EXPO_PUBLIC_WEBSITE: 'https://made-up.test',
+}
+
 const writePlaceholderFiles = () => {
   const client = {
     api_key: [{current_key: 'made-up'}],
@@ -32,11 +47,14 @@ const writePlaceholderFiles = () => {
   writeFileSync(json, JSON.stringify({client: [client], project_info: project}))
   writeFileSync(
     plist,
-    plistOf({GOOGLE_APP_ID: '1:1:ios:1', PROJECT_ID: 'made-up', REVERSED_CLIENT_ID: 'made.up'}),
+    plistOf({
+      CLIENT_ID: 'up.made',
+      GOOGLE_APP_ID: '1:1:ios:1',
+      PROJECT_ID: 'made-up',
+      REVERSED_CLIENT_ID: 'made.up',
+    }),
   )
   return {
-    // Only read by Gradle, which doesn't run here.
-    ANDROID_UPLOAD_KEY: 'upload.properties',
     GOOGLE_SERVICES_JSON: process.env.GOOGLE_SERVICES_JSON ?? json,
     GOOGLE_SERVICES_PLIST: process.env.GOOGLE_SERVICES_PLIST ?? plist,
   }
@@ -101,5 +119,5 @@ await Promise.all([
   bundleScripts(),
   // The alpha variant must build without service files.
   generateProjects('alpha', {}),
-  generateProjects('prod', files),
+  generateProjects('prod', {...placeholderSettings, ...files}),
 ])

@@ -32,6 +32,9 @@ export const findNativeProblems = (folder: string) => {
   const delegate = read('ios/*/AppDelegate.swift')
   const scene = read('ios/*/SceneDelegate.swift')
   const rights = read('ios/*/*.entitlements')
+  const googleScheme = /<key>REVERSED_CLIENT_ID<\/key>\s*<string>([^<]+)/.exec(
+    read('ios/*/GoogleService-Info.plist'),
+  )?.[1]
   const merchant = process.env.EXPO_PUBLIC_APPLE_PAY_MERCHANT_ID
   const theme = /<style name="AppTheme" parent="([^"]*)"/.exec(
     read('android/app/src/main/res/values/styles.xml'),
@@ -77,6 +80,10 @@ export const findNativeProblems = (folder: string) => {
     [
       !/<key>UIViewControllerBasedStatusBarAppearance<\/key>\s*<true\/>/.test(plist),
       'Screens can’t set the status bar style on iOS',
+    ],
+    [
+      !googleScheme || !plist.includes(`<string>${googleScheme}</string>`),
+      'Signing in with Google crashes the app on iOS, because its URL scheme is missing',
     ],
     [
       rights.includes('in-app-payments') !== Boolean(merchant) || !rights.includes(merchant ?? ''),

@@ -1,3 +1,4 @@
+import {readFileSync} from 'node:fs'
 import type {ExpoConfig} from 'expo/config'
 import {GetZorviConfig} from '../components/src/config/ZorviConfig.ts'
 
@@ -87,15 +88,48 @@ const serviceFiles = {
   android: process.env.GOOGLE_SERVICES_JSON || (isLocal && './localServices/google-services.json'),
   ios: process.env.GOOGLE_SERVICES_PLIST || (isLocal && './localServices/GoogleService-Info.plist'),
 }
+
+const commandLine = new Set(process.argv)
+const generatesProject = (platform: string, other: string) =>
+  commandLine.has(`run:${platform}`) || (commandLine.has('prebuild') && !commandLine.has(other))
+const isAndroidBuild = generatesProject('android', 'ios')
+const isIosBuild = generatesProject('ios', 'android')
+
+/** If one of these is missing, links, payments, sharing or signing in with Google fail for every user. */
+const requiredSettings = [
+  ...(isAndroidBuild ? ['GOOGLE_SERVICES_JSON', 'EXPO_PUBLIC_GOOGLE_SIGN_IN_WEB_CLIENT_ID'] : []),
+  ...(isIosBuild ? ['GOOGLE_SERVICES_PLIST'] : []),
+  ...(variantText === 'beta' ? ['EXPO_PUBLIC_WEB_HOST_BETA'] : []),
+  ...(variantText === 'demo' ? ['EXPO_PUBLIC_WEB_HOST_DEMO'] : []),
+  'EXPO_PUBLIC_APP_STORE_ID',
+  'EXPO_PUBLIC_FACEBOOK_APP_ID',
+  'EXPO_PUBLIC_GROUP_LINK_HOST',
+  'EXPO_PUBLIC_LINK_DOMAIN',
+  'EXPO_PUBLIC_STRIPE_CONNECT_ACCOUNT_ID',
+  'EXPO_PUBLIC_STRIPE_PUBLISHABLE_KEY',
+  'EXPO_PUBLIC_SUPPORT_EMAIL',
+  'EXPO_PUBLIC_WEB_HOST_PRODUCTION',
+  'EXPO_PUBLIC_WEBSITE',
+]
+
 // Checked before Expo writes any files: the next prebuild would mistake an incomplete native project for a
 // complete one.
-const commandLine = new Set(process.argv)
-const lacksFile = (platform: keyof typeof serviceFiles, other: string) =>
-  !serviceFiles[platform] &&
-  (commandLine.has(`run:${platform}`) || (commandLine.has('prebuild') && !commandLine.has(other)))
-if (lacksFile('android', 'ios') || lacksFile('ios', 'android')) {
+if (!isLocal && (isAndroidBuild || isIosBuild)) {
+  const missing = requiredSettings.filter(name => !process.env[name])
+  if (missing.length > 0) {
+    throw new Error(
+      `Native builds of the ${variantText} variant need these settings: ${missing.join(', ')}. See .env.example.`,
+    )
+  }
+}
+// Without this id, the Google SDK crashes the app when the user signs in.
+if (
+  isIosBuild &&
+  process.env.GOOGLE_SERVICES_PLIST &&
+  !readFileSync(process.env.GOOGLE_SERVICES_PLIST, 'utf8').includes('<key>CLIENT_ID</key>')
+) {
   throw new Error(
-    `Native builds of the ${variantText} variant need GOOGLE_SERVICES_JSON and GOOGLE_SERVICES_PLIST, the configuration files of the Firebase project. See .env.example.`,
+    'GOOGLE_SERVICES_PLIST contains no CLIENT_ID. Enable signing in with Google in the Firebase project, and download the file again.',
   )
 }
 
@@ -107,7 +141,6 @@ const buildNumber =
   process.env.BUILD_NUMBER ||
   String(version.split('.').reduce((sum, part) => sum * 100 + Number(part), 0))
 
-const googleUrlScheme = process.env.GOOGLE_SIGN_IN_IOS_URL_SCHEME
 const updatesUrl = process.env.UPDATES_URL
 const updatesCertificate = process.env.UPDATES_CERTIFICATE
 
@@ -275,14 +308,6 @@ const config: ExpoConfig = {
     '@react-native-firebase/auth',
     '@react-native-firebase/app-check',
     '@react-native-firebase/messaging',
-    ...(googleUrlScheme
-      ? [
-          ['@react-native-google-signin/google-signin', {iosUrlScheme: googleUrlScheme}] as [
-            string,
-            object,
-          ],
-        ]
-      : []),
   ],
 }
 
