@@ -66,6 +66,10 @@ export const findNativeProblems = (folder: string) => {
       'The release build for Android fails, because some libraries have a lower compileSdk',
     ],
     [
+      /android:host="[^"]*\.example"/.test(manifest),
+      'Links don’t open the app on Android 11 and older, because a placeholder host can’t be verified',
+    ],
+    [
       !/android:configChanges="[^"]*\bfontScale\b/.test(manifest),
       'Changing the font size on Android resets the open screens',
     ],

@@ -18,10 +18,12 @@ const names: Record<string, string> = {
 }
 
 const isLocal = variantText === 'alpha' || variantText === 'e2e'
+// Leaves out the placeholders of hosts that aren't set: up to Android 11, one host that can't be verified keeps
+// links to all hosts from opening the app.
 const linkHosts = [
   ...variant.UNIVERSAL_LINK_HOST_NAMES,
   ...variant.FIREBASE_DYNAMIC_LINK_HOST_NAMES,
-]
+].filter(host => !host.endsWith('.example'))
 
 const calendar = [
   'Zorvi adds the events that you join to your calendar.',
