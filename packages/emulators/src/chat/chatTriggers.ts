@@ -182,10 +182,11 @@ function updateNameInChats(database: Database, userId: string) {
 
 function removeFromGroupChats(database: Database, groupId: string, userId: string) {
   for (const {thread, threadId} of chatsOf(database, userId)) {
-    const isClosed =
-      listAudienceGroups(database, thread).includes(groupId) &&
-      !isInAudience(database, thread, userId)
-    if (isClosed) removeFromChat(database, threadId, thread, userId)
+    if (!listAudienceGroups(database, thread).includes(groupId)) continue
+    // The chat of a benefit that several groups share is now listed in another of the user's groups.
+    if (isInAudience(database, thread, userId))
+      copyThreadToMembers(database, threadId, thread, [userId])
+    else removeFromChat(database, threadId, thread, userId)
   }
   removeFromClosedEventChats(database, userId)
   const topics = database.read<Record<string, unknown>>(`threadState/${userId}/${groupId}`) ?? {}

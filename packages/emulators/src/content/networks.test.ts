@@ -105,10 +105,10 @@ it('opens a benefit’s chat to users who can see the benefit, and deletes it wi
 it('links a shared benefit’s chat to each member’s own group, and lets all groups’ leaders moderate it', async () => {
   const {call, create, group, leader, member, other, world} = await openNetwork()
   const threadId = await create(leader, {name: 'Lamps', networkId: 'n1'})
-  await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
   for (const userId of [leader, member]) {
     world.database.write({[`chatMembers/${threadId}/members/${userId}/joinTimestamp`]: 1})
   }
+  await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
   const readChatGroup = (userId: string) =>
     world.database.read(`userChatState/benefit/${userId}/${threadId}/communityId`)
   expect([readChatGroup(leader), readChatGroup(member)]).toEqual([group, other])
