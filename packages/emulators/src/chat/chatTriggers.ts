@@ -296,9 +296,15 @@ export const onChatsChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   notifyOfAddedMembers(world, paths)
   const attendees = new Map<string, Set<string>>()
+  const checkedRoles = new Set<string>()
   for (const path of paths) {
     const [area, , eventId, userId] = path
-    if (area !== 'eventAttendance' || !eventId) handleChange(world, path)
+    if (area === 'communityRoleMembers') {
+      // Once per role, not per holder, because it checks all guests of the group's events for roles.
+      const role = path.slice(1, 3).join('/')
+      if (!checkedRoles.has(role)) handleChange(world, path)
+      checkedRoles.add(role)
+    } else if (area !== 'eventAttendance' || !eventId) handleChange(world, path)
     else {
       const userIds = attendees.get(eventId) ?? new Set()
       const changed = userId ? [userId] : Object.keys(readAttendance(database, eventId))

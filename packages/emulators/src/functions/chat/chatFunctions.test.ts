@@ -43,6 +43,21 @@ describe('private topic with a role', () => {
     expect(listParticipants(threadId)).toEqual([leader, picked].toSorted())
   })
 
+  it('includes the right users when several holders and roles change in one write', async () => {
+    const role = {communityId, name: 'Board', type: 'role', userIds: [picked]}
+    const board = await call<string>(leader, 'api-create', role)
+    await setHolders([holder])
+    const threadIds = [await startPrivateTopic(), await startPrivateTopic({roleIds: [board]})]
+    const holders = `communityRoleMembers/${communityId}`
+    world.database.write({
+      [`${holders}/${captains}/${holder}`]: null,
+      [`${holders}/${captains}/${newcomer}`]: true,
+      [`${holders}/${board}/${newcomer}`]: true,
+    })
+    const expected = [leader, newcomer, picked].toSorted()
+    expect(threadIds.map(listParticipants)).toEqual([expected, expected])
+  })
+
   it('lets only leaders add a secret role, which would reveal its holders', async () => {
     const role = {communityId, name: 'Board', secret: true, type: 'role', userIds: [picked]}
     const secretRoleId = await call<string>(leader, 'api-create', role)
