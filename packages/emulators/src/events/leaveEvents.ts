@@ -6,6 +6,7 @@ import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {isGroupInactive, readLastLeader} from '../records/inactiveGroups.ts'
+import {hasSettings} from '../records/people.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
 import {
@@ -100,11 +101,15 @@ function handOverEvents(world: World, groupId: string, userId: string) {
 export function handOverPersonalEvents(world: World, userId: string) {
   const {database} = world
   repeatEndedEvents(database)
+  // Past events keep hosts who have deleted their account, and may get a new date.
+  const isAvailable = (id: string) => id !== userId && hasSettings(database, id)
   for (const {event, eventId} of readAllEvents(database)) {
     const {canceled, communityId, isDraft, ownerId} = event
     const isOver = !isDraft && hasEnded(event)
     if (communityId || canceled || !isHostedBy(event, userId) || isOver) continue
-    const others = hostIds(event).filter(id => id !== userId)
+    const otherHosts = hostIds(event).filter(isAvailable)
+    // Without another host, the event returns to its creator.
+    const others = otherHosts.length > 0 ? otherHosts : [ownerId ?? ''].filter(isAvailable)
     const activeIds = listActiveParticipants(database, eventId, {chatType: 'chatEvent'})
     const hasAgreed = (id: string) =>
       [ownerId, event.lastUpdateUserId].includes(id) || activeIds.has(id)

@@ -1,4 +1,4 @@
-import {HOUR} from '../durations.ts'
+import {HOUR, WEEK} from '../durations.ts'
 import {joinGroup, setLeader} from '../records/groupMembers.ts'
 import {openFoundedGroup} from '../testWorld.ts'
 
@@ -368,6 +368,10 @@ it('cancels the personal events of a deleted user, or hands them over to active 
   const asCoHost = await call<string>(leader, 'events-createEvent', {
     event: {...event, hostUserIds: {[leader]: true, [member]: true}},
   })
+  const entrusted = await call<string>(leader, 'events-createEvent', {
+    event: {...event, hostUserIds: {[leader]: true, [member]: true}},
+  })
+  world.database.write({[`events/v2/${entrusted}/hostUserIds/${leader}`]: null})
   const answer = {going: 'yes', lastUpdatedAt: Date.now()}
   world.database.write({[`eventAttendance/v2/${own}/${visitor}`]: answer})
   await call(member, 'user-deleteAccount')
@@ -381,8 +385,27 @@ it('cancels the personal events of a deleted user, or hands them over to active 
   expect(read(`events/v2/${shared}/canceled`)).toBeNull()
   expect(read(`events/v2/${named}/canceled`)).toBe(true)
   expect(read(`events/v2/${draft}`)).toBeNull()
-  expect(read(`events/v2/${asCoHost}`)).toMatchObject({hostUserIds: {[leader]: true}})
-  expect(read(`events/v2/${asCoHost}/canceled`)).toBeNull()
+  for (const eventId of [asCoHost, entrusted]) {
+    expect(read(`events/v2/${eventId}`)).toMatchObject({hostUserIds: {[leader]: true}})
+    expect(read(`events/v2/${eventId}/canceled`)).toBeNull()
+  }
+})
+
+it('cancels a personal event if its creator has deleted their account too', async () => {
+  const {call, leader, member, world} = await openFoundedGroup()
+  const event = {hostUserIds: {[leader]: true, [member]: true}, name: 'Curry at my place'}
+  const plan = () =>
+    call<string>(leader, 'events-createEvent', {event: {...event, timestamp: Date.now() + HOUR}})
+  const eventIds = [await plan(), await plan()]
+  const change = (field: string, value: unknown, ids = eventIds) =>
+    world.database.write(Object.fromEntries(ids.map(id => [`events/v2/${id}/${field}`, value])))
+  change(`hostUserIds/${leader}`, null, eventIds.slice(1))
+  // Past events keep the id of their creator. Afterwards, the other host can set a new date.
+  change('timestamp', Date.now() - WEEK)
+  await call(leader, 'user-deleteAccount')
+  change('timestamp', Date.now() + WEEK)
+  await call(member, 'user-deleteAccount')
+  expect(eventIds.map(id => world.database.read(`events/v2/${id}/canceled`))).toEqual([true, true])
 })
 
 it('shows a group on its members’ profiles when it becomes public, unless they hide it', async () => {
