@@ -6,11 +6,13 @@ const paidGroup = 'sample-choir'
 const leader = samplePeople.leader.userId
 const phoneNumber = '+12025550177'
 const email = 'back@example.com'
+const googleEmail = 'google@example.com'
 
 async function openReturn() {
   const {call, world} = openTestWorld()
   const {accounts, database} = world
-  const {userId} = accounts.add({email, phoneNumber})
+  const identities = [{email: googleEmail, providerId: 'google.com', rawId: 'g1'}]
+  const {userId} = accounts.add({email, identities, phoneNumber})
   database.write({
     [`stripe/subscriptions/membershipStatus/${paidGroup}/${userId}`]: {status: 'trialing'},
     [`userSettings/${userId}`]: {email, firstName: 'Robin', phoneNumber},
@@ -27,11 +29,13 @@ const refused = {details: {reason: 'banned'}}
 it.each([
   ['their number', {phoneNumber}],
   ['their address', {email}],
+  ['the address of their Google login', {email: googleEmail}],
 ])('applies bans, blocks and used trials to a new account with %s', async (_, fields) => {
   const {accounts, call, database, join, userId} = await openReturn()
   await call(userId, 'user-deleteAccount')
   const kept = JSON.stringify(database.read('formerPeople'))
-  for (const text of [userId, 'Robin', '2025550177', email]) expect(kept).not.toContain(text)
+  for (const text of [userId, 'Robin', '2025550177', email, googleEmail])
+    expect(kept).not.toContain(text)
 
   const back = accounts.add(fields).userId
   await expect(join(back)).rejects.toMatchObject(refused)

@@ -107,10 +107,17 @@ export const newCode = () => String(randomInt(1_000_000)).padStart(6, '0')
 
 export const isFresh = ({sentAt}: {sentAt: number}) => Date.now() - sentAt < codeLifetime
 
-/** Lists the account's verified phone number and e-mail addresses. */
-export const listConfirmedAddresses = ({confirmedEmail, email, phoneNumber}: Account) => [
-  ...new Set([phoneNumber, email, confirmedEmail].filter(address => address !== undefined)),
-]
+/** Lists the account's verified phone number and e-mail addresses, including those of Google and Apple. */
+export const listConfirmedAddresses = ({
+  confirmedEmail,
+  email,
+  identities,
+  phoneNumber,
+}: Account) => {
+  const identityEmails = identities.map(identity => identity.email)
+  const addresses = [phoneNumber, email, confirmedEmail, ...identityEmails]
+  return [...new Set(addresses.filter(address => address !== undefined))]
+}
 
 /**
  * Removes unverified e-mail addresses that earlier versions stored. An account that had verified another one
