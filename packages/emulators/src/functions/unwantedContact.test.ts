@@ -126,6 +126,24 @@ describe('limits', () => {
     expect(printed.filter(line => line.includes('made you a host'))).toHaveLength(30)
   })
 
+  it('invitations to one e-mail address, including those sent again', async () => {
+    const send = async () => {
+      const group = await call<{communityId: string}>(visitor, 'community-createCommunity', {
+        name: 'Sale',
+      })
+      await call(visitor, 'invites-sendEmailInvites', {...group, emails: ['ada@example.com']})
+      const list = read<object>(`invites/communityInvitees/${group.communityId}`) ?? {}
+      return Object.keys(list)[0]
+    }
+    const inviteIds = [await send(), await send(), await send()]
+    const sendAgain = (inviteId?: string) => call(visitor, 'invites-resendInvite', {inviteId})
+    for (const inviteId of inviteIds.slice(1)) {
+      for (let round = 0; round < 3; round += 1) await sendAgain(inviteId)
+    }
+    await sendAgain(inviteIds[0])
+    await expect(sendAgain(inviteIds[0])).rejects.toMatchObject({code: 'resource-exhausted'})
+  })
+
   it('messages within a minute', async () => {
     const threadId = await startChat(member, [ann, bob])
     for (let round = 0; round < 60; round += 1) await sendMessage(member, threadId)

@@ -47,6 +47,7 @@ export const inviteeFunctions = {
     const senderId = readInvite(database, inviteId)?.owner?.userId ?? ''
     enforceLimit(call, 'invitationsSentAgain')
     enforceLimit(call, 'mailsOfOneInvitation', {key: inviteId})
+    enforceLimit(call, 'invitationsToOneAddress', {key: email})
     // Members don't need another invitation. The response is the same, so that it doesn't reveal whose
     // address it is.
     if (isMembersAddress(world, groupId, email)) return null
