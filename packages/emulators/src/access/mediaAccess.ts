@@ -21,7 +21,6 @@ import {
 
 const isExistingPhoto: Condition = ({group, ids, value, world}) =>
   ids.album !== 'all' &&
-  typeof value === 'number' &&
   isPastOrNow(value) &&
   world.database.read(`communityPhotos/${group}/${ids.photo}`) !== null
 

@@ -1,9 +1,9 @@
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
 import {Listeners, ThreadListeners} from '@/model/data/database/Listeners'
 import {loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
+import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import type {AppThunk} from '@/model/store/thunk'
 import type {CommunityAlbumRecord, MediaRecord} from './mediaRecords'
@@ -29,7 +29,7 @@ const changeAlbum = (
   communityId: string,
   albumId: string,
   photoIds: readonly string[],
-  addedAt: number | null,
+  addedAt: object | null,
 ) => {
   const album = databasePath`/communityPhotoAlbums/${communityId}/${albumId}/photos`
   const changes = Object.fromEntries(photoIds.map(photoId => [photoId, addedAt]))
@@ -42,8 +42,7 @@ export const PhotosFirebase = {
     (communityId: string, albumId: string, photoIds: readonly string[]): AppThunk<Promise<void>> =>
     async dispatch => {
       if (!photoIds.length) return
-      // The back end rejects times in the future, which devices with a fast clock would send.
-      await changeAlbum(communityId, albumId, photoIds, await getServerTimestamp())
+      await changeAlbum(communityId, albumId, photoIds, FirebaseServerTimestamp())
       dispatch(ACTION_ADD_ALBUM_PHOTOS({albumId, communityId, photoIds}))
     },
 
