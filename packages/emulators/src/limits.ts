@@ -74,6 +74,8 @@ const limits = {
 
   // Per sender and recipient.
   invitationsToOnePerson: {most: 30, per: DAY},
+  // Per event owner and attendee. Further notifications about getting or losing a place are in the inbox only.
+  placeNotices: {most: 30, per: DAY},
 
   // Per user.
   mailedPreviews: {most: 30, per: DAY},

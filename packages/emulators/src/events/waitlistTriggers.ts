@@ -6,7 +6,7 @@ import type {DatabaseTrigger, World} from '../World.ts'
 import {hasEnded, readAttendance, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {listWaiting} from './places.ts'
-import {sendEventNotification} from './notifyOfEvent.ts'
+import {consumePlaceNoticeLimit, sendEventNotification} from './notifyOfEvent.ts'
 
 /** By user id: whether a registered user had a place when this was last checked. */
 type Places = Record<string, boolean>
@@ -58,14 +58,21 @@ function notifyOfPlaces(
   hasPlace: boolean,
 ) {
   const choose = (userId: string) => chooseText(world, event, userId, hasPlace)
-  for (const [textKey, userIds] of Map.groupBy(affectedIds, choose)) {
-    sendEventNotification(world, event, {
-      body: texts[textKey],
-      channelId: 'eventsUpdated',
-      isMailedTo: () => true,
-      notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
-      userIds,
-    })
+  // There is no limit for people who are charged or refunded.
+  const isPushed = (userId: string) =>
+    readHold(world.database, event.eventId ?? '', userId) !== null ||
+    consumePlaceNoticeLimit(world, event, userId)
+  for (const [isWithinLimit, notifiedIds] of Map.groupBy(affectedIds, isPushed)) {
+    for (const [textKey, userIds] of Map.groupBy(notifiedIds, choose)) {
+      sendEventNotification(world, event, {
+        body: texts[textKey],
+        channelId: 'eventsUpdated',
+        isInboxOnly: !isWithinLimit,
+        isMailedTo: () => true,
+        notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
+        userIds,
+      })
+    }
   }
 }
 

@@ -126,6 +126,24 @@ describe('limits', () => {
     expect(printed.filter(line => line.includes('made you a host'))).toHaveLength(30)
   })
 
+  it('e-mails about a place at an event', async () => {
+    const event = {name: 'Sale', timestamp: Date.now() + HOUR}
+    const eventId = await call<string>(member, 'events-createEvent', {event, eventType: 'live'})
+    const answer = (rsvpStatus: string) =>
+      call(member, 'events-updateOneRsvp', {eventId, rsvpStatus, userId: leader})
+    const countMails = () => printed.filter(line => line.startsWith('E-mail')).length
+    const readNotice = () => read<string>(`inbox/notifications/${leader}/event_${eventId}/body`)
+    await answer('yes')
+    for (let round = 0; round < 20; round += 1) {
+      for (const attendanceCapacity of [0, 1]) {
+        await call(member, 'api-update', {eventId, type: 'event', updates: {attendanceCapacity}})
+      }
+    }
+    expect([countMails(), readNotice()]).toEqual([30, 'You have a place now'])
+    await answer('')
+    expect([countMails(), readNotice()]).toEqual([30, expect.stringContaining('no longer')])
+  })
+
   it('invitations to one e-mail address, including those sent again', async () => {
     const send = async () => {
       const group = await call<{communityId: string}>(visitor, 'community-createCommunity', {

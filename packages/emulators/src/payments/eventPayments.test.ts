@@ -523,18 +523,20 @@ it('authorizes no payment for a user who loses the last place during checkout', 
 })
 
 it('refunds users who lose their place, and charges them again when they get another one', async () => {
-  storeEvent({attendanceCapacity: 2})
+  storeEvent({attendanceCapacity: 2, ownerId: leader})
   const discount = `communityRoles/${group}/sample-captains/benefits/eventDiscountPercent`
   const captain = `communityRoleMembers/${group}/sample-captains/${member}`
   world.database.write({[discount]: 0.5, [captain]: true})
   await register(other)
   await register(member)
   expect([amounts(other), amounts(member)]).toEqual([[1000], [500]])
-  storeEvent({attendanceCapacity: 1})
+  // The limit of these notifications doesn't apply to payments.
+  world.rateLimiter.consume('placeNotices', `${leader} ${member}`, 30)
+  storeEvent({attendanceCapacity: 1, ownerId: leader})
   expect(amounts(member).toSorted()).toEqual([-500, 500])
   expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'scheduled'})
   expect(printed.at(-1)).toContain('You are on the waitlist now')
-  storeEvent({attendanceCapacity: 2})
+  storeEvent({attendanceCapacity: 2, ownerId: leader})
   processEventPayments(world)
   expect(amounts(member).toSorted()).toEqual([-500, 500, 500])
   expect(printed.at(-1)).toContain('You have a place now')
