@@ -1,6 +1,6 @@
 import {deleteRemainsOfMessages} from './chat/deleteMessage.ts'
 import {resetUnfinishedFlyers} from './events/drawFlyers.ts'
-import {removeOutsidersFromRoleEvents} from './events/saveEvent.ts'
+import {removeOutsidersFromRoleEvents, separateCollabInvites} from './events/saveEvent.ts'
 import {publishPendingPhotos} from './media/groupPhotoTriggers.ts'
 import {hideUnaskedAnswers} from './records/privateAnswers.ts'
 import {deactivateLeaderlessGroups} from './leaving/deactivateGroup.ts'
@@ -14,6 +14,7 @@ import type {World} from './World.ts'
  */
 const migrations: readonly ((world: World) => void)[] = [
   ({accounts}) => accounts.removeUnverifiedEmails(),
+  separateCollabInvites,
   removeOutsidersFromRoleEvents,
   deleteRemainsOfMessages,
   resetUnfinishedFlyers,

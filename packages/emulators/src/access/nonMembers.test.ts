@@ -3,6 +3,7 @@ import {toPath} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {saveEvent} from '../events/saveEvent.ts'
+import {runMigrations} from '../migrations.ts'
 import {joinGroup} from '../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 
@@ -149,6 +150,45 @@ it('limits how often a non-member can invite groups to co-host events', async ()
   world.rateLimiter.consume('invitations', visitor, 499)
   expect(await isNotifiedOfInvitation('Barbecue')).toBe(false)
 })
+
+it.each([
+  ['now', () => undefined],
+  [
+    'by an earlier version',
+    (eventId: string) => {
+      world.database.write({
+        [`eventCollabInvites/${eventId}`]: null,
+        [`events/v2/${eventId}/collaborators/${group}`]: {createdBy: visitor, status: 'invited'},
+      })
+      runMigrations(world)
+    },
+  ],
+])(
+  'hides a group that was invited to co-host %s from others until it accepts',
+  async (_, store) => {
+    const guest = 'sample-supporter'
+    const event = {collaborators: {[group]: {}}, name: 'Picnic', timestamp: Date.now() + HOUR}
+    const eventId = String(await call(visitor, 'events-createEvent', {event}))
+    await call(guest, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: guest})
+    store(eventId)
+    const namesGroup = (value: unknown) => JSON.stringify(value).includes(group)
+    const listReaders = async () => {
+      const readers = [visitor, leader, member, guest, ''].map(async userId =>
+        namesGroup(await call(userId, 'api-fetch', {eventId, type: 'event'})) ? [userId] : [],
+      )
+      return (await Promise.all(readers)).flat()
+    }
+    expect(await listReaders()).toEqual([visitor, leader, member])
+    expect(namesGroup(await call(guest, 'api-fetch', {type: 'myEvents'}))).toBe(false)
+    expect([
+      mayRead(guest, `events/v2/${eventId}`),
+      namesGroup(read(`events/v2/${eventId}`)),
+    ]).toEqual([true, false])
+    expect(mayRead(guest, `eventCollabInvites/${eventId}`)).toBe(false)
+    await call(leader, 'events-collabAcceptInvite', {communityId: group, eventId})
+    expect(await listReaders()).toEqual([visitor, leader, member, guest, ''])
+  },
+)
 
 it('validates the __context of a call', async () => {
   const create = (timezone: string) =>

@@ -29,13 +29,38 @@ export const hasSameFlyer = (one: EventRecord | null, other: EventRecord | null)
     isDeepStrictEqual(one?.[field], other?.[field]),
   )
 
-export const readEvent = (database: Database, eventId: string) =>
-  database.read<EventRecord>(`events/v2/${eventId}`)
+export type Collaborators = NonNullable<EventRecord['collaborators']>
 
-export const readAllEvents = (database: Database) =>
-  Object.entries(database.read<Record<string, EventRecord>>('events/v2') ?? {}).map(
-    ([eventId, event]) => ({event, eventId}),
+/**
+ * Groups that were asked to host an event, by event. They are stored outside the event's record until they
+ * accept: everybody with the event's link can read that, and could join a private group by its id.
+ */
+export const collabInvitesList = 'eventCollabInvites'
+
+/** Splits the co-hosting groups by where they are stored. */
+export function splitCollaborators({collaborators = {}}: EventRecord) {
+  const entries = Object.entries(collaborators)
+  const isAccepted = ([, {status}]: (typeof entries)[number]) => status === 'accepted'
+  return {
+    accepted: Object.fromEntries(entries.filter(isAccepted)),
+    invited: Object.fromEntries(entries.filter(entry => !isAccepted(entry))),
+  }
+}
+
+const withInvites = (event: EventRecord, invites: Collaborators | null | undefined) =>
+  invites ? {...event, collaborators: {...invites, ...event.collaborators}} : event
+
+export const readEvent = (database: Database, eventId: string) => {
+  const event = database.read<EventRecord>(`events/v2/${eventId}`)
+  return event && withInvites(event, database.read(`${collabInvitesList}/${eventId}`))
+}
+
+export const readAllEvents = (database: Database) => {
+  const invites = database.read<Record<string, Collaborators>>(collabInvitesList) ?? {}
+  return Object.entries(database.read<Record<string, EventRecord>>('events/v2') ?? {}).map(
+    ([eventId, event]) => ({event: withInvites(event, invites[eventId]), eventId}),
   )
+}
 
 export const readAttendance = (database: Database, eventId: string) =>
   database.read<Record<string, Attendance>>(`eventAttendance/v2/${eventId}`) ?? {}

@@ -52,6 +52,19 @@ export function canEditEvent(database: Database, event: EventRecord, person: Per
 }
 
 /**
+ * The event as the user may see it. Groups that haven't agreed to host it are shown only to the event's editors
+ * and to their own members.
+ */
+export function hideCollabInvites(database: Database, event: EventRecord, person: Person | null) {
+  const isVisible = ([groupId, {status}]: [string, {status?: string}]) =>
+    status === 'accepted' || (person && findMember(database, groupId, person.userId))
+  const collaborators = Object.entries(event.collaborators ?? {})
+  const visible = collaborators.filter(isVisible)
+  if (visible.length === collaborators.length || canEditEvent(database, event, person)) return event
+  return {...event, collaborators: visible.length > 0 ? Object.fromEntries(visible) : undefined}
+}
+
+/**
  * Whether the event is limited to roles. A role with the value `false` limits it too, but doesn't give
  * access.
  */

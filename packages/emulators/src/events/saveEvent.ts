@@ -4,6 +4,7 @@ import {findMember} from '../records/membership.ts'
 import {memberFields, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 import {
+  collabInvitesList,
   hostingGroupIds,
   hasSameFlyer,
   hostIds,
@@ -12,9 +13,10 @@ import {
   readAnswer,
   readAttendance,
   readEvent,
+  splitCollaborators,
   withoutFlyers,
 } from './eventRecords.ts'
-import type {Attendance, EventRecord} from './eventRecords.ts'
+import type {Attendance, Collaborators, EventRecord} from './eventRecords.ts'
 import {hasEventRole, isForRoles, canEditAllEvents} from './eventRights.ts'
 import {listTypes} from './places.ts'
 import {keepsPlace} from './prices.ts'
@@ -199,6 +201,17 @@ export function removeOutsidersFromRoleEvents({database}: World) {
   }
 }
 
+/** Migration: earlier versions stored groups that had not accepted in the event's record. */
+export function separateCollabInvites({database}: World) {
+  for (const eventId of Object.keys(database.read<object>('events/v2') ?? {})) {
+    const path = `events/v2/${eventId}/collaborators`
+    const stored = database.read<Collaborators>(path) ?? {}
+    if (Object.values(stored).every(({status}) => status === 'accepted')) continue
+    const {accepted, invited} = splitCollaborators(readEvent(database, eventId) ?? {})
+    database.write({[`${collabInvitesList}/${eventId}`]: invited, [path]: accepted})
+  }
+}
+
 /** The users who see the event in their own list of drafts and invitations. */
 const listPeopleWithPendingEvent = (
   database: Database,
@@ -220,6 +233,7 @@ export function saveEvent(
   changes: Changes = {},
 ) {
   const before = readEvent(database, eventId)
+  const {accepted, invited} = splitCollaborators(event ?? {})
   const hasNewNameOrCover = before?.name !== event?.name || before?.image !== event?.image
   const people = new Set(
     [before, event].flatMap(it => listPeopleWithPendingEvent(database, eventId, it)),
@@ -239,13 +253,17 @@ export function saveEvent(
     ...(event && !event.isDraft && buildHostChanges(database, eventId, before, event)),
     ...(event && !event.isDraft && buildOutsiderRemovals(database, eventId, before, event)),
     ...(!event && {[`eventAttendance/v2/${eventId}`]: null}),
+    [`${collabInvitesList}/${eventId}`]: invited,
     [`events/v2/${eventId}`]: event && {
       ...event,
+      collaborators: accepted,
       // The next request for a flyer draws a new one.
       ...(!hasSameFlyer(before, event) && {promotionMediaStatus: undefined}),
       // The old flyers stay until then, unless they show another name or cover.
       ...(hasNewNameOrCover && withoutFlyers),
       eventId,
+      // Makes clients reload the event when only an invitation of a group has changed.
+      savedAt: Date.now(),
       schemaVersion: 2,
     },
   })

@@ -65,6 +65,15 @@ const fieldsInLists = ['canceled', 'name', 'timestamp', 'timestampEnd'] as const
 
 const eventPath = (eventId: string) => databasePath`/events/v2/${eventId}`
 
+/**
+ * Ignores the co-hosting groups, since the database's record lacks those that haven't accepted. If they change,
+ * `savedAt` does too.
+ */
+const isSameEvent = (
+  {collaborators: _, ...fields}: EventRecord,
+  {collaborators: __, ...others}: EventRecord,
+) => replaceEqualDeep(fields, others) === fields
+
 const attachChildListener = (
   kind: SharedListenerKind,
   {communityId, onChange}: ListSubscription,
@@ -170,8 +179,7 @@ export const EventsFirebase = {
             const event = snapshot.val<EventRecord>()
             if (event) dispatch(EventUpdated({event, eventId}))
             const cached = queryClient.getQueryData<EventQueryResult>(EventQueryKey(eventId))?.event
-            const isChanged = cached && replaceEqualDeep(cached, {...event, eventId}) !== cached
-            if (!isChanged) return
+            if (!cached || isSameEvent(cached, {...event, eventId})) return
             InvalidateEventQueries(queryClient, eventId)
             const areListsOutdated =
               event && fieldsInLists.some(field => event[field] !== cached[field])

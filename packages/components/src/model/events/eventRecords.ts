@@ -132,6 +132,8 @@ export type EventRecord = {
   requiresCommunitySignUp?: boolean
   /** restricts the event to the roles whose value is true */
   roleIds?: ById<boolean> | null
+  /** changes with every save, even if the rest of the record that everybody can read stays the same */
+  savedAt?: number
   schemaVersion?: number
   sendNotificationTimestamp?: number
   source?: string

@@ -83,6 +83,7 @@ type NonEditableField =
   | 'promotionImageVertical'
   | 'promotionMediaStatus'
   | 'promotionVideo'
+  | 'savedAt'
   | 'schemaVersion'
 
 type EditableField = Exclude<keyof EventRecord, NonEditableField | keyof typeof ignoredFields>

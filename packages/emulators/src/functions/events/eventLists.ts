@@ -13,7 +13,13 @@ import {
   readAttendance,
 } from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
-import {canEditEvent, isEventFor, isForRoles, isBannedFromEvent} from '../../events/eventRights.ts'
+import {
+  canEditEvent,
+  hideCollabInvites,
+  isEventFor,
+  isForRoles,
+  isBannedFromEvent,
+} from '../../events/eventRights.ts'
 import {
   countAttendees,
   countFreePlaces,
@@ -34,13 +40,17 @@ type Found = {event: EventRecord; eventId: string}
 const byStart = (left: Found, right: Found) =>
   (left.event.timestamp ?? 0) - (right.event.timestamp ?? 0)
 
-const toRecord = ({event, eventId}: Found) => ({...event, eventId})
+/** The event as the caller may see it. */
+const toRecord = ({person, world}: Call, {event, eventId}: Found) => ({
+  ...hideCollabInvites(world.database, event, person),
+  eventId,
+})
 
 const readTime = (payload: Payload, field: string, otherwise: number) =>
   typeof payload[field] === 'number' ? payload[field] : otherwise
 
 /** Omits the parts of the list that the caller has in their current version. */
-function omitUnchangedParts(payload: Payload, events: ReturnType<typeof toRecord>[]) {
+function omitUnchangedParts(payload: Payload, events: EventRecord[]) {
   const versions = Object.fromEntries(
     [...Map.groupBy(events, getListPart)].map(([part, inPart]) => [
       part,
@@ -73,7 +83,7 @@ function listGroupEvents(payload: Payload, call: Call) {
       .sort(byStart)
       // Slices after filtering: the app stops paging when it gets a short batch.
       .slice(-batchSize)
-      .map(toRecord)
+      .map(found => toRecord(call, found))
   )
 }
 
@@ -93,7 +103,7 @@ function listPending(call: Call, isIncluded: (event: EventRecord) => boolean) {
     .flatMap(found => {
       const {event, eventId} = found
       const isOver = hasEnded(event)
-      const item = (type: 'collab' | 'draft' | 'invite') => ({event: toRecord(found), type})
+      const item = (type: 'collab' | 'draft' | 'invite') => ({event: toRecord(call, found), type})
       if (event.isDraft) {
         return isIncluded(event) && canEditEvent(database, event, person) ? [item('draft')] : []
       }
@@ -114,7 +124,7 @@ function listPendingInGroup(payload: Payload, call: Call) {
         .filter(({event}) => !event.isDraft && !event.canceled && !hasEnded(event))
         .filter(({event}) => invitedGroupIds(event).includes(groupId))
         .sort(byStart)
-        .map(found => ({event: toRecord(found), type: 'collab'}))
+        .map(found => ({event: toRecord(call, found), type: 'collab'}))
     : []
   const isPending = (event: EventRecord) =>
     event.isDraft ? event.communityId === groupId : hostingGroupIds(event).includes(groupId)
@@ -159,7 +169,7 @@ export const eventFetchTypes = {
 
   event: (payload, call) => {
     const {event, eventId} = requireEvent(payload, call)
-    return {event: toRecord({event, eventId}), eventAttendance: listSections(event, call)}
+    return {event: toRecord(call, {event, eventId}), eventAttendance: listSections(event, call)}
   },
 
   eventRegistrationTypes: (payload, call) => {
@@ -230,7 +240,7 @@ export const eventFetchTypes = {
         return isListed && isEventFor(database, eventId, event, person.userId)
       })
       .sort(byStart)
-      .map(toRecord)
+      .map(found => toRecord(call, found))
     const {events, versions} = omitUnchangedParts(payload, isPast ? ownEvents.reverse() : ownEvents)
     return {myEvents: events, versions}
   },
