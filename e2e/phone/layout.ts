@@ -116,6 +116,13 @@ const scaleOf = (props: View['props'], screen: Screen) => {
   if (scale === 1 || props.allowFontScaling === false) return 1
   return props.maxFontSizeMultiplier >= 1 ? Math.min(scale, props.maxFontSizeMultiplier) : scale
 }
+/** Applies `textTransform`. Of capitalized words, iOS converts the other letters to lower case. */
+const transformText = (text: string, kind: unknown, platform: string) => {
+  if (kind === 'uppercase') return text.toUpperCase()
+  if (kind !== 'capitalize') return text
+  const words = platform === 'ios' ? text.toLowerCase() : text
+  return words.replace(/(?:^|\s)\S/g, start => start.toUpperCase())
+}
 export const runsOf = (view: View, screen: Screen, outer: View['props'] = {}): Run[] => {
   const own: View['props'] = {...outer}
   for (const [name, value] of Object.entries(view.props))
@@ -133,13 +140,18 @@ export const runsOf = (view: View, screen: Screen, outer: View['props'] = {}): R
           ? scaleFontSize(own.lineHeight, scale, screen.platform)
           : size * 1.172,
         size,
-        text: own.text ?? '',
+        text: transformText(own.text ?? '', own.textTransform, screen.platform),
         weight,
       },
     ]
   }
   return view.children.flatMap(child => runsOf(child, screen, own))
 }
+/** The text as the phone draws it. */
+export const drawnTextOf = (view: View, screen: Screen) =>
+  runsOf(view, screen)
+    .map(({text}) => text)
+    .join('')
 /** Lines break between words, and anywhere in Japanese text. */
 const measureRuns = (runs: Run[], numberOfLines: number, limit: number) => {
   let [x, widest, height, lineHeight, lines] = [0, 0, 0, 0, 0]

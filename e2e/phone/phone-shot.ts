@@ -17,7 +17,7 @@ import {addSamples} from '../../packages/emulators/src/samples/addSamples.ts'
 import {root} from '../../scripts/run.ts'
 import {openBrowser} from '../browser.ts'
 import type {Platform} from './declarations/libraries.ts'
-import {type Box, runsOf, textOf} from './layout.ts'
+import {type Box, drawnTextOf, runsOf, textOf} from './layout.ts'
 import {fontFile} from './characterWidths.ts'
 import {startPhone} from './phone.ts'
 import {renderedChildren, shown} from './renderer.ts'
@@ -273,7 +273,9 @@ export const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number
       overflow: isClipping(view) ? 'hidden' : undefined,
       'z-index': zIndex,
     }
-    const text = isField(view) ? textIn(view) || props.placeholder || '' : textOf(view)
+    const text = isField(view)
+      ? textIn(view) || props.placeholder || ''
+      : drawnTextOf(view, renderer.screen)
     if (isField(view) || isText(view)) {
       const {numberOfLines, textAlign} = props
       const run =

@@ -1,4 +1,4 @@
-import {type Box, layOut, type Screen, textOf} from './layout.ts'
+import {type Box, drawnTextOf, layOut, type Screen, textOf} from './layout.ts'
 import type {Realm} from './realm.ts'
 import {View} from './View.ts'
 import {isWindow, simulateModals} from './modals.ts'
@@ -386,7 +386,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       const text = /TextInput/.test(view.name)
         ? `[${accessibilityLabel ?? ''}: ${texts.get(view.tag) ?? ''}]`
         : view.name === 'RCTText'
-          ? textOf(view)
+          ? drawnTextOf(view, screen)
           : undefined
       if (text !== undefined) lines.push(text)
       else {

@@ -1,4 +1,5 @@
 import {
+  capitalizeWords,
   firstTwoWordsAcronym,
   NormalizeForSearch,
   StringContainsOnlyEmoji,
@@ -26,6 +27,7 @@ describe('texts', () => {
     [NormalizeForSearch('山田　花子'), '山田花子'],
     [firstTwoWordsAcronym('The Running Club'), 'RC'],
     [firstTwoWordsAcronym('Élan Vital'), 'LV'],
+    [capitalizeWords('VIP seats, 5K (men)'), 'VIP Seats, 5K (Men)'],
     [titleCase('  the "OWL (and the cat'), '  The "Owl (And The Cat'],
     [titleCase("'what's' it"), "'What's' It"],
     [truncateString('hello world', 8), 'hello...'],

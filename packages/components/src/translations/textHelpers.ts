@@ -65,8 +65,14 @@ export const firstTwoWordsAcronym = (text: string) =>
     .join('')
     .toUpperCase()
 
-export const titleCase = (text: string) =>
-  text.toLowerCase().replace(/(?:^|[\s"([{])'?[^\s"'([{]/g, start => start.toUpperCase())
+/**
+ * Capitalizes the first letter of each word. For texts that users write: iOS also converts the other letters to
+ * lower case with `textTransform: 'capitalize'`, so that "VIP" becomes "Vip".
+ */
+export const capitalizeWords = (text: string) =>
+  text.replace(/(?:^|[\s"([{])'?[^\s"'([{]/g, start => start.toUpperCase())
+
+export const titleCase = (text: string) => capitalizeWords(text.toLowerCase())
 
 /** Shortens a text at a space to fit the length. @public */
 export const truncateString = (text: string, maxLength: number) => {

@@ -22,6 +22,7 @@ import {
   selectHasCommunityMembers,
 } from '@/model/groups/communitiesSelectors'
 import type {RootState} from '@/model/store/RootState'
+import {capitalizeWords} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -38,8 +39,8 @@ export function SectionHeader({isOpen, onPress, section}: SectionHeaderProps) {
   const Chevron = isOpen ? ChevronDown : ChevronRight
   return (
     <FadingPressable aria-expanded={isOpen} onPress={onPress} role="button" style={styles.header}>
-      <ZorviTypography role="heading" style={styles.title} variant="title2-semibold">
-        {registrationTypeName(section.descriptor.name)}・{section.count}
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {capitalizeWords(registrationTypeName(section.descriptor.name))}・{section.count}
       </ZorviTypography>
       <Chevron color={NewPalette.secondary.base} size={24} />
     </FadingPressable>
@@ -165,5 +166,4 @@ const styles = StyleSheet.create({
     paddingBottom: 8,
     paddingTop: 24,
   },
-  title: {textTransform: 'capitalize'},
 })

@@ -5,6 +5,7 @@ import Pencil from 'lucide-react-native/icons/pencil'
 import {StyleSheet, View} from 'react-native'
 import {StripeAccountStatus} from '@/model/payments/account/accountRules'
 import type {StripeAccountRecord} from '@/model/payments/paymentRecords'
+import {capitalizeWords} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -92,8 +93,8 @@ export function NewStripeExternalAccount({account, isBusy = false}: NewStripeExt
             <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
               {externalAccount.number}
             </ZorviTypography>
-            <ZorviTypography style={styles.capitalized} variant="body1-medium">
-              {externalAccount.name}
+            <ZorviTypography variant="body1-medium">
+              {capitalizeWords(externalAccount.name)}
             </ZorviTypography>
           </View>
           {isBusy ? (

@@ -5,6 +5,7 @@ import Landmark from 'lucide-react-native/icons/landmark'
 import Pencil from 'lucide-react-native/icons/pencil'
 import {StyleSheet, View} from 'react-native'
 import type {StripeAccountRecord} from '@/model/payments/paymentRecords'
+import {capitalizeWords} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {Spacer} from '@/ui/layout/Spacer'
@@ -39,8 +40,8 @@ export function StripeExternalAccount({
         <View style={[styles.row, isBoxed && styles.box]}>
           <Icon color={NewPalette.grey[950]} size={isBoxed ? 32 : 24} />
           <View style={styles.lines}>
-            <ZorviTypography style={!isBoxed && styles.capitalized} variant="body1-medium">
-              {externalAccount.name}
+            <ZorviTypography variant="body1-medium">
+              {isBoxed ? externalAccount.name : capitalizeWords(externalAccount.name)}
             </ZorviTypography>
             <ZorviTypography
               color={isBoxed ? NewPalette.grey[950] : NewPalette.grey[500]}
@@ -75,7 +76,6 @@ const styles = StyleSheet.create({
     padding: StyleConstants.SPACING,
     width: '100%',
   },
-  capitalized: {textTransform: 'capitalize'},
   lines: {flex: 1, gap: 2},
   row: {...ViewStyles.Row, gap: 12, minHeight: 48},
 })
