@@ -5,6 +5,9 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {getLoggableUri} from '@/model/analytics/getLoggableUri'
+import {RetryNote} from '@/ui/layout/notes/RetryNote'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviImage} from '@/ui/media/ZorviImage'
 import {PlayButton} from './PlayButton'
 import {useVideoAvailability} from './useVideoAvailability'
@@ -30,8 +33,13 @@ const haveFutureData = 3
 /** An inline video. Pressing it plays it full-screen; leaving full-screen pauses it. */
 export function VideoPlayer({videoType, ...props}: VideoPlayerProps) {
   const {isStreamable} = useVideoAvailability(props.videoUrl, {videoType})
+  const [retryCount, setRetryCount] = useState(0)
   return isStreamable ? (
-    <AvailableVideo {...props} key={props.videoUrl} />
+    <AvailableVideo
+      {...props}
+      key={`${retryCount} ${props.videoUrl}`}
+      onRetry={() => setRetryCount(retryCount + 1)}
+    />
   ) : (
     <View style={props.videoStyle}>
       <Thumbnail uri={props.thumbnailUrl} />
@@ -46,12 +54,14 @@ function AvailableVideo({
   muted = false,
   onFullscreenUpdate,
   onPlaybackChange,
+  onRetry,
   thumbnailUrl,
   videoStyle,
   videoUrl,
-}: Omit<VideoPlayerProps, 'videoType'>) {
+}: Omit<VideoPlayerProps, 'videoType'> & {onRetry: () => void}) {
   const logger = useLoggingService()
   const view = useRef<VideoView>(null)
+  const [hasFailed, setHasFailed] = useState(false)
   const [isFullscreen, setIsFullscreen] = useState(false)
   const [isLoaded, setIsLoaded] = useState(false)
   const [isPlaying, setIsPlaying] = useState(false)
@@ -60,6 +70,7 @@ function AvailableVideo({
     created.loop = true
     created.muted = muted
     created.addListener('statusChange', ({status}) => {
+      setHasFailed(status === 'error')
       if (status !== 'readyToPlay') return
       created.loop = created.duration * 1000 < maxLoopDuration
       setIsLoaded(true)
@@ -114,8 +125,14 @@ function AvailableVideo({
         style={styles.video}
       />
       {!hasPlayed && <Thumbnail uri={thumbnailUrl} />}
-      {!(isLoaded && isPlaying) && (
-        <PlayButton loading={!isLoaded} onPress={play} size={playSize} />
+      {hasFailed ? (
+        <View style={styles.failure}>
+          <RetryNote onRetry={onRetry} style={styles.note} />
+        </View>
+      ) : (
+        !(isLoaded && isPlaying) && (
+          <PlayButton loading={!isLoaded} onPress={play} size={playSize} />
+        )
       )}
     </View>
   )
@@ -127,7 +144,18 @@ const Thumbnail = ({uri}: {uri?: string}) => (
 
 const playSize = 50
 
-// Without a size, browsers use the video's own.
 const styles = StyleSheet.create({
+  failure: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'box-none',
+  },
+  note: {
+    backgroundColor: NewPalette.bg,
+    borderRadius: StyleConstants.ROUNDNESS,
+    padding: StyleConstants.SPACING,
+  },
+  // Without a size, browsers use the video's own.
   video: {...StyleSheet.absoluteFill, height: '100%', width: '100%'},
 })

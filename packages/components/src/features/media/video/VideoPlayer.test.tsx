@@ -1,0 +1,39 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import type * as React from 'react'
+import {VideoPlayer} from './VideoPlayer'
+
+type Listener = (change: {status: string}) => void
+const mockPlayers: {duration: number; listeners: Listener[]; source: string}[] = []
+jest.mock('@react-native-community/netinfo', () => ({addEventListener: () => () => undefined}))
+jest.mock('expo', () => ({useEventListener: () => {}}))
+jest.mock('expo-video', () => {
+  const {useState} = jest.requireActual<typeof React>('react')
+  return {
+    useVideoPlayer: (source: string, setUp: (player: object) => void) =>
+      useState(() => {
+        const player = {duration: 5, listeners: [] as Listener[], source}
+        mockPlayers.push(player)
+        setUp({
+          ...player,
+          addListener: (_: string, listener: Listener) => player.listeners.push(listener),
+        })
+        return player
+      })[0],
+    VideoView: () => null,
+  }
+})
+
+const report = (status: string) =>
+  act(async () => mockPlayers.at(-1)?.listeners.forEach(listener => listener({status})))
+
+it('a video that fails to load can be loaded again', async () => {
+  await render(<VideoPlayer context="album" videoUrl="file:///a.mp4" />)
+  expect(screen.getByLabelText('Loading')).toBeOnTheScreen()
+  await report('error')
+  expect(screen.queryByLabelText('Loading')).toBeNull()
+  await fireEvent.press(screen.getByRole('button', {name: 'Try again'}))
+  expect(screen.getByLabelText('Loading')).toBeOnTheScreen()
+  expect(mockPlayers.map(({source}) => source)).toEqual(['file:///a.mp4', 'file:///a.mp4'])
+  await report('readyToPlay')
+  expect(screen.getByRole('button', {name: 'Play'})).toBeOnTheScreen()
+})
