@@ -168,6 +168,13 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
 const styles = StyleSheet.create({
   bar: {padding: StyleConstants.SPACING},
   body: {flex: 1},
-  form: {gap: 24, padding: 24},
+  // Same width as the bar with the button.
+  form: {
+    alignSelf: 'center',
+    gap: 24,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    padding: 24,
+    width: '100%',
+  },
   question: {gap: StyleConstants.SPACING / 2},
 })

@@ -69,5 +69,11 @@ export function ESignatureView() {
 }
 
 const styles = StyleSheet.create({
-  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  content: {
+    alignSelf: 'center',
+    gap: StyleConstants.SPACING,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    padding: StyleConstants.SPACING,
+    width: '100%',
+  },
 })

@@ -80,7 +80,14 @@ function Prompt({onSubmit, prompt, setPrompt, validate}: PromptProps) {
 
 const styles = StyleSheet.create({
   bar: {borderTopColor: NewPalette.grey[200], borderTopWidth: 1},
-  content: {flex: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  content: {
+    alignSelf: 'center',
+    flex: 1,
+    gap: StyleConstants.SPACING,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    padding: StyleConstants.SPACING,
+    width: '100%',
+  },
   // Leaves room for the close button.
   heading: {paddingRight: 48},
 })

@@ -65,7 +65,13 @@ const {ROUNDNESS, SPACING} = StyleConstants
 const styles = StyleSheet.create({
   benefit: {borderRadius: ROUNDNESS, width: '100%'},
   card: {alignItems: 'center', gap: 8, padding: SPACING},
-  column: {gap: SPACING, paddingHorizontal: SPACING},
+  column: {
+    alignSelf: 'center',
+    gap: SPACING,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    paddingHorizontal: SPACING,
+    width: '100%',
+  },
   summary: {height: 200},
   window: {flex: 1},
 })

@@ -89,7 +89,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
   }
   return (
     <>
-      <View style={[styles.header, {paddingTop: top + StyleConstants.SPACING}]}>
+      <View style={[styles.column, styles.header, {paddingTop: top + StyleConstants.SPACING}]}>
         <ZorviTypography role="heading" style={styles.heading} variant="title1-semibold">
           {t('members:manageMember')}
         </ZorviTypography>
@@ -101,7 +101,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
         />
       </View>
       <KeyboardAwareScrollView
-        contentContainerStyle={styles.content}
+        contentContainerStyle={[styles.column, styles.content]}
         keyboardShouldPersistTaps="handled"
         testID={TestId.UserProfile_ScrollView}
       >
@@ -168,6 +168,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
 }
 
 const styles = StyleSheet.create({
+  column: {alignSelf: 'center', maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
   content: {gap: 1.5 * StyleConstants.SPACING, padding: StyleConstants.SPACING},
   field: {gap: 8},
   header: {
