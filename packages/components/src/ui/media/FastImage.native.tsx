@@ -1,5 +1,6 @@
 import {Image} from 'expo-image'
 import type {ImageStyle, StyleProp} from 'react-native'
+import {isLocalAddress} from '@/model/media/mediaRecords'
 
 export type FastImageProps = {
   blurRadius?: number
@@ -18,14 +19,17 @@ export type FastImageProps = {
 
 /** Unlike React Native's Image, caches images on disk and supports SVG. */
 export function FastImage({onLoad, recyclingKey, resizeMode, source, ...props}: FastImageProps) {
+  const uri = typeof source === 'number' ? undefined : source.uri
   return (
     <Image
       {...props}
       cachePolicy="memory-disk"
       contentFit={resizeMode}
+      // Otherwise, iOS decodes picked photos in their original size, each of which takes up to 200 MB.
+      enforceEarlyResizing={isLocalAddress(uri)}
       onLoad={onLoad && (({source: {height, width}}) => onLoad({height, width}))}
       // Without a key, a recycled row briefly shows the previous row's image.
-      recyclingKey={recyclingKey ?? (typeof source === 'number' ? undefined : source.uri)}
+      recyclingKey={recyclingKey ?? uri}
       source={source}
     />
   )
