@@ -50,6 +50,19 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.close()
   })
 
+  test(`${platform}: the largest text leaves room for the buttons of a group's tabs and events`, async () => {
+    const phone = await openPhone(backEnd, {fontScale: platform === 'ios' ? 3.1 : 2, platform})
+    for (const path of [
+      'events/sample-runners',
+      'members/sample-runners',
+      'events/sample-runners/sample-race',
+    ]) {
+      await phone.go([`/${path}`])
+      assert.deepEqual(phone.look().faults, [], path)
+    }
+    await phone.close()
+  })
+
   test(`${platform}: in landscape, the focused field is visible above the keyboard`, async () => {
     const phone = await openPhone(backEnd, {
       as: 'nobody',

@@ -27,7 +27,8 @@ export function ScreenTitle({centerElement, screen}: ScreenTitleProps) {
   }
   return (
     <View style={styles.row}>
-      <ZorviTypography role="heading" variant="heading1-bold">
+      {/* Leaves room for the buttons with large text. */}
+      <ZorviTypography maxFontSizeMultiplier={1.4} role="heading" variant="heading1-bold">
         {t(`screenTitles:${screen}`)}
       </ZorviTypography>
       {centerElement}

@@ -169,7 +169,7 @@ function ChatButton({onPress}: {onPress?: () => void}) {
 
 const styles = StyleSheet.create({
   badge: {position: 'absolute', right: 0, top: -4},
-  group: {flexDirection: 'row', gap: 12},
+  group: {flexDirection: 'row', flexWrap: 'wrap', gap: 12, justifyContent: 'center'},
   lock: {
     alignItems: 'center',
     backgroundColor: NewPalette.black,
