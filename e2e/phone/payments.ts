@@ -2,6 +2,7 @@
  * Fake of Stripe's native module. `wallet` controls what the user does: the card number, the bank's
  * confirmation, and closing the payment sheet.
  */
+import type {Platform} from './declarations/libraries.ts'
 import type {Answers} from './turboModules.ts'
 
 export type Wallet = {
@@ -31,6 +32,7 @@ export const fakePayments = (
   emit: (event: string, body: unknown) => void,
   port: number,
   wallet: Wallet,
+  platform: Platform,
 ): Answers => {
   const origin = `http://localhost:${port}`
   const ask = async (path: string, fields?: Record<string, string>) => {
@@ -64,12 +66,22 @@ export const fakePayments = (
       await fetch(page, {body, method: 'POST'})
       const after = await read(intent.client_secret)
       const error = after.last_payment_error ?? after.last_setup_error
-      return error ? fail(error) : finish({...after, next_action: null})
+      if (!error) return finish({...after, next_action: null})
+      // On iOS, this error has only a message.
+      return fail(platform === 'ios' ? {message: error.message} : error)
     }
     if (['processing', 'requires_capture', 'succeeded'].includes(intent.status)) {
       return {paymentIntent: {id: intent.id}, setupIntent: {id: intent.id}}
     }
     return fail({message: 'not completed'})
+  }
+
+  const readResult = async (secret: string) => {
+    const {last_payment_error: paymentError, last_setup_error: setupError} = await read(secret)
+    const [lastPaymentError, lastSetupError] = [paymentError, setupError].map(error =>
+      error ? {...error, declineCode: error.decline_code ?? null} : null,
+    )
+    return {paymentIntent: {lastPaymentError}, setupIntent: {lastSetupError}}
   }
 
   const confirm = async (secret: string, choice?: Choice) => {
@@ -130,6 +142,8 @@ export const fakePayments = (
         chosen = true
         return {didCancel: false, paymentOption: {image: '', label: wallet.number.slice(-4)}}
       },
+      retrievePaymentIntent: readResult,
+      retrieveSetupIntent: readResult,
     },
   }
 }

@@ -272,7 +272,7 @@ export const startPhone = ({
     ...installAnimations(realm, renderer),
     ...notifications.answers,
     ...fakeAnimations(emit, realm.toRealm),
-    ...fakePayments(emit, ports.functions, wallet),
+    ...fakePayments(emit, ports.functions, wallet, platform),
     RNFBAppModule: {
       ...backEnd.answers.RNFBAppModule,
       eventsAddListener: notifications.addListener,

@@ -437,14 +437,17 @@ export const registerPhoneTests = (platform: Platform) => {
     await phone.press('Next')
     // Closing the sheet selects no card.
     phone.wallet.closes = false
-    const {number} = phone.wallet
-    phone.wallet.number = '4000000000009995'
-    await phone.press('Next')
-    await phone.see('$37.37')
-    await phone.press('Event_Purchase')
-    // The card was declined, so another one is chosen.
-    await phone.see('Event_AddCard')
-    phone.wallet.number = number
+    const {agrees, number} = phone.wallet
+    // The second card is declined after its bank's authentication page.
+    for (const declined of ['4000000000009995', '4000002760003184']) {
+      Object.assign(phone.wallet, {agrees: false, number: declined})
+      await phone.press('Next')
+      await phone.see('$37.37')
+      await phone.press('Event_Purchase')
+      // Another card has to be chosen.
+      await phone.see('Event_AddCard')
+    }
+    Object.assign(phone.wallet, {agrees, number})
     await phone.press('Next')
     await phone.see('$37.37')
     await phone.press('Event_Purchase')

@@ -9,6 +9,8 @@ import {
   type PaymentMethod,
   PaymentSheet,
   presentPaymentSheet,
+  retrievePaymentIntent,
+  retrieveSetupIntent,
   StripeContainer,
   StripeProvider,
 } from '@stripe/stripe-react-native'
@@ -24,6 +26,8 @@ import {LocalCardForm} from './local/LocalCardForm'
 import {localPaymentSdk} from './local/localPaymentSdk'
 import {LocalPaymentWindows} from './local/LocalPaymentWindows'
 import {
+  isConnectionError,
+  type PaymentError,
   type PaymentLibraryProviderProps,
   PaymentErrorCode,
   type PaymentSdk,
@@ -102,23 +106,49 @@ const lightColors = {
   secondaryText: LightPalette.grey[950],
 }
 
+/**
+ * On iOS, if the bank declines after its authentication page, the error has no code or type, like a connection
+ * error. Adds them from the intent's last error.
+ */
+const addReason = async (
+  error: PaymentError | undefined,
+  readLastError: () => Promise<PaymentError | null | undefined>,
+) => {
+  if (Platform.OS !== 'ios' || error?.code !== PaymentErrorCode.FAILED) return {error}
+  if (!isConnectionError(error)) return {error}
+  const reason = await readLastError()
+  if (!reason) return {error}
+  const {code: stripeErrorCode, declineCode, type} = reason
+  return {error: {...error, declineCode, stripeErrorCode, type}}
+}
+
 const librarySdk: PaymentSdk = {
-  confirmPayment: (clientSecret, paymentMethodId) =>
-    withSystemWindow(() =>
+  confirmPayment: async (clientSecret, paymentMethodId) => {
+    const {error} = await withSystemWindow(() =>
       confirmPayment(clientSecret, {
         paymentMethodData: {paymentMethodId},
         paymentMethodType: 'Card',
       }),
-    ),
-  confirmSetup: (clientSecret, paymentMethodId) =>
-    withSystemWindow(() =>
+    )
+    return addReason(
+      error,
+      async () => (await retrievePaymentIntent(clientSecret)).paymentIntent?.lastPaymentError,
+    )
+  },
+  confirmSetup: async (clientSecret, paymentMethodId) => {
+    const {error} = await withSystemWindow(() =>
       confirmSetupIntent(
         clientSecret,
         paymentMethodId
           ? {paymentMethodData: {paymentMethodId}, paymentMethodType: 'Card'}
           : {paymentMethodType: 'Card'},
       ),
-    ),
+    )
+    return addReason(
+      error,
+      async () => (await retrieveSetupIntent(clientSecret)).setupIntent?.lastSetupError,
+    )
+  },
   confirmSheetChoice: () => withSystemWindow(confirmPaymentSheetPayment),
   handleLink: handleURLCallback,
   handleNextAction: (clientSecret, returnUrl) =>
