@@ -76,6 +76,12 @@ export const fakePayments = (
     return fail({message: 'not completed'})
   }
 
+  /** On iOS, without a return link, the user has to close the bank's page, as if they canceled. */
+  const handleNextAction = async (secret: string, returnUrl: string | null) =>
+    returnUrl === null && platform === 'ios'
+      ? canceled('The payment has been canceled')
+      : finish(await read(secret))
+
   const readResult = async (secret: string) => {
     const {last_payment_error: paymentError, last_setup_error: setupError} = await read(secret)
     const [lastPaymentError, lastSetupError] = [paymentError, setupError].map(error =>
@@ -119,8 +125,8 @@ export const fakePayments = (
         return {}
       },
       confirmSetupIntent: confirm,
-      handleNextAction: async (secret: string) => finish(await read(secret)),
-      handleNextActionForSetup: async (secret: string) => finish(await read(secret)),
+      handleNextAction,
+      handleNextActionForSetup: handleNextAction,
       initPaymentSheet: async (options: Sheet) => {
         sheet = options
         chosen = wallet.hasSavedCard

@@ -82,6 +82,13 @@ it('confirmPayment with onDeclined returns false if the user cancels; without it
   expect(dispatchSnackbar).toHaveBeenCalledTimes(1)
 })
 
+it('names the link that closes the bank’s page on iOS', async () => {
+  const {result} = await open()
+  expect(await result.current.sdk.handleNextAction('pi')).toBe(true)
+  const returnUrl = expect.stringMatching(/^[\w.-]+:\/\/stripe-redirect$/)
+  expect(mockOperation).toHaveBeenCalledWith('handleNextAction', 'pi', returnUrl)
+})
+
 it('shows no error when the user closes the sheet', async () => {
   const {events, result} = await open({paymentIntentClientSecret: 'pi'})
   failWith('presentPaymentSheet', {code: 'Canceled'})

@@ -144,7 +144,7 @@ export const useStripeSdk = () => {
       },
 
       /** Completes an action that the card's bank requires, such as authentication. */
-      handleNextAction: async (clientSecret: string, returnUrl?: string) => {
+      handleNextAction: async (clientSecret: string, returnUrl = sheetOptions.returnUrl) => {
         try {
           const {error} = await paymentSdk().handleNextAction(clientSecret, returnUrl)
           if (!error) return true
