@@ -122,6 +122,13 @@ const addReason = async (
   return {error: {...error, declineCode, stripeErrorCode, type}}
 }
 
+/**
+ * On iOS, if the user closes the bank's page, the SDK reports a failed payment, whose message is for developers.
+ * The code is unambiguous there: if the bank declines, the error has none.
+ */
+const isBankPageClosed = ({stripeErrorCode}: PaymentError) =>
+  Platform.OS === 'ios' && stripeErrorCode === 'payment_intent_authentication_failure'
+
 const librarySdk: PaymentSdk = {
   confirmPayment: async (clientSecret, paymentMethodId) => {
     const {error} = await withSystemWindow(() =>
@@ -130,6 +137,9 @@ const librarySdk: PaymentSdk = {
         paymentMethodType: 'Card',
       }),
     )
+    if (error && isBankPageClosed(error)) {
+      return {error: {...error, code: PaymentErrorCode.CANCELED}}
+    }
     return addReason(
       error,
       async () => (await retrievePaymentIntent(clientSecret)).paymentIntent?.lastPaymentError,

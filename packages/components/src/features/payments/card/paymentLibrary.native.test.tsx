@@ -1,0 +1,34 @@
+import type {PaymentError} from './PaymentSdk'
+import {paymentSdk} from './paymentLibrary.native'
+
+const mockConfirm = jest.fn()
+const mockRetrieve = jest.fn()
+jest.mock('@stripe/stripe-react-native', () => ({
+  confirmPayment: () => mockConfirm(),
+  PaymentSheet: {CaptureMethod: {}},
+  retrievePaymentIntent: () => mockRetrieve(),
+}))
+
+const failed: PaymentError = {code: 'Failed', message: 'No'}
+const unconfirmed = {code: 'payment_intent_authentication_failure', type: 'invalid_request_error'}
+
+it.each([
+  [
+    'the bank declined',
+    failed,
+    {paymentIntent: {lastPaymentError: unconfirmed}},
+    {code: 'Failed', stripeErrorCode: unconfirmed.code, type: unconfirmed.type},
+  ],
+  [
+    'the user closed the bank’s page',
+    {...failed, stripeErrorCode: unconfirmed.code, type: unconfirmed.type},
+    {},
+    {code: 'Canceled'},
+  ],
+  ['the connection failed', failed, {error: failed}, failed],
+])('on iOS, reports that %s', async (_, error, retrieved, reported) => {
+  mockConfirm.mockResolvedValue({error})
+  mockRetrieve.mockResolvedValue(retrieved)
+  const result = await paymentSdk().confirmPayment('pi', 'card')
+  expect(result.error).toMatchObject(reported)
+})
