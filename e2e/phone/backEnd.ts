@@ -319,13 +319,14 @@ export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string, pla
   const databaseConnection = connectAsOn(platform, databaseClient)
   const appConfig = {automaticDataCollectionEnabled: true, name: appName}
   const connection = {isOpen: true}
+  const authAnswers = fakeAuth(app, ports.auth, emit)
   const answers: Answers = {
     ...fakeDatabase(databaseClient, ports.database, emit, databaseConnection),
     NativeRNFBTurboFunctions: fakeFunctions(app, ports.functions, connection),
     RNFBAppModule: {
       getConstants: {FIREBASE_RAW_JSON: '{}', NATIVE_FIREBASE_APPS: [{appConfig, options}]},
     },
-    RNFBAuthModule: fakeAuth(app, ports.auth, emit),
+    RNFBAuthModule: authAnswers,
     RNFBStorageModule: fakeStorage(app, ports.storage, emit),
   }
   return {
@@ -334,6 +335,8 @@ export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string, pla
       databaseConnection.close()
       return deleteApp(app)
     },
+    /** Android reads the code from the text message, and signs the user in with it. */
+    readCode: (code: string) => authAnswers.confirmationResultConfirm('', code),
     setOnline: (online: boolean) => {
       connection.isOpen = online
       databaseConnection.setOnline(online)

@@ -489,6 +489,21 @@ export const registerAndroidTests = () => {
     await phone.close()
   })
 
+  test('android: a new user registers without typing the code, because the phone reads it', async () => {
+    const phone = open('android')
+    await phone.type('Full Name', 'Ada Byron')
+    await phone.type('Login_PhoneNumberInput', newcomer)
+    await phone.press('Login_PhoneNumberContinueButton')
+    await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+    await phone.backEnd.readCode(backEnd.world.accounts.texts.at(-1)?.code ?? '')
+    await phone.see('Create group')
+    const {accounts, database} = backEnd.world
+    const userId = accounts.findByPhoneNumber(`+1${newcomer}`)?.userId
+    assert.equal(database.read(`userSettings/${userId}/fullName`), 'Ada Byron')
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
   test('android: an invitation opens after the unused database client has disconnected', async () => {
     backEnd.world.database.write({
       'invites/personal/shared': {communityId: 'sample-runners', type: 'share'},
