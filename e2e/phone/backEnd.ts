@@ -54,7 +54,7 @@ const sendCode = async (phoneNumber: string, port: number): Promise<string> => {
   return error ? fail(error) : sessionInfo
 }
 
-const fakeAuth = (app: FirebaseApp, port: number, emit: Emit) => {
+const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, platform: string) => {
   const client = auth.initializeAuth(app, {persistence: auth.inMemoryPersistence})
   auth.connectAuthEmulator(client, `http://localhost:${port}`, {disableWarnings: true})
   let verificationId = ''
@@ -92,7 +92,11 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit) => {
     reload: () => auth.reload(current()).then(() => describeUser(current()), fail),
     signInWithCustomToken: (_app: string, token: string) =>
       signIn(auth.signInWithCustomToken(client, token)),
+    signInWithCredential: (_app: string, _provider: string, id: string, code: string) =>
+      signIn(auth.signInWithCredential(client, phoneCredential(id, code))),
     signInWithPhoneNumber: async (_app: string, phoneNumber: string) => {
+      // Android also forgets the last code if the new one can't be sent.
+      if (platform === 'android') verificationId = ''
       verificationId = await sendCode(phoneNumber, port)
       return {verificationId}
     },
@@ -319,7 +323,7 @@ export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string, pla
   const databaseConnection = connectAsOn(platform, databaseClient)
   const appConfig = {automaticDataCollectionEnabled: true, name: appName}
   const connection = {isOpen: true}
-  const authAnswers = fakeAuth(app, ports.auth, emit)
+  const authAnswers = fakeAuth(app, ports.auth, emit, platform)
   const answers: Answers = {
     ...fakeDatabase(databaseClient, ports.database, emit, databaseConnection),
     NativeRNFBTurboFunctions: fakeFunctions(app, ports.functions, connection),

@@ -6,7 +6,7 @@
 import assert from 'node:assert/strict'
 import {globSync} from 'node:fs'
 import {join} from 'node:path'
-import {after, before, beforeEach, test} from 'node:test'
+import {after, before, beforeEach, mock, test} from 'node:test'
 import {setTimeout} from 'node:timers/promises'
 import {notifyPeople} from '../../packages/emulators/src/notifications/notifyPeople.ts'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
@@ -231,6 +231,24 @@ export const registerPhoneTests = (platform: Platform) => {
     phone.moveTo('active')
     await phone.type('Login_PhoneNumberVerificationCodeInput-0', '123456')
     await phone.see('Members')
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
+  test(`${platform}: a code that arrives late still works after another one was refused`, async () => {
+    const {accounts, rateLimiter} = backEnd.world
+    const phone = open(platform)
+    await phone.type('Full Name', 'Ada Byron')
+    await phone.type('Login_PhoneNumberInput', newcomer)
+    await phone.press('Login_PhoneNumberContinueButton')
+    await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+    const limit = mock.method(rateLimiter, 'consumeShared', () => false)
+    await phone.press('Login_ResendSmsCodeButton')
+    await phone.see('Login_ResendSmsCodeButton')
+    assert.equal(limit.mock.callCount(), 1)
+    limit.mock.restore()
+    await phone.type('Login_PhoneNumberVerificationCodeInput-0', accounts.texts.at(-1)?.code ?? '')
+    await phone.see('Create group')
     assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })

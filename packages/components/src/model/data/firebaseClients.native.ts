@@ -11,6 +11,7 @@ import {
   OAuthProvider,
   PhoneAuthProvider,
   setLanguageCode,
+  signInWithCredential,
   signInWithPhoneNumber,
   signInWithPopup,
   verifyPhoneNumber,
@@ -178,14 +179,12 @@ export const startPhoneSignIn = async (
   forceResend = false,
 ): Promise<PhoneConfirmation> => {
   // @ts-expect-error The third argument is `forceResend`, but the types declare a verifier.
-  const confirmation = await signInWithPhoneNumber(authClient(), phoneNumber, forceResend)
+  const {verificationId} = await signInWithPhoneNumber(authClient(), phoneNumber, forceResend)
   return {
-    confirm: async code => {
-      const credential = await confirmation.confirm(code)
-      if (!credential) throw new Error('The sign-in ended without a user')
-      return credential
-    },
-    verificationId: confirmation.verificationId,
+    // The library's own `confirm` fails on Android if another code was requested since, but not sent.
+    confirm: code =>
+      signInWithCredential(authClient(), PhoneAuthProvider.credential(verificationId, code)),
+    verificationId,
   }
 }
 
