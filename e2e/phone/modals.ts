@@ -1,9 +1,13 @@
 /**
  * Simulates React Native's modals. iOS doesn't open a modal while another one of the same screen is open or
  * closing, and React Native doesn't retry (RCTModalHostViewComponentView.mm, ensurePresentedOnlyIfNeeded).
- * Closing a modal that has another one above it only closes the upper one.
+ * Closing a modal that has another one above it only closes the upper one. The same applies to system windows,
+ * such as the photo picker.
  */
 import type {View} from './View.ts'
+
+/** A window of the system, such as the photo picker. */
+type SystemWindow = {phase: 'closing' | 'open'; title: string}
 
 type Window = {
   isRefused?: boolean
@@ -21,6 +25,7 @@ export const simulateModals = (platform: string, send: (view: View, type: string
   const windows = new Map<number, Window>()
   /** Modals that wouldn't open or close on iOS. */
   const faults: string[] = []
+  let systemWindow: SystemWindow | undefined
   const titleOf = ({children, props}: View): string =>
     props.text ?? props.accessibilityLabel ?? children.map(titleOf).find(Boolean) ?? ''
   const timeOf = ({props}: View) => (props.animationType === 'none' ? 0 : animationDuration)
@@ -34,6 +39,11 @@ export const simulateModals = (platform: string, send: (view: View, type: string
       faults.push(
         `"${titleOf(view)}" isn't shown: "${titleOf((other ?? outer!).view)}" is ${(other ?? outer!).phase}`,
       )
+      return
+    }
+    if (platform === 'ios' && systemWindow) {
+      window.isRefused = true
+      faults.push(`"${titleOf(view)}" isn't shown: ${systemWindow.title} is ${systemWindow.phase}`)
       return
     }
     setTimeout(
@@ -55,6 +65,9 @@ export const simulateModals = (platform: string, send: (view: View, type: string
     const inner = [...windows.values()].find(one => one.outer === window && !one.isRefused)
     if (inner) {
       faults.push(`"${titleOf(window.view)}" stays open: "${titleOf(inner.view)}" was above it`)
+    }
+    if (systemWindow) {
+      faults.push(`"${titleOf(window.view)}" stays open: ${systemWindow.title} was above it`)
     }
     window.phase = 'closing'
     setTimeout(() => {
@@ -87,14 +100,29 @@ export const simulateModals = (platform: string, send: (view: View, type: string
   }
   return {
     faults,
-    /** Returns whether a native sheet can open; the same rules apply as for modals. */
-    presentSheet: (title: string) => {
+    /**
+     * Opens a system window, unless a modal is opening or closing. The returned function closes it, with an
+     * animation if the system reports the result before that.
+     */
+    openSystemWindow: (title: string) => {
+      if (platform !== 'ios') return () => undefined
       const moving = [...windows.values()].find(
         ({isRefused, phase}) => !isRefused && (phase === 'closing' || phase === 'opening'),
       )
-      if (platform !== 'ios' || !moving) return true
-      faults.push(`${title} isn't shown: "${titleOf(moving.view)}" is ${moving.phase}`)
-      return false
+      if (moving) {
+        faults.push(`${title} isn't shown: "${titleOf(moving.view)}" is ${moving.phase}`)
+        return undefined
+      }
+      const opened: SystemWindow = {phase: 'open', title}
+      systemWindow = opened
+      return (isAnimated: boolean) => {
+        opened.phase = 'closing'
+        const remove = () => {
+          if (systemWindow === opened) systemWindow = undefined
+        }
+        if (isAnimated) setTimeout(remove, animationDuration)
+        else remove()
+      }
     },
     shows: (view: View) => {
       const window = windows.get(view.tag)

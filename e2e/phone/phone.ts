@@ -188,11 +188,23 @@ export const startPhone = ({
     answers[module][method] = (...args: unknown[]) =>
       around(() => (typeof answer === 'function' ? answer(...args) : answer))
   }
-  /** If the sheet can't open, its promise never settles. */
-  const requireSheet = (module: string, method: string) =>
-    wrap(module, method, ask =>
-      renderer.windows.presentSheet(method) ? ask() : new Promise(() => undefined),
-    )
+  /** Resolves when the user leaves the system window. */
+  const visit = {end: Promise.resolve()}
+  /**
+   * Opens a system window for the duration of the call. If it can't open, the promise never settles.
+   * `reportsEarly`: iOS reports the result when the window starts to close.
+   */
+  const runInWindow = (module: string, method: string, {reportsEarly = false} = {}) =>
+    wrap(module, method, async ask => {
+      const closeWindow = renderer.windows.openSystemWindow(method)
+      if (!closeWindow) return new Promise(() => undefined)
+      await visit.end
+      try {
+        return await ask()
+      } finally {
+        closeWindow(reportsEarly)
+      }
+    })
   /**
    * How long the user stays in another activity, by the script's clock, and whether the app is killed in the
    * meantime.
@@ -294,9 +306,10 @@ export const startPhone = ({
     NativeDOMCxx: renderer.dom,
   }
 
-  requireSheet('ExponentImagePicker', 'launchImageLibraryAsync')
-  requireSheet('ExponentImagePicker', 'launchCameraAsync')
-  requireSheet('StripeSdk', 'presentPaymentSheet')
+  // ImagePickerHandler.swift calls back before it dismisses the picker. Stripe's sheet calls back afterwards.
+  runInWindow('ExponentImagePicker', 'launchImageLibraryAsync', {reportsEarly: true})
+  runInWindow('ExponentImagePicker', 'launchCameraAsync', {reportsEarly: true})
+  runInWindow('StripeSdk', 'presentPaymentSheet')
   runInActivity('ExponentImagePicker', 'launchImageLibraryAsync')
   runInActivity('ExponentImagePicker', 'launchCameraAsync')
   runInActivity('StripeSdk', 'presentPaymentSheet', {keepsTimers: true})
@@ -441,6 +454,7 @@ export const startPhone = ({
     /** The user's choice in Android's date and time pickers. */
     picked,
     token,
+    visit,
     wallet,
     answers,
     backEnd,

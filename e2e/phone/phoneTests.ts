@@ -323,6 +323,26 @@ export const registerPhoneTests = (platform: Platform) => {
     await again.close()
   })
 
+  test(`${platform}: a milestone reached while a photo is picked opens after the picker has closed`, async () => {
+    const phone = await openSignedIn(platform, leader)
+    phone.openLink(`zorvi://${chat}`)
+    let leavePicker = (): void => undefined
+    phone.visit.end = new Promise(resolve => {
+      leavePicker = resolve
+    })
+    await phone.press('Photos and videos')
+    backEnd.world.database.write({
+      'userSettings/sample-leader/groupSettings/sample-runners/checkInMilestoneByVariant/firstCheckIn':
+        {eventEndsAt: Date.now() - 1000, eventId: 'sample-weekly', variant: 'firstCheckIn'},
+    })
+    await setTimeout(1000)
+    leavePicker()
+    await phone.press('Not now')
+    await phone.press('Send')
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
   test(`${platform}: a new window shows the last screen, or the one that a link opens`, async () => {
     const phone = await openSignedIn(platform, leader, {
       openedWith: 'zorvi://members/sample-runners',

@@ -26,6 +26,7 @@ import {PerformanceProfilerWrapper} from '@/model/analytics/PerformanceProfilerW
 import {createQueryClient} from '@/model/data/calls/queryClient'
 import {releaseRequests} from '@/model/data/deferredRequests'
 import {DynamicLinksServiceProvider} from '@/model/data/shortLinks/DynamicLinksServiceProvider'
+import {handleAppTouched} from '@/model/device/systemWindows'
 import {useIsInForeground} from '@/model/device/useIsInForeground'
 import {AddToCalendar, AddToCalendarContext} from '@/model/events/calendar/AddToCalendar'
 import {AppImageUploader} from '@/model/media/upload/AppImageUploader'
@@ -138,7 +139,11 @@ function MainApp({isHeadless = false, link}: AppProps) {
   return nestProviders(
     [
       content => <QueryClientProvider client={queryClient}>{content}</QueryClientProvider>,
-      content => <GestureHandlerRootView style={styles.fill}>{content}</GestureHandlerRootView>,
+      content => (
+        <GestureHandlerRootView onTouchStart={handleAppTouched} style={styles.fill}>
+          {content}
+        </GestureHandlerRootView>
+      ),
       content => <ContentDimensionsProvider>{content}</ContentDimensionsProvider>,
       content => <View style={styles.root}>{content}</View>,
       content => <ZorviConfigContextProvider config={config}>{content}</ZorviConfigContextProvider>,

@@ -11,7 +11,7 @@ import {useEffect, useEffectEvent} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {getLoggableUri} from '@/model/analytics/getLoggableUri'
-import {withSystemWindow} from '@/model/device/systemWindows'
+import {systemClosingTime, withSystemWindow} from '@/model/device/systemWindows'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {clearCameraRequest, recoverCameraCapture, storeCameraRequest} from './cameraRecovery'
@@ -86,7 +86,7 @@ export const useImagePicker = ({
     clearCameraRequest()
     if (recoveryKey) storeCameraRequest(recoveryKey)
     try {
-      return await withSystemWindow(launch)
+      return await withSystemWindow(launch, systemClosingTime)
     } finally {
       clearCameraRequest()
     }

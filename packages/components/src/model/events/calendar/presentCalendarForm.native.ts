@@ -5,7 +5,7 @@ import {
   requestCalendarPermissions,
 } from 'expo-calendar'
 import {Platform} from 'react-native'
-import {withSystemWindow} from '@/model/device/systemWindows'
+import {systemClosingTime, withSystemWindow} from '@/model/device/systemWindows'
 import type {CalendarEntry, CalendarFormResult} from './calendarForm'
 
 /** Android has no default calendar, so this picks a writable one, preferably the primary one. */
@@ -17,13 +17,6 @@ const findCalendar = async () => {
   return calendars.find(({isPrimary}) => isPrimary) ?? calendars[0]
 }
 
-/**
- * In ms, longer than the form's closing animation. iOS reports the result when this animation starts, and has
- * no event for its end. A modal that the app closes in between stays open without content, and blocks all
- * touches.
- */
-const closingTime = 1000
-
 /** Opens the system's form. Rejects with "permissionNotGranted" if the user denies access to the calendar. */
 export const presentCalendarForm = async (entry: CalendarEntry): Promise<CalendarFormResult> => {
   // Requests write-only access. The system asks the user only once.
@@ -31,8 +24,11 @@ export const presentCalendarForm = async (entry: CalendarEntry): Promise<Calenda
   if (!granted) throw new Error('permissionNotGranted')
   const calendar = await findCalendar()
   if (!calendar) throw new Error('noCalendar')
-  const {action, id} = await withSystemWindow(() => calendar.addEventWithForm(entry))
-  if (Platform.OS === 'ios') await new Promise(resolve => setTimeout(resolve, closingTime))
+  const {action, id} = await withSystemWindow(async () => {
+    const result = await calendar.addEventWithForm(entry)
+    if (Platform.OS === 'ios') await new Promise(resolve => setTimeout(resolve, systemClosingTime))
+    return result
+  })
   if (action === 'saved') {
     // expo-calendar has a single id for both.
     const identifier = id ?? undefined

@@ -1,3 +1,4 @@
+import {handleAppTouched, withSystemWindow} from '@/model/device/systemWindows'
 import {createQueuedModal, overlayTimeout, type QueuedModal} from './modalQueue'
 
 beforeEach(() => jest.useFakeTimers())
@@ -72,4 +73,25 @@ it("doesn't wait for a modal on a covered screen, for which iOS sends no events"
   expect(next.phase).toBe('opening')
   next.unmount()
   covered.unmount()
+})
+
+it('neither opens nor closes modals below a system window, until it has closed or the user touches the app', async () => {
+  const [first, second] = [open(), create()]
+  let leave = (): void => undefined
+  const visit = withSystemWindow(() => new Promise<void>(resolve => (leave = resolve)), 1000)
+  first.setVisible(false)
+  expect(first.phase).toBe('open')
+  leave()
+  await visit
+  expect(first.phase).toBe('open')
+  jest.advanceTimersByTime(1000)
+  expect(first.phase).toBe('closing')
+  first.handleDismissed()
+
+  void withSystemWindow(() => new Promise(() => undefined))
+  second.setVisible(true)
+  expect(second.phase).toBe('hidden')
+  handleAppTouched()
+  expect(second.phase).toBe('opening')
+  second.unmount()
 })

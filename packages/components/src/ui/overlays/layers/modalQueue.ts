@@ -1,3 +1,5 @@
+import {waitForSystemWindows} from '@/model/device/systemWindows'
+
 type Phase = 'closing' | 'hidden' | 'open' | 'opening'
 
 export type QueuedModal = {
@@ -28,6 +30,7 @@ export const overlayTimeout = 1000
 const queue = new Set<Entry>()
 
 const processQueue = () => {
+  if (waitForSystemWindows(processQueue)) return
   for (const entry of queue) {
     const {parent, phase} = entry.modal
     const hasOpenModal = (parentModal: QueuedModal | undefined) =>
@@ -51,7 +54,8 @@ const processQueue = () => {
 /**
  * Opens and closes modals one after the other on iOS. iOS ignores a modal that opens while another one of the
  * same screen is open or animating. One that is closed while it is opening, or while another one is open
- * above it, stays as an invisible view that blocks all touches. React Native doesn't retry in either case.
+ * above it, stays as an invisible view that blocks all touches. React Native doesn't retry in either case. The
+ * same applies below a system window, such as the photo picker.
  */
 export const createQueuedModal = (
   onPhaseChange: (phase: Phase) => void,
