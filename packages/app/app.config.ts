@@ -146,7 +146,8 @@ const buildNumber =
 const updatesUrl = process.env.UPDATES_URL
 const updatesCertificate = process.env.UPDATES_CERTIFICATE
 
-const robotoFiles = ['400Regular', '500Medium', '600SemiBold', '700Bold'].map(
+// iOS doesn't slant letters itself: without an italic file, it would use any other one.
+const robotoFiles = ['400Regular', '400Regular_Italic', '500Medium', '600SemiBold', '700Bold'].map(
   cut => `../../node_modules/@expo-google-fonts/roboto/${cut}/Roboto_${cut}.ttf`,
 )
 
