@@ -378,6 +378,17 @@ const findOverrun = (path: View[], boxOf: Renderer['boxOf']) =>
     return inside.left < start - 1 || inside.left + inside.width > end + 1
   })
 
+/**
+ * Whether Android cuts off a field's Japanese placeholder. The field's line height only applies to entered text: a
+ * placeholder has the line height of the system's font, which puts the lowest strokes 1.25 times the font size
+ * below the top.
+ */
+const isPlaceholderCut = ({name, props}: View, {height}: Box) => {
+  if (name !== 'AndroidTextInput' || !/[\u3040-\u9fff]/.test(props.placeholder)) return false
+  const padding = paddingOf(props, 'Top') + paddingOf(props, 'Bottom')
+  return height - padding - 2 * (props.borderWidth ?? 0) < 1.25 * (props.fontSize ?? 14)
+}
+
 type Shown = {box: Box; path: View[]; view: View}
 
 /** Lists fields, texts and buttons that are behind a system bar or the keyboard, or outside the screen. */
@@ -428,6 +439,7 @@ const findFaults = (renderer: Renderer, keyboard: number) => {
             ? `from ${Math.round(box.left)} to ${Math.round(box.left + box.width)} of ${insets.left}-${size.width - insets.right}`
             : undefined
     if (wrong) faults.push(`${name}: ${wrong}${scroller ? ', also when scrolled' : ''}`)
+    if (isPlaceholderCut(view, box)) faults.push(`${name}: the placeholder is cut off`)
   }
   for (const {path, view} of list) {
     const isRead = isField(view) || isPressable(view) || isText(view)

@@ -78,6 +78,19 @@ for (const platform of ['android', 'ios'] as const) {
   })
 }
 
+test('android: fields show their whole placeholder in Japanese', async () => {
+  const phone = await openPhone(backEnd, {language: 'ja'})
+  for (const path of [
+    'members/sample-runners',
+    'events/sample-runners/add',
+    'topics/sample-runners/sample-general',
+  ]) {
+    await phone.go([`/${path}`])
+    assert.deepEqual(phone.look().faults, [], path)
+  }
+  await phone.close()
+})
+
 test('on an iPad, a dialog and its content are centred', async () => {
   const size = {height: 1180, width: 820}
   const phone = await openPhone(backEnd, {as: 'member', platform: 'ios', size})

@@ -1,4 +1,5 @@
 import {Platform, type StyleProp, type TextStyle, type ViewStyle} from 'react-native'
+import {isJapanese} from '@/translations/isJapanese'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -17,6 +18,12 @@ type TextInputStyleOptions = {
 }
 
 export const lineHeight = 19
+
+/**
+ * Android applies the line height to entered text, but not to placeholders. They are as high as the system's
+ * font, which is higher for Japanese, and would be cut off.
+ */
+const fieldLineHeight = () => (Platform.OS === 'android' && isJapanese() ? 24 : lineHeight)
 
 type BorderState = {error: unknown; isActive: boolean; isEditable: boolean; value?: string}
 
@@ -71,7 +78,11 @@ export const useNewZorviTextInputStyles = ({
   }
   const text: StyleProp<TextStyle> = [
     TextStyles.body1,
-    {color: textColor, fontWeight: '400', lineHeight},
+    {
+      color: textColor,
+      fontWeight: '400',
+      lineHeight: presentationOnly ? lineHeight : fieldLineHeight(),
+    },
     style,
   ]
   // Makes up for the wider border, so the text doesn't move.
