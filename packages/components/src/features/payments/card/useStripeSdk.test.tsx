@@ -89,6 +89,16 @@ it('names the link that closes the bank’s page on iOS', async () => {
   expect(mockOperation).toHaveBeenCalledWith('handleNextAction', 'pi', returnUrl)
 })
 
+it('shows no message for developers when the user closes the bank’s page', async () => {
+  const {result} = await open()
+  failWith('handleNextAction', {code: 'Canceled', localizedMessage: 'Provide payment_method_data'})
+  expect(await result.current.sdk.handleNextAction('pi')).toBe(false)
+  const payload = {text: 'Double check your payment method and try again.'}
+  expect(dispatchSnackbar).toHaveBeenCalledWith(
+    expect.objectContaining({payload: expect.objectContaining(payload)}),
+  )
+})
+
 it('shows no error when the user closes the sheet', async () => {
   const {events, result} = await open({paymentIntentClientSecret: 'pi'})
   failWith('presentPaymentSheet', {code: 'Canceled'})

@@ -155,7 +155,10 @@ export const useStripeSdk = () => {
           )
           showError({
             header: t('shared:genericErrorShort'),
-            text: error.localizedMessage || t('payments:paymentMethodError'),
+            // On iOS, if the user closes the bank's page, Stripe's message is for developers.
+            text:
+              (error.code === PaymentErrorCode.FAILED && error.localizedMessage) ||
+              t('payments:paymentMethodError'),
           })
         } catch (error) {
           logger.logError(error, 'handleNextAction unknown error')
