@@ -466,8 +466,8 @@ export const startPhone = ({
       renderer.turnPage(await see(wanted))
       await wait(frameDelay)
     },
-    type: async (wanted: string, text: string) => {
-      renderer.type(await see(wanted), text)
+    type: async (wanted: string, text: string, corrected?: string) => {
+      renderer.type(await see(wanted), text, corrected)
       await wait(frameDelay)
     },
   }

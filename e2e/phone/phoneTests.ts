@@ -133,9 +133,15 @@ export const registerPhoneTests = (platform: Platform) => {
       () => 'The photo never arrived',
       () => readChat().some(({createdAt, media}) => media && createdAt >= start),
     )
-    await phone.type('Chat_MessageInput', `Hello from ${platform}`)
+    const greeting = `Hello from ${platform}`
+    await phone.type(
+      'Chat_MessageInput',
+      platform === 'ios' ? 'Hello from ois' : greeting,
+      greeting,
+    )
     await phone.press('Send')
-    await phone.press(`Hello from ${platform}`)
+    await phone.press(greeting)
+    assert.equal(phone.renderer.textIn(await phone.see('Chat_MessageInput')), '')
     if (platform === 'android') {
       // The back button deselects the message before it leaves the chat.
       await phone.see('Copy')

@@ -36,6 +36,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
   const renderedTexts = new Map<number, string>()
   const eventCounts = new Map<number, number>()
   const offsets = new Map<number, {x: number; y: number}>()
+  let correctText: (() => void) | undefined
 
   let observe = (_tag: number, _name: string, _event: object): void => undefined
 
@@ -346,6 +347,10 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       touches: [touch],
     })
     send(view, 'topTouchEnd', {...touch, changedTouches: [touch], targetTouches: [], touches: []})
+    // iOS corrects the last word when the user presses outside the keyboard, and reports it after the press.
+    const correct = correctText
+    correctText = undefined
+    correct?.()
   }
 
   /** The view that receives a touch at this position. */
@@ -369,7 +374,9 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     return undefined
   }
 
-  const type = (view: View, text: string) => {
+  /** On iOS, `corrected` replaces the text with the next press. */
+  const type = (view: View, text: string, corrected?: string) => {
+    if (corrected && screen.platform === 'ios') correctText = () => type(view, corrected)
     const eventCount = (eventCounts.get(view.tag) ?? 0) + 1
     eventCounts.set(view.tag, eventCount)
     texts.set(view.tag, text)

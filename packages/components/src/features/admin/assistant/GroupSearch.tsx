@@ -11,6 +11,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import {useAfterCorrection} from '@/ui/inputs/useAfterCorrection'
 import {FadeInView} from '@/ui/layout/FadeInView'
 import {useBottomBar} from '@/ui/layout/bottomBars'
 import {NewPalette} from '@/ui/look/palette'
@@ -93,6 +94,7 @@ function Composer({isBusy, onChange, onSend, text}: ComposerProps) {
   const {t} = useTranslation()
   const isDisabled = isBusy || text === ''
   const bar = useBottomBar()
+  const pressSend = useAfterCorrection(onSend)
   return (
     <View ref={bar} style={styles.composer}>
       <View style={styles.field}>
@@ -111,7 +113,7 @@ function Composer({isBusy, onChange, onSend, text}: ComposerProps) {
         accessibilityLabel={t('shared:send')}
         aria-disabled={isDisabled}
         disabled={isDisabled}
-        onPress={onSend}
+        onPress={pressSend}
         role="button"
         style={styles.send}
         testID={TestId.Chat_SendButton}
