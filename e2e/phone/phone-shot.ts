@@ -391,15 +391,31 @@ const isPlaceholderCut = ({name, props}: View, {height}: Box) => {
 
 type Shown = {box: Box; path: View[]; view: View}
 
-/** Lists fields, texts and buttons that are behind a system bar or the keyboard, or outside the screen. */
+/**
+ * Whether screen readers skip a control. VoiceOver treats an accessible view as one element, without what is
+ * inside it. Within a text, Android's screen reader only finds links (TextLayoutManager.kt).
+ */
+const isSkipped = ({path, view}: Shown, platform: string) => {
+  const {accessibilityRole, onClick, role = accessibilityRole} = view.props
+  return platform === 'ios'
+    ? (isField(view) || Boolean(onClick && view.props.accessible)) && path.some(isOneElement)
+    : view.name === 'RCTVirtualText' && Boolean(onClick) && role !== 'link'
+}
+const isOneElement = (view: View) => Boolean(view.props.accessible) && !isText(view)
+
+/**
+ * Lists fields, texts and buttons that are behind a system bar or the keyboard, or outside the screen, and
+ * controls that screen readers skip.
+ */
 const findFaults = (renderer: Renderer, keyboard: number) => {
   const {boxOf, screen} = renderer
   const {insets, size} = screen
   const bottom = size.height - (keyboard || insets.bottom)
   const list: Shown[] = []
   const visit = (view: View, path: View[]) => {
-    if (view.props.opacity === 0) return
-    list.push({box: boxOf(view), path, view})
+    const box = boxOf(view)
+    if (view.props.opacity === 0 || (isClipping(view) && box.height === 0)) return
+    list.push({box, path, view})
     shown(view).forEach(child => visit(child, [...path, view]))
   }
   for (const view of getTopViews(renderer)) visit(view, [])
@@ -440,6 +456,11 @@ const findFaults = (renderer: Renderer, keyboard: number) => {
             : undefined
     if (wrong) faults.push(`${name}: ${wrong}${scroller ? ', also when scrolled' : ''}`)
     if (isPlaceholderCut(view, box)) faults.push(`${name}: the placeholder is cut off`)
+  }
+  for (const item of list) {
+    if (isSkipped(item, screen.platform)) {
+      faults.push(`${nameOf(item.view).trim().slice(0, 40)}: skipped by screen readers`)
+    }
   }
   for (const {path, view} of list) {
     const isRead = isField(view) || isPressable(view) || isText(view)

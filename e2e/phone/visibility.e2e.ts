@@ -110,6 +110,14 @@ test('on iPhones, switches are centred in their rows', async () => {
   await phone.close()
 })
 
+test("Android's screen reader finds a button within a sentence", async () => {
+  const phone = await openPhone(backEnd, {})
+  await phone.go(['/events/sample-runners/sample-race/edit'])
+  await phone.see('Zorvi Premium')
+  assert.deepEqual(phone.look().faults, [])
+  await phone.close()
+})
+
 test('a week of the calendar for the end of a free trial is one row', async () => {
   const phone = await openPhone(backEnd, {platform: 'ios'})
   const {boxOf} = phone.renderer

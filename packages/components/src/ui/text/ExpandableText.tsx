@@ -52,7 +52,6 @@ export function ExpandableText({
             <ZorviTypography
               color={NewPalette.secondary.base}
               onPress={() => setIsExpanded(!isExpanded)}
-              role="button"
               variant={linkTextVariant}
             >
               {t(isExpanded ? 'shared:readLess' : 'shared:readMore')}

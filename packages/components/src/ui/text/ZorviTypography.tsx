@@ -1,5 +1,5 @@
 import {useMemo} from 'react'
-import {Text, type TextProps, type TextStyle} from 'react-native'
+import {Platform, Text, type TextProps, type TextStyle} from 'react-native'
 import {liveRegion} from '@/ui/announcements/liveRegion'
 import {NewPalette} from '@/ui/look/palette'
 import {useNumberOfLines} from './useNumberOfLines'
@@ -30,8 +30,9 @@ export function ZorviTypography({
     [align, color, style, variant],
   )
   const numberOfLines = useNumberOfLines(textProps)
-  // Pressable text without a URL gets the button role, so that it can be pressed by keyboard.
-  const isButton = textProps.onPress && !textProps.href
+  // Pressable text without a URL gets the button role, so that it can be pressed by keyboard. Within a sentence,
+  // Android's screen reader only finds links, the default role there.
+  const isButton = textProps.onPress && !textProps.href && Platform.OS !== 'android'
   const isHeading = role === 'heading' && !isButton
   // On Android, React Native's Text ignores `aria-live`, and these roles aren't read when the text appears.
   const isLive = textProps['aria-live'] === 'polite' || role === 'alert' || role === 'status'
