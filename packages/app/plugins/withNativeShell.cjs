@@ -38,6 +38,23 @@ const withoutBackup = `${startLine}    // Excludes stored chats from iCloud back
     }
 `
 
+const factoryLine = '    reactNativeFactory = factory\n'
+const withTextPresses = `${factoryLine}
+    // VoiceOver presses a text at its start. React Native stores that point when the text is first read, so after
+    // scrolling, the press would reach something else (RCTParagraphComponentAccessibilityProvider.mm).
+    if let text = NSClassFromString("RCTAccessibilityElement") {
+      let start: @convention(block) (NSObject) -> CGPoint = {
+        CGPoint(x: $0.accessibilityFrame.minX + 1, y: $0.accessibilityFrame.minY + 1)
+      }
+      class_addMethod(
+        text,
+        NSSelectorFromString("accessibilityActivationPoint"),
+        imp_implementationWithBlock(start),
+        "{CGPoint=dd}@:"
+      )
+    }
+`
+
 const sceneLine = 'class SceneDelegate: ExpoAppSceneDelegate {\n'
 const withWindowLink = `${sceneLine}  /// The link that opened this window. React Native only knows the one that started the script.
   private var link = ""
@@ -104,9 +121,10 @@ const withRootComponent = config => {
     const named = replaceOnce(mod.modResults.contents, windowLine, rootComponent)
     const configured = replaceOnce(named, delegateLine, firebase)
     const withoutBackups = replaceOnce(configured, startLine, withoutBackup)
-    mod.modResults.contents = withoutBackups.includes('import FirebaseCore')
-      ? withoutBackups
-      : withoutBackups.replace('import React\n', 'import FirebaseCore\nimport React\n')
+    const pressable = replaceOnce(withoutBackups, factoryLine, withTextPresses)
+    mod.modResults.contents = pressable.includes('import FirebaseCore')
+      ? pressable
+      : pressable.replace('import React\n', 'import FirebaseCore\nimport React\n')
     return mod
   })
 }
