@@ -50,6 +50,9 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     }
   }
 
+  /** The view to which the app has moved the screen reader. */
+  let screenReaderTag: number | undefined
+
   const views = () => [...roots.values()].flat()
   const windows = simulateModals(screen.platform, (view, type) => {
     if (current.has(view.tag)) send(view, type)
@@ -191,7 +194,9 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       answer(left + scrolled.x, top + scrolled.y, inner.width, inner.height)
     },
     registerEventHandler: (handler: DispatchEvent) => void (dispatch = handler),
-    sendAccessibilityEvent: () => undefined,
+    sendAccessibilityEvent: (view: View, type: string) => {
+      if (type === 'focus') screenReaderTag = view.tag
+    },
     setIsJSResponder: () => undefined,
     setNativeProps: (view: View, props: object) => {
       Object.assign(current.get(view.tag)?.props ?? {}, props)
@@ -428,6 +433,11 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       }
     },
     screen,
+    /** The text to which the app has moved the screen reader. */
+    screenReaderText: () => {
+      const view = screenReaderTag === undefined ? undefined : current.get(screenReaderTag)
+      return view && textOf(view)
+    },
     scroll,
     send,
     turnPage,

@@ -118,6 +118,13 @@ test("Android's screen reader finds a button within a sentence", async () => {
   await phone.close()
 })
 
+test('VoiceOver moves into a sheet that opens', async () => {
+  const phone = await openPhone(backEnd, {platform: 'ios'})
+  await phone.go(['/topics/sample-runners/sample-general', 'More'])
+  assert.match(phone.renderer.screenReaderText() ?? '', /Camera/)
+  await phone.close()
+})
+
 test('a week of the calendar for the end of a free trial is one row', async () => {
   const phone = await openPhone(backEnd, {platform: 'ios'})
   const {boxOf} = phone.renderer
