@@ -194,8 +194,10 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       answer(left + scrolled.x, top + scrolled.y, inner.width, inner.height)
     },
     registerEventHandler: (handler: DispatchEvent) => void (dispatch = handler),
-    sendAccessibilityEvent: (view: View, type: string) => {
-      if (type === 'focus') screenReaderTag = view.tag
+    /** Has no effect on views that React Native may leave out. */
+    sendAccessibilityEvent: ({props, tag}: View, type: string) => {
+      const exists = props.collapsable === false || props.accessibilityViewIsModal
+      if (type === 'focus' && exists) screenReaderTag = tag
     },
     setIsJSResponder: () => undefined,
     setNativeProps: (view: View, props: object) => {

@@ -118,10 +118,15 @@ test("Android's screen reader finds a button within a sentence", async () => {
   await phone.close()
 })
 
-test('VoiceOver moves into a sheet that opens', async () => {
-  const phone = await openPhone(backEnd, {platform: 'ios'})
+test('VoiceOver moves into a sheet that opens, and to the next step of a flow', async () => {
+  const phone = await openPhone(backEnd, {as: 'member', platform: 'ios'})
+  const read = () => phone.renderer.screenReaderText() ?? ''
   await phone.go(['/topics/sample-runners/sample-general', 'More'])
-  assert.match(phone.renderer.screenReaderText() ?? '', /Camera/)
+  assert.match(read(), /Camera/)
+  await phone.go(['Close', '/events/sample-runners/sample-race', 'Event_RsvpButton'])
+  assert.match(read(), /Half marathon/)
+  await phone.go(['Event_Rsvp_GoingByRegistrationType-1', 'EventRegistration_Registration_Next'])
+  assert.match(read(), /Total Registered/)
   await phone.close()
 })
 

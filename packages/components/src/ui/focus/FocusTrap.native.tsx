@@ -1,27 +1,17 @@
-import {type ReactNode, useEffect, useRef} from 'react'
-import {
-  AccessibilityInfo,
-  type HostInstance,
-  Platform,
-  type StyleProp,
-  TextInput,
-  View,
-  type ViewStyle,
-} from 'react-native'
+import type {ReactNode} from 'react'
+import {type StyleProp, View, type ViewStyle} from 'react-native'
+import {useVoiceOverFocus} from './useVoiceOverFocus'
 
 type FocusTrapProps = {
   children: ReactNode
   isOpen?: boolean
-  /** Inside a React Native Modal, where iOS moves VoiceOver itself. */
+  /** Inside a React Native Modal. */
   isModal?: boolean
   /** The overlay's accessible name. */
   label?: string
   onEscape?: () => void
   style?: StyleProp<ViewStyle>
 }
-
-/** In ms; longer than the opening animations. VoiceOver can't move to what is still outside the screen. */
-const openingTime = 500
 
 /** Wraps the content of an open overlay: keyboard focus and screen readers stay inside. */
 export function FocusTrap({
@@ -31,17 +21,7 @@ export function FocusTrap({
   onEscape,
   style,
 }: FocusTrapProps) {
-  const frame = useRef<HostInstance>(null)
-  useEffect(() => {
-    if (Platform.OS !== 'ios' || isModal || !isOpen) return undefined
-    const timer = setTimeout(() => {
-      const hasFocusedField = Boolean(TextInput.State.currentlyFocusedInput())
-      if (frame.current && !hasFocusedField) {
-        AccessibilityInfo.sendAccessibilityEvent(frame.current, 'focus')
-      }
-    }, openingTime)
-    return () => clearTimeout(timer)
-  }, [isModal, isOpen])
+  const frame = useVoiceOverFocus(isOpen && !isModal)
   return (
     <View
       accessibilityViewIsModal={isOpen}
