@@ -41,15 +41,20 @@ const withoutBackup = `${startLine}    // Excludes stored chats from iCloud back
 const factoryLine = '    reactNativeFactory = factory\n'
 const withTextPresses = `${factoryLine}
     // VoiceOver presses a text at its start. React Native stores that point when the text is first read, so after
-    // scrolling, the press would reach something else (RCTParagraphComponentAccessibilityProvider.mm).
+    // scrolling, the press would reach something else (RCTParagraphComponentAccessibilityProvider.mm). Links within
+    // a text have a frame of their own, and are pressed in their centre.
     if let text = NSClassFromString("RCTAccessibilityElement") {
-      let start: @convention(block) (NSObject) -> CGPoint = {
-        CGPoint(x: $0.accessibilityFrame.minX + 1, y: $0.accessibilityFrame.minY + 1)
+      let point: @convention(block) (UIAccessibilityElement) -> CGPoint = { element in
+        let frame = element.accessibilityFrame
+        let whole = (element.accessibilityContainer as? UIView)?.accessibilityFrame
+        return frame == whole
+          ? CGPoint(x: frame.minX + 1, y: frame.minY + 1)
+          : CGPoint(x: frame.midX, y: frame.midY)
       }
       class_addMethod(
         text,
         NSSelectorFromString("accessibilityActivationPoint"),
-        imp_implementationWithBlock(start),
+        imp_implementationWithBlock(point),
         "{CGPoint=dd}@:"
       )
     }
