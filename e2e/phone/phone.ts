@@ -297,10 +297,12 @@ export const startPhone = ({
     DeviceEventManager: {invokeDefaultBackPressHandler: () => void leavings.push(Date.now())},
     IntentAndroid: {
       getInitialURL: async () => openedWith ?? null,
+      openSettings: async () => moveTo('background'),
       openURL: async (url: string) => void opened.push(url),
     },
     LinkingManager: {
       getInitialURL: async () => openedWith ?? null,
+      openSettings: async () => moveTo('background'),
       openURL: async (url: string) => void opened.push(url),
     },
     NativeDOMCxx: renderer.dom,

@@ -63,13 +63,17 @@ const open = (platform: Platform, options: Options = {}) => {
   return startPhone({platform, ports, script: join(scripts, script), ...options})
 }
 
-const openSignedIn = async (platform: Platform, number: string, options?: Options) => {
-  const phone = open(platform, options)
+const signIn = async (phone: ReturnType<typeof open>, number: string) => {
   await phone.press('Sign In')
   await phone.type('Login_PhoneNumberInput', number)
   await phone.press('Login_PhoneNumberContinueButton')
   await phone.type('Login_PhoneNumberVerificationCodeInput-0', '123456')
   await phone.see('Members')
+}
+
+const openSignedIn = async (platform: Platform, number: string, options?: Options) => {
+  const phone = open(platform, options)
+  await signIn(phone, number)
   return phone
 }
 
@@ -257,6 +261,23 @@ export const registerPhoneTests = (platform: Platform) => {
     await phone.see('Create group')
     assert.deepEqual(listErrors(phone), [])
     await phone.close()
+  })
+
+  test(`${platform}: the same screen is open after a permission was changed in the system settings`, async () => {
+    const files: Files = new Map()
+    const phone = open(platform, {files})
+    const refused = async () => ({canAskAgain: false, granted: false, status: 'denied'})
+    phone.answers.ExpoContactsNext = {getPermissionsAsync: refused}
+    await signIn(phone, leader)
+    phone.openLink('zorvi://members/sample-runners')
+    await phone.press('Enable')
+    await setTimeout(eventDelay)
+    // The system ends the app.
+    await phone.close()
+    const again = open(platform, {files})
+    await again.see('Search members')
+    assert.deepEqual([phone, again].flatMap(listErrors), [])
+    await again.close()
   })
 
   test(`${platform}: a new e-mail address works once its code is entered, even after a restart`, async () => {

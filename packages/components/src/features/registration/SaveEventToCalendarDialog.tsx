@@ -1,8 +1,8 @@
 import {useContext, useState} from 'react'
-import {Linking} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {requestAppReview} from '@/model/device/appReview'
+import {openAppSettings} from '@/model/device/openAppSettings'
 import {useAddToCalendar} from '@/model/events/calendar/AddToCalendar'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useTranslation} from '@/translations/useTranslation'
@@ -62,7 +62,7 @@ export function SaveEventToCalendarDialog({
   const {t} = useTranslation()
   const openSettings = () => {
     logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'calendar'})
-    void Linking.openSettings()
+    void openAppSettings()
   }
   return (
     <>

@@ -1,10 +1,11 @@
-import {Linking, Platform} from 'react-native'
+import {Platform} from 'react-native'
 import {
   checkMultiple,
   checkNotifications,
   PERMISSIONS,
   requestNotifications,
 } from 'react-native-permissions'
+import {openAppSettings} from '@/model/device/openAppSettings'
 
 /**
  * Android has a permission prompt only since version 13. Before that, notifications are on unless
@@ -31,7 +32,7 @@ export const requestNotificationPermission = async (): Promise<string> =>
  * opened.
  */
 export const openPermissionSettings = async (): Promise<boolean> => {
-  await Linking.openSettings()
+  await openAppSettings()
   return true
 }
 

@@ -2,10 +2,10 @@ import {atom, useAtom} from 'jotai'
 import {useEffect} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {openAppSettings} from '@/model/device/openAppSettings'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
-import {openAppSettings} from './devicePosition'
 
 export const ShowLocationPermissionsAlertAtom = atom(false)
 

@@ -4,7 +4,6 @@ import {
   getForegroundPermissionsAsync,
   requestForegroundPermissionsAsync,
 } from 'expo-location'
-import {Linking} from 'react-native'
 
 /** In decimal degrees. */
 export type DevicePosition = {lat: number; long: number}
@@ -27,5 +26,3 @@ export const readDevicePosition = async (isUserRequest = false): Promise<DeviceP
 /** The system only asks if the user hasn't decided permanently. */
 export const askForLocation = async (): Promise<boolean> =>
   (await requestForegroundPermissionsAsync()).granted
-
-export const openAppSettings = (): Promise<void> => Linking.openSettings()

@@ -23,6 +23,3 @@ export const askForLocation = async (): Promise<boolean> => {
   }
   return true
 }
-
-/** Web pages can't open the browser's settings. */
-export const openAppSettings = async (): Promise<void> => undefined

@@ -1,7 +1,8 @@
-import {Linking, Platform} from 'react-native'
+import {Platform} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {getLoggableUri} from '@/model/analytics/getLoggableUri'
+import {openAppSettings} from '@/model/device/openAppSettings'
 import {showSystemAlert} from '@/model/device/showSystemAlert'
 import {deleteFromCache, downloadToCache, writeToCache} from '@/model/media/files/cacheFiles'
 import {savePhoto} from '@/model/media/files/savePhoto'
@@ -60,7 +61,7 @@ export class AppImageDownloader implements ImageDownloader {
   private showFailureAlert() {
     const openSettings = () => {
       this.logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'media'})
-      void Linking.openSettings()
+      void openAppSettings()
     }
     showSystemAlert(t('shared:downloadPhotoFailed'), t('shared:downloadPhotoFailedBody'), [
       {text: t('shared:dismiss')},

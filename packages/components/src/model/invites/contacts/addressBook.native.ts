@@ -5,7 +5,7 @@ import {
   requestPermissionsAsync,
   type ContactsPermissionResponse,
 } from 'expo-contacts'
-import {Linking} from 'react-native'
+import {openAppSettings} from '@/model/device/openAppSettings'
 import {type DeviceContact, toDeviceContacts} from './deviceContact'
 
 /** "refused" is final: the system doesn't ask again, and only its settings can change it. */
@@ -48,4 +48,4 @@ export const readAddressBook = async (): Promise<DeviceContact[]> => {
   )
 }
 
-export const openAddressBookSettings = (): Promise<void> => Linking.openSettings()
+export const openAddressBookSettings = (): Promise<void> => openAppSettings()
