@@ -3,6 +3,7 @@ import {useSelector} from 'react-redux'
 import type {MessageRecord} from '@/model/chat/chatRecords'
 import {SendState} from '@/model/store/sendState'
 import {ContentSendStateSelector, type UiRootState} from '@/model/store/uiSelectors'
+import {wasUploadInterrupted} from '../../screen/photos/useBatchMedia'
 import {BubbleSizes, MediaGridSizes} from '../bubbleSizes'
 import {MediaCell} from './MediaCell'
 import {cellSize, listMessageMedia} from './messageMedia'
@@ -28,9 +29,10 @@ export function MediaGridMessage({
 }: GridProps) {
   const {deleted, key = ''} = message
   const photos = useThreadPhotoRecords()
-  const isMessageUnsent = useSelector(
-    (state: UiRootState) => isUser && ContentSendStateSelector(state, key) === SendState.ERROR,
-  )
+  const sendState = useSelector((state: UiRootState) => ContentSendStateSelector(state, key))
+  const hasFailed =
+    sendState === SendState.ERROR ||
+    (sendState === SendState.UNKNOWN && wasUploadInterrupted(message))
   if (deleted) return null
   const items = listMessageMedia(message, photos)
   const size = cellSize(items, isReply)
@@ -41,7 +43,7 @@ export function MediaGridMessage({
       <View style={[styles.grid, isUser && styles.ownGrid]}>
         {items.map(media => (
           <MediaCell
-            isMessageUnsent={isMessageUnsent}
+            isMessageUnsent={isUser && hasFailed}
             isSingle={items.length === 1}
             key={media.photoId}
             media={media}

@@ -3,7 +3,7 @@ import {useStore} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
-import type {MessageMediaRecord} from '@/model/chat/chatRecords'
+import type {MessageMediaRecord, MessageRecord} from '@/model/chat/chatRecords'
 import {ThreadsFirebase, getTimestampAfterAll} from '@/model/chat/sendMessage'
 import {ACTION_ADD_MESSAGE_UNSORTED} from '@/model/chat/threadsActions'
 import {AllThreadMessagesSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
@@ -24,6 +24,13 @@ const toLocalMedia = ({metadata}: PendingMedia): [string, MessageMediaRecord] =>
     url: metadata.localUri,
   },
 ]
+
+/** Ids of the messages that wait for their uploads. */
+const uploadingMessages = new Set<string>()
+
+/** Whether the app was closed during the uploads of a message that has no send state. */
+export const wasUploadInterrupted = ({isLocal, key = ''}: MessageRecord) =>
+  isLocal === true && !uploadingMessages.has(key)
 
 /** Sends photos and videos as one message, and stores the thumbnails of its videos. */
 export const useBatchMedia = ({communityId, threadId, threadType, userId}: ThreadInfo) => {
@@ -85,6 +92,7 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Threa
         threadId,
         threadType,
       })
+      uploadingMessages.add(messageId)
       dispatch(
         ACTION_ADD_MESSAGE_UNSORTED({
           isLocal: true,
@@ -95,6 +103,7 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Threa
       )
       // The media cells show the failure.
       await send(messageId, createdAt, media).catch(() => undefined)
+      uploadingMessages.delete(messageId)
     },
     setUploadThumbnail: ({mediaId, thumbnail}: {mediaId: string; thumbnail?: MediaMetadata}) => {
       if (thumbnail) thumbnails.set(mediaId, thumbnail)
