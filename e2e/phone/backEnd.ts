@@ -176,6 +176,12 @@ const connectAsOn = (platform: string, client: database.Database) => {
     clearTimeout(idleTimer)
     if (isAndroid) idleTimer = setTimeout(() => set('idle', uses.size === 0), idleTimeout)
   }
+  const pause = () => {
+    clearTimeout(pauseTimer)
+    if (!isAndroid) return
+    set('pausing', true)
+    pauseTimer = setTimeout(() => set('pausing', false), reconnectDelay)
+  }
   return {
     close: () => {
       clearTimeout(idleTimer)
@@ -187,13 +193,11 @@ const connectAsOn = (platform: string, client: database.Database) => {
     },
     resume: () => set('interrupted', false),
     setOnline: (isOnline: boolean) => {
-      clearTimeout(pauseTimer)
-      if (isAndroid && isOnline) {
-        set('pausing', true)
-        pauseTimer = setTimeout(() => set('pausing', false), reconnectDelay)
-      }
+      if (isOnline) pause()
       set('offline', !isOnline)
     },
+    /** The connection was lost while the phone slept. Only iOS notices that when the user returns. */
+    wakeUp: pause,
     /** Returns a function that ends the use. */
     startUse: (path: string) => {
       const use = {}
@@ -345,5 +349,6 @@ export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string, pla
       connection.isOpen = online
       databaseConnection.setOnline(online)
     },
+    wakeUp: databaseConnection.wakeUp,
   }
 }

@@ -56,6 +56,8 @@ const minPressInterval = 1000
 const newControlDelay = 510
 /** In ms: time between the app's first render and becoming active. */
 const activationDelay = 50
+/** In ms: how long after the user left the app the phone sleeps, and the database connection is lost. */
+const sleepDelay = 60_000
 const levels = ['debug', 'log', 'warn', 'error']
 const defaultScreen = {
   insets: {bottom: 24, left: 0, right: 0, top: 36},
@@ -126,9 +128,14 @@ export const startPhone = ({
     guard,
     () => isAndroid && appState !== 'active' && tasks.size === 0,
   )
+  /** When the user left the app, by the script's clock. */
+  let leftAt = Infinity
   const moveTo = (state: AppState) => {
     if (!isAndroid && appState === 'active' && state === 'background') moveTo('inactive')
     appState = state
+    const now = Date.now() + time.clock.ahead
+    if (state === 'active' && now - leftAt > sleepDelay) backEnd.wakeUp()
+    leftAt = state === 'background' ? now : Infinity
     emit('appStateDidChange', {app_state: state})
     setTimeout(time.runDueTimers)
   }

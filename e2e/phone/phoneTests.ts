@@ -534,23 +534,27 @@ const listViews = (views: View[]): View[] =>
  * a push message. Its screen reader reads live regions.
  */
 export const registerAndroidTests = () => {
-  test('android: a chat continues as soon as the phone is online again', async () => {
+  test('android: a chat continues as soon as the phone is online again, and when the user returns', async () => {
     const phone = await openSignedIn('android', leader)
     phone.openLink(`zorvi://${chat}`)
     await phone.see('Chat_MessageInput')
+    const receive = async (content: string) => {
+      const start = Date.now()
+      const message = {content, createdAt: start, ownerId: 'sample-member'}
+      backEnd.world.database.write({[`messages/sample-runners/sample-general/${start}`]: message})
+      await phone.see(content)
+      assert.ok(Date.now() - start < reconnectDelay)
+    }
     phone.setOnline(false)
     await setTimeout(eventDelay)
-    const start = Date.now()
     phone.setOnline(true)
-    backEnd.world.database.write({
-      'messages/sample-runners/sample-general/new': {
-        content: 'The bridge is open',
-        createdAt: start,
-        ownerId: 'sample-member',
-      },
-    })
-    await phone.see('The bridge is open')
-    assert.ok(Date.now() - start < reconnectDelay)
+    await receive('The bridge is open')
+
+    phone.moveTo('background')
+    await setTimeout(eventDelay)
+    phone.clock.ahead += 3_600_000
+    phone.moveTo('active')
+    await receive('Who is coming?')
     await phone.close()
   })
 

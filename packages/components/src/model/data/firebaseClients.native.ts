@@ -164,8 +164,8 @@ export const httpsCallable =
 export const readValue = (target: Query): Promise<DataSnapshot> => get(target)
 
 /**
- * Connects the database when the device is online again. Only the Android client doesn't notice that itself:
- * it waits up to 30 seconds between its attempts.
+ * Connects the database when the device is online again or the user returns. Only the Android client doesn't
+ * do that itself: it waits up to 30 seconds between its attempts.
  */
 export const reconnectDatabase = (): void => {
   if (Platform.OS !== 'android') return

@@ -3,6 +3,9 @@ import {focusManager, onlineManager} from '@tanstack/react-query'
 import {AppState} from 'react-native'
 import {reconnectDatabase} from '@/model/data/firebaseClients'
 
+/** In ms: Android's database client notices a lost connection only when it sends a keep-alive, every 45 seconds. */
+const keepAliveInterval = 45_000
+
 /**
  * Tells React Query about the connection and the app state, so that it pauses queries offline and refetches
  * stale data when the user returns. Also reconnects the database. Returns a clean-up function.
@@ -14,9 +17,12 @@ export const setUpQueryManagers = () => {
     if (isOnline && !onlineManager.isOnline()) reconnectDatabase()
     onlineManager.setOnline(isOnline)
   })
-  const appState = AppState.addEventListener('change', state =>
-    focusManager.setFocused(state !== 'background'),
-  )
+  let leftAt = Infinity
+  const appState = AppState.addEventListener('change', state => {
+    if (state === 'active' && Date.now() - leftAt > keepAliveInterval) reconnectDatabase()
+    leftAt = state === 'background' ? Date.now() : Infinity
+    focusManager.setFocused(state !== 'background')
+  })
   return () => {
     stopNetwork()
     appState.remove()
