@@ -51,6 +51,8 @@ export const safeInitSentry = () => {
     enableAutoPerformanceTracing: true,
     enableAutoSessionTracking: true,
     enableNativeFramesTracking: true,
+    // iOS adds the queries of all requests, such as tokens of private photos, and skips `beforeBreadcrumb`.
+    enableNetworkBreadcrumbs: false,
     enableStallTracking: true,
     enableUserInteractionTracing: true,
     environment: BUILD_VARIANT_STRING,
