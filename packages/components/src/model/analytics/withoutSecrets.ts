@@ -7,9 +7,9 @@ const privateNames =
 const isPrivate = (name: string, value: string) =>
   value !== '' && (privateNames.test(name) || (name === 'code' && /^\d{6}$/.test(value)))
 
-// Links can be nested, with their special characters URL-encoded once or more.
+// Links can be nested, with their special characters URL-encoded once or more. `q` is a search term.
 const linkSecrets =
-  /(^|[?&#\s]|%(?:25)*(?:3F|26|23))(state|secret|oobCode|email|password|verificationId|\w*token)(=|%(?:25)*3D)(?:(?!%(?:25)*(?:26|23))[^&#\s"'<>\\])+/gi
+  /(^|[?&#\s]|%(?:25)*(?:3F|26|23))(q|state|secret|oobCode|email|password|verificationId|\w*token)(=|%(?:25)*3D)(?:(?!%(?:25)*(?:26|23))[^&#\s"'<>\\])+/gi
 
 /** Outside of links, `code=` is usually followed by an error code. */
 const linkCodes =
@@ -32,8 +32,8 @@ const isPlainObject = (value: object) => {
 }
 
 /**
- * Removes codes, passwords, secrets in links and message texts. Applied to everything that is sent
- * to an outside service.
+ * Removes codes, passwords, secrets and search terms in links, and message texts. Applied to everything
+ * that is sent to an outside service.
  */
 export function withoutSecrets<Value>(value: Value, name?: string): Value
 export function withoutSecrets(value: unknown, name = ''): unknown {
