@@ -34,7 +34,7 @@ export type GandroContextProviderProps = {
   /** `resetFlow: false`: a dismissed flow keeps its steps and position. */
   dismissBehavior?: {resetFlow?: boolean}
   // Method syntax, so that a flow can narrow the type of `data`.
-  onComplete?(data?: object): void
+  onComplete?(data?: object): unknown
   onDismiss?: (completed: boolean) => void
   onError?: (error: unknown) => void
 }

@@ -20,7 +20,7 @@ type FlowSettings = {
   context: string
   contextData?: object
   logger: Pick<LoggingService, 'logError' | 'logEvent'>
-  onComplete?: (data?: object) => void
+  onComplete?: (data?: object) => unknown
   onDismiss?: (completed: boolean) => void
   onError?: (error: unknown) => void
   /** Whether a dismissed flow discards its steps and position. */
@@ -69,8 +69,8 @@ export class StepFlow {
   }
 
   /**
-   * Shows the next step that applies, or completes the flow and resolves to true. Calls from a step other
-   * than the current one are ignored: its upload may have finished after the user moved on.
+   * Shows the next step that applies, or completes the flow and resolves to true after `onComplete`. Calls
+   * from a step other than the current one are ignored: its upload may have finished after the user moved on.
    */
   readonly next = async (data?: object, fromScreen?: string): Promise<boolean> => {
     if (this.pendingAdvance) return false
@@ -100,8 +100,9 @@ export class StepFlow {
         screen,
         totalColumns: totalColumns + 1,
       })
-      this.settings.onComplete?.(data)
+      const completion = this.settings.onComplete?.(data)
       this.dismiss(true)
+      await completion
       return true
     }
 

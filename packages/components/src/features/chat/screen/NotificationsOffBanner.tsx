@@ -11,6 +11,7 @@ import {
 import {updateNotificationSettingsChatsNewMessagesPerThread} from '@/model/notifications/notificationSettings'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {Spinner} from '@/ui/buttons/Spinner'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
@@ -41,11 +42,15 @@ export function NotificationsOffBanner() {
       <ZorviTypography style={styles.text} variant="body2-regular">
         {t('chats:notificationsDisabled')}
       </ZorviTypography>
-      <FadingPressable hitSlop={12} onPress={() => enable.mutate()} role="button">
-        <ZorviTypography color={NewPalette.secondary.base} variant="body2-semibold">
-          {t('shared:enable')}
-        </ZorviTypography>
-      </FadingPressable>
+      {enable.isPending ? (
+        <Spinner size="small" />
+      ) : (
+        <FadingPressable hitSlop={12} onPress={() => enable.mutate()} role="button">
+          <ZorviTypography color={NewPalette.secondary.base} variant="body2-semibold">
+            {t('shared:enable')}
+          </ZorviTypography>
+        </FadingPressable>
+      )}
     </View>
   )
 }

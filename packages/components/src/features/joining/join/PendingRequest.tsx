@@ -1,4 +1,4 @@
-import {useRef} from 'react'
+import {useRef, useState} from 'react'
 import {type HostInstance, StyleSheet, View} from 'react-native'
 import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
@@ -21,13 +21,20 @@ export function PendingRequest({communityId}: {communityId: string}) {
   const block = useRef<HostInstance>(null)
   const {clearError, showError} = useJoinErrors(block)
   const {t} = useTranslation()
-  const [isWithdrawing, askToWithdraw, closeDialog] = useZorviDialogState()
+  const [isAsking, askToWithdraw, closeDialog] = useZorviDialogState()
+  const [isWithdrawing, setIsWithdrawing] = useState(false)
 
-  const withdraw = () => {
+  const withdraw = async () => {
     clearError()
-    writeWhileConnected(() =>
-      dispatch(UserSettingsFirebase.RemoveProspectiveCommunity(communityId)),
-    ).catch(() => showError())
+    setIsWithdrawing(true)
+    try {
+      await writeWhileConnected(() =>
+        dispatch(UserSettingsFirebase.RemoveProspectiveCommunity(communityId)),
+      )
+    } catch {
+      showError()
+    }
+    setIsWithdrawing(false)
   }
 
   return (
@@ -42,6 +49,7 @@ export function PendingRequest({communityId}: {communityId: string}) {
         testID={TestId.Discovery_GoToMyProfile}
       />
       <NewZorviButton
+        busy={isWithdrawing}
         label={t('groupDiscovery:cancelInterest')}
         mode="outlined"
         onPress={askToWithdraw}
@@ -53,14 +61,14 @@ export function PendingRequest({communityId}: {communityId: string}) {
           {
             color: NewPalette.error.base,
             label: t('groupDiscovery:cancelRequest'),
-            onPress: withdraw,
+            onPress: () => void withdraw(),
           },
           {label: t('shared:close'), mode: 'outlined'},
         ]}
         body={t('groupDiscovery:noLongerInterestedBody')}
         onDismiss={closeDialog}
         title={t('groupDiscovery:noLongerInterested')}
-        visible={isWithdrawing}
+        visible={isAsking}
       />
     </View>
   )

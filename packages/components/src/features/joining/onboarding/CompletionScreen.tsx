@@ -21,12 +21,19 @@ export function CompletionScreen({visible}: Pick<GandroStepComponentProps, 'visi
   const {communityProfile} = useContext(CommunityContext)
   const {onNext} = useContext(GandroContext)
   const [hasConfetti, setHasConfetti] = useState(false)
+  const [isBusy, setIsBusy] = useState(false)
 
   useEffect(() => {
     if (!visible || ANIMATIONS_DISABLED) return undefined
     const timer = setTimeout(() => setHasConfetti(true), 250)
     return () => clearTimeout(timer)
   }, [ANIMATIONS_DISABLED, visible])
+
+  const complete = async () => {
+    setIsBusy(true)
+    await onNext()
+    setIsBusy(false)
+  }
 
   return (
     <View style={styles.step}>
@@ -49,8 +56,9 @@ export function CompletionScreen({visible}: Pick<GandroStepComponentProps, 'visi
         {t('newMemberOnboardings:welcomeToGroup', {name: communityProfile?.communityName ?? ''})}
       </ZorviTypography>
       <NewZorviButton
+        busy={isBusy}
         label={t('shared:letsGo')}
-        onPress={() => void onNext()}
+        onPress={() => void complete()}
         size="medium"
         style={styles.button}
         testID={TestId.NewGroup_CongratsDone}
