@@ -1,4 +1,5 @@
 import {configureStore} from '@reduxjs/toolkit'
+import {getDatabase, goOffline, goOnline} from 'firebase/database'
 import {LoggingService} from '@/model/analytics/LoggingService'
 import {SignedInAction} from '@/model/auth/authActions'
 import {createQueryClient} from '@/model/data/calls/queryClient'
@@ -116,6 +117,17 @@ describe('a topic', () => {
     const thread = {communityId, threadId: topicId, threadType, userId}
     await dispatch(FirebaseUpdateThreadLastReadTimestamp(thread))
     expect(unread()).toBe(0)
+  })
+
+  it('doesn’t mark a topic as read when the connection opens later', async () => {
+    const {dispatch} = openApp()
+    const threadType = 'communityThread'
+    goOffline(getDatabase())
+    const marking = dispatch(
+      FirebaseUpdateThreadLastReadTimestamp({communityId, threadId: topicId, threadType, userId}),
+    )
+    setTimeout(() => goOnline(getDatabase()), 1500)
+    await expect(marking).rejects.toMatchObject({code: 'database/disconnected'})
   })
 
   it('marks a topic as read on all devices of a user who writes in it', async () => {

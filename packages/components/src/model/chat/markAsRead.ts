@@ -24,8 +24,11 @@ const writeLastReadTimestamp = ({communityId, threadId, threadType, userId}: Rea
     .update({lastReadTimestamp, unreadCount: 0})
 }
 
+/** In milliseconds; enough to find out whether the database is connected. */
+const connectionTimeout = 1000
+
 /**
- * Marks a conversation as read up to now. Rejects when offline: if the write were queued, messages
+ * Marks a conversation as read up to now. Rejects without a connection: if the write waited for one, messages
  * that arrive in between would count as read too.
  */
 export const FirebaseUpdateThreadLastReadTimestamp =
@@ -37,7 +40,7 @@ export const FirebaseUpdateThreadLastReadTimestamp =
       !ThreadTypeUtils.UsesChatCollections(threadType) ||
       GetUserChatStateCollection({chatType: threadType, communityId}) !== ''
     if (!hasState) return
-    await writeWhileConnected(() => writeLastReadTimestamp(thread))
+    await writeWhileConnected(() => writeLastReadTimestamp(thread), connectionTimeout)
     const timestamp = await getServerTimestamp()
     dispatch(ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP({threadId, timestamp}))
   }

@@ -8,7 +8,7 @@ import {FirebaseDatabaseError} from './FirebaseDatabaseError'
  */
 const connectionTimeout = () => (onlineManager.isOnline() ? 10_000 : 2000)
 
-const isConnected = () =>
+const isConnected = (timeout: number) =>
   new Promise<boolean>(resolve => {
     const connection = FirebaseDatabase().ref('.info/connected')
     const readableRecord = FirebaseDatabase().ref('invites/personal/none')
@@ -18,7 +18,7 @@ const isConnected = () =>
       readableRecord.off()
       resolve(isOpen)
     }
-    const timer = setTimeout(() => finish(false), connectionTimeout())
+    const timer = setTimeout(() => finish(false), timeout)
     connection.on('value', snapshot => {
       if (snapshot.val()) finish(true)
       // Android disconnects after a minute without listeners, and listeners to `.info` don't count.
@@ -31,8 +31,8 @@ const disconnected = () =>
     Object.assign(new Error('The database can’t be reached'), {code: 'disconnected'}),
   )
 
-export const requireConnection = async () => {
-  if (!(await isConnected())) throw disconnected()
+export const requireConnection = async (timeout = connectionTimeout()) => {
+  if (!(await isConnected(timeout))) throw disconnected()
 }
 
 /** Reads data, and rejects while offline or when the connection is lost. A plain read would wait forever. */
@@ -55,7 +55,7 @@ export const readWhileConnected = async <Value>(read: () => Promise<Value>) => {
  * Runs a database write, and rejects while offline. The client would queue the write and send it later, when
  * the user may no longer want it.
  */
-export const writeWhileConnected = async (write: () => Promise<unknown>) => {
-  await requireConnection()
+export const writeWhileConnected = async (write: () => Promise<unknown>, timeout?: number) => {
+  await requireConnection(timeout)
   await write()
 }
