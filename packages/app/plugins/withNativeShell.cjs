@@ -38,6 +38,7 @@ const withoutBackup = `${startLine}    // Excludes stored chats from iCloud back
     }
 `
 
+const providerImport = 'import ReactAppDependencyProvider\n'
 const factoryLine = '    reactNativeFactory = factory\n'
 const withTextPresses = `${factoryLine}
     // VoiceOver presses a text at its start. React Native stores that point when the text is first read, so after
@@ -46,10 +47,12 @@ const withTextPresses = `${factoryLine}
     if let text = NSClassFromString("RCTAccessibilityElement") {
       let point: @convention(block) (UIAccessibilityElement) -> CGPoint = { element in
         let frame = element.accessibilityFrame
-        let whole = (element.accessibilityContainer as? UIView)?.accessibilityFrame
-        return frame == whole
-          ? CGPoint(x: frame.minX + 1, y: frame.minY + 1)
-          : CGPoint(x: frame.midX, y: frame.midY)
+        // React Native calculates the frame of a whole text in the same way (RCTAccessibilityElement.mm).
+        if let view = element.accessibilityContainer as? UIView,
+          frame == UIAccessibility.convertToScreenCoordinates(view.bounds, in: view) {
+          return CGPoint(x: frame.minX + 1, y: frame.minY + 1)
+        }
+        return CGPoint(x: frame.midX, y: frame.midY)
       }
       class_addMethod(
         text,
@@ -127,9 +130,10 @@ const withRootComponent = config => {
     const configured = replaceOnce(named, delegateLine, firebase)
     const withoutBackups = replaceOnce(configured, startLine, withoutBackup)
     const pressable = replaceOnce(withoutBackups, factoryLine, withTextPresses)
-    mod.modResults.contents = pressable.includes('import FirebaseCore')
-      ? pressable
-      : pressable.replace('import React\n', 'import FirebaseCore\nimport React\n')
+    const withUIKit = replaceOnce(pressable, providerImport, `${providerImport}import UIKit\n`)
+    mod.modResults.contents = withUIKit.includes('import FirebaseCore')
+      ? withUIKit
+      : withUIKit.replace('import React\n', 'import FirebaseCore\nimport React\n')
     return mod
   })
 }
