@@ -15,6 +15,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {TestId} from '@/ui/testIds/TestId'
 import {hideSplash} from '../start/splash'
+import {updateService} from '../updates/updateService'
 
 const restartDelay = 2000
 
@@ -29,6 +30,10 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
 
   // If the app fails before its first screen, the splash screen is still visible.
   useEffect(hideSplash, [])
+
+  // A newer update may contain the fix. The next start uses it. If the app always fails at start-up, it never
+  // gets to its usual check for updates.
+  useEffect(() => void updateService.download(() => undefined).catch(() => undefined), [])
 
   useEffect(() => {
     if (error) logger.logFatal(error)

@@ -13,6 +13,7 @@ import {restartApp} from '@/model/device/restartApp'
 import {catchReducerErrors} from '@/model/store/catchReducerErrors'
 import {ResetForE2ETests, TriggerStoreError} from '@/model/store/uiActions'
 import {UiReducer} from '@/model/store/uiSlice'
+import {updateService} from '../updates/updateService'
 import {ErrorBoundaries} from './ErrorBoundaries'
 import {ResetForE2ETest} from './ResetForE2ETest'
 
@@ -96,6 +97,15 @@ describe('the fallback screen shows', () => {
     expect(findFallback()).toBeOnTheScreen()
     expect(logged).toEqual([['fatal', 'Error: timer']])
   })
+})
+
+it('downloads the latest update, which may contain the fix', async () => {
+  const download = jest.spyOn(updateService, 'download').mockRejectedValue(new Error('No update'))
+  await openScreen()
+  expect(download).not.toHaveBeenCalled()
+  await act(async () => mockThrowOutside(new Error('timer')))
+  expect(findFallback()).toBeOnTheScreen()
+  expect(download).toHaveBeenCalledTimes(1)
 })
 
 it('offers a reset with a restart, and a mail to support', async () => {
