@@ -165,7 +165,9 @@ const config: ExpoConfig = {
   updates:
     updatesUrl && updatesCertificate
       ? {
-          checkAutomatically: 'NEVER',
+          // The app checks for updates itself. expo-updates only checks after an error that closes the app at
+          // start-up, before it can do so.
+          checkAutomatically: 'ON_ERROR_RECOVERY',
           codeSigningCertificate: updatesCertificate,
           codeSigningMetadata: {alg: 'rsa-v1_5-sha256', keyid: 'main'},
           url: updatesUrl,
