@@ -1,3 +1,4 @@
+import {Platform} from 'react-native'
 import type {PaymentError} from './PaymentSdk'
 import {paymentSdk} from './paymentLibrary.native'
 
@@ -31,4 +32,16 @@ it.each([
   mockRetrieve.mockResolvedValue(retrieved)
   const result = await paymentSdk().confirmPayment('pi', 'card')
   expect(result.error).toMatchObject(reported)
+})
+
+it.each([
+  ['the bank has approved', {paymentIntent: {status: 'RequiresCapture'}}, undefined],
+  ['the bank still waits', {paymentIntent: {status: 'RequiresAction'}}, 'Canceled'],
+  ['the connection failed', {error: failed}, 'Failed'],
+])('after Android has closed the bank’s page, reports that %s', async (_, retrieved, code) => {
+  jest.replaceProperty(Platform, 'OS', 'android')
+  mockConfirm.mockResolvedValue({error: failed})
+  mockRetrieve.mockResolvedValue(retrieved)
+  const result = await paymentSdk().confirmPayment('pi', 'card')
+  expect(result.error?.code).toBe(code)
 })

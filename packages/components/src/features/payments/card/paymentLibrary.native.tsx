@@ -129,14 +129,36 @@ const addReason = async (
 const isBankPageClosed = ({stripeErrorCode}: PaymentError) =>
   Platform.OS === 'ios' && stripeErrorCode === 'payment_intent_authentication_failure'
 
+const finishedStates = ['Processing', 'RequiresCapture', 'Succeeded']
+
+/**
+ * If the user leaves the bank's page on Android, for the bank's app or a text message, and returns by the app's
+ * icon, Android closes the page. The SDK then reports an error without a reason, with a message for developers,
+ * even if the bank has approved the payment. The intent's status decides.
+ */
+const checkStatus = async (
+  error: PaymentError | undefined,
+  readStatus: () => Promise<string | undefined>,
+) => {
+  if (Platform.OS !== 'android' || error?.code !== PaymentErrorCode.FAILED) return {error}
+  if (!isConnectionError(error)) return {error}
+  const status = (await readStatus()) ?? ''
+  if (finishedStates.includes(status)) return {}
+  return {error: status === 'RequiresAction' ? {...error, code: PaymentErrorCode.CANCELED} : error}
+}
+
+const readPaymentStatus = async (clientSecret: string) =>
+  (await retrievePaymentIntent(clientSecret)).paymentIntent?.status
+
 const librarySdk: PaymentSdk = {
   confirmPayment: async (clientSecret, paymentMethodId) => {
-    const {error} = await withSystemWindow(() =>
+    const result = await withSystemWindow(() =>
       confirmPayment(clientSecret, {
         paymentMethodData: {paymentMethodId},
         paymentMethodType: 'Card',
       }),
     )
+    const {error} = await checkStatus(result.error, () => readPaymentStatus(clientSecret))
     if (error && isBankPageClosed(error)) {
       return {error: {...error, code: PaymentErrorCode.CANCELED}}
     }
@@ -146,13 +168,17 @@ const librarySdk: PaymentSdk = {
     )
   },
   confirmSetup: async (clientSecret, paymentMethodId) => {
-    const {error} = await withSystemWindow(() =>
+    const result = await withSystemWindow(() =>
       confirmSetupIntent(
         clientSecret,
         paymentMethodId
           ? {paymentMethodData: {paymentMethodId}, paymentMethodType: 'Card'}
           : {paymentMethodType: 'Card'},
       ),
+    )
+    const {error} = await checkStatus(
+      result.error,
+      async () => (await retrieveSetupIntent(clientSecret)).setupIntent?.status,
     )
     return addReason(
       error,
@@ -161,8 +187,10 @@ const librarySdk: PaymentSdk = {
   },
   confirmSheetChoice: () => withSystemWindow(confirmPaymentSheetPayment),
   handleLink: handleURLCallback,
-  handleNextAction: (clientSecret, returnUrl) =>
-    withSystemWindow(() => handleNextAction(clientSecret, returnUrl)),
+  handleNextAction: async (clientSecret, returnUrl) => {
+    const {error} = await withSystemWindow(() => handleNextAction(clientSecret, returnUrl))
+    return checkStatus(error, () => readPaymentStatus(clientSecret))
+  },
   preparePaymentSheet: options =>
     initPaymentSheet({
       ...getIntentOptions(options),
