@@ -8,9 +8,11 @@ import {
   VideoExportPreset,
 } from 'expo-image-picker'
 import {useEffect, useEffectEvent} from 'react'
+import {Platform} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {getLoggableUri} from '@/model/analytics/getLoggableUri'
+import {openAppSettings} from '@/model/device/openAppSettings'
 import {systemClosingTime, withSystemWindow} from '@/model/device/systemWindows'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -183,6 +185,7 @@ export const useImagePicker = ({
         showSnackbar({
           autoDismissTimeoutMs: null,
           header: t('permissions:cameraDenied'),
+          onPress: Platform.OS === 'web' ? undefined : () => void openAppSettings(),
           text: t('permissions:goToSettings'),
           variant: 'danger',
         })
