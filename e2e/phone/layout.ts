@@ -220,6 +220,7 @@ const textual = new Set([
 
 export type Screen = {
   fontScale?: number
+  isKeyboardOpen?: boolean
   insets: {bottom: number; left: number; right: number; top: number}
   platform: string
   size: {height: number; width: number}
@@ -230,9 +231,19 @@ const switchSize = {height: 31, width: 53}
 
 const isWindow = ({name}: View) => name.includes('ModalHostView')
 
-/** On iOS, a page sheet leaves the top edge of the screen visible. */
-const windowTop = ({props}: View, {insets, platform}: Screen) =>
-  platform === 'ios' && props.presentationStyle.endsWith('Sheet') ? insets.top + 10 : 0
+/**
+ * The frame of a modal. On iPhones, page sheets leave the top edge of the screen visible. On iPads, they are
+ * centred, and iOS moves them up while the keyboard is open.
+ */
+const frameOf = ({props}: View, {insets, isKeyboardOpen, platform, size}: Screen) => {
+  const isSheet = platform === 'ios' && props.presentationStyle.endsWith('Sheet')
+  const gap = insets.top + 10
+  if (!isSheet) return {...size, left: 0, top: 0}
+  if (size.width < 700) return {height: size.height - gap, left: 0, top: gap, width: size.width}
+  const width = 704
+  const top = isKeyboardOpen ? gap : gap + 20
+  return {height: size.height - 2 * (gap + 20), left: (size.width - width) / 2, top, width}
+}
 
 const build = (view: View, screen: Screen): Node => {
   const node = Yoga.Node.createWithConfig(config)
@@ -240,8 +251,9 @@ const build = (view: View, screen: Screen): Node => {
     if (value !== null && value !== undefined) setters[name]?.(node, value)
   }
   if (isWindow(view)) {
-    node.setWidth(screen.size.width)
-    node.setHeight(screen.size.height - windowTop(view, screen))
+    const {height, width} = frameOf(view, screen)
+    node.setWidth(width)
+    node.setHeight(height)
   }
   if (textual.has(view.name)) {
     node.setMeasureFunc((width, widthMode, height, heightMode) => {
@@ -279,7 +291,7 @@ export const layOut = (views: View[], screen: Screen, offsets: Offsets = new Map
   const {size} = screen
   const boxes = new Map<number, Box>()
   const place = (view: View, node: Node | undefined, around: Box) => {
-    const outer = isWindow(view) ? {...around, left: 0, top: windowTop(view, screen)} : around
+    const outer = isWindow(view) ? {...around, ...frameOf(view, screen)} : around
     const {height, width, ...corner} = node?.getComputedLayout() ?? {...outer, left: 0, top: 0}
     const {left, top} = isWindow(view) ? {left: 0, top: 0} : corner
     const shift = shiftOf(view, {height, width})

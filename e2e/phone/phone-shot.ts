@@ -102,6 +102,7 @@ export const openPhone = async (
   const moveKeyboard = async (height: number, field?: View) => {
     const listener = all(renderer.views()).find(({name}) => name === 'KeyboardControllerView')
     if (!listener) throw new Error('The app has no KeyboardProvider')
+    renderer.setKeyboardOpen(height > 0)
     // The keyboard doesn't move if another field gets the focus.
     const moves = height !== keyboard
     keyboard = height
@@ -134,6 +135,7 @@ export const openPhone = async (
       screenY: model.size.height - height,
       width: model.size.width,
     }
+    if (platform === 'ios') phone.emit(`keyboardWill${name}`, {duration: 250, endCoordinates})
     phone.emit(`KeyboardController::keyboardWill${name}`, {height, target})
     sendKeyboardEvent('Start')
     await wait(50)

@@ -138,8 +138,13 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     current.set(view.tag, view)
     return view
   }
+  /** React Native measures relative to the closest modal (LayoutableShadowNode.cpp, RootNodeKind). */
   const measured = (view: View) => {
-    const {height, left, top, width, x, y} = boxOf(view)
+    const {height, width, x, y, ...corner} = boxOf(view)
+    let outer = parentOf(view)
+    while (outer && !isWindow(outer)) outer = parentOf(outer)
+    const origin = outer ? boxOf(outer) : {left: 0, top: 0}
+    const [left, top] = [corner.left - origin.left, corner.top - origin.top]
     return {inParent: [x, y, width, height, left, top], inWindow: [left, top, width, height]}
   }
 
@@ -442,6 +447,10 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     },
     scroll,
     send,
+    setKeyboardOpen: (isOpen: boolean) => {
+      screen.isKeyboardOpen = isOpen
+      handleChange()
+    },
     turnPage,
     textIn: (view: View) => texts.get(view.tag) ?? '',
     type,

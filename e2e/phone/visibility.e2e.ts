@@ -102,6 +102,17 @@ test('on an iPad, a dialog and its content are centred', async () => {
   await phone.close()
 })
 
+test('on an iPad, the bar of a page sheet is directly above the keyboard', async () => {
+  const size = {height: 1180, width: 820}
+  const bars = {bottom: 20, left: 0, right: 0, top: 24}
+  const phone = await openPhone(backEnd, {bars, platform: 'ios', size})
+  await phone.go(['/topics/sample-runners/sample-general', 'Create poll', 'type:0'])
+  const {height, top} = phone.renderer.boxOf(await phone.see('Create'))
+  const space = size.height - phone.keyboardHeight - top - height
+  assert.ok(space >= 0 && space < 40, `${space} between the bar and the keyboard`)
+  await phone.close()
+})
+
 test('on iPhones, switches are centred in their rows', async () => {
   const phone = await openPhone(backEnd, {as: 'member', platform: 'ios'})
   await phone.go(['/account/notifications'])

@@ -14,6 +14,7 @@ import {SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-contex
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {CloseButton} from '@/ui/buttons/CloseButton'
 import {FocusTrap} from '@/ui/focus/FocusTrap'
+import {ModalArea} from '@/ui/keyboard/ModalArea'
 import {SideInsets} from '@/ui/layout/SideInsets'
 import {Motion} from '@/ui/look/Motion'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
@@ -161,7 +162,7 @@ export function NativeModal({
                   <CoverableContent style={[styles.window, {backgroundColor}]}>
                     <Frame>
                       {headerElement}
-                      <View style={[styles.window, title !== '' && styles.column]}>
+                      <ModalArea style={[styles.window, title !== '' && styles.column]}>
                         <ModalContext value={{close, hasOpened}}>
                           {wrapContent(
                             <Content
@@ -172,7 +173,7 @@ export function NativeModal({
                             </Content>,
                           )}
                         </ModalContext>
-                      </View>
+                      </ModalArea>
                     </Frame>
                   </CoverableContent>
                 </FullScreenToastContextProvider>

@@ -1,0 +1,4 @@
+import {View, type ViewProps} from 'react-native'
+
+/** The content of a modal. */
+export const ModalArea = (props: ViewProps) => <View {...props} />
