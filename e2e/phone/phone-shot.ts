@@ -43,6 +43,8 @@ const models = {
   },
 } as const
 
+export const shortcutBarHeight = 55
+
 type Options = {
   as?: Person
   bars?: {bottom: number; left: number; right: number; top: number}
@@ -93,6 +95,8 @@ export const openPhone = async (
   await wait(2000)
 
   let keyboard = 0
+  /** Height of the part of the keyboard that is below the screen. */
+  let keyboardBelow = 0
   const all = (views: View[]): View[] => views.flatMap(view => [view, ...all(view.children)])
 
   /**
@@ -132,7 +136,7 @@ export const openPhone = async (
     const endCoordinates = {
       height,
       screenX: 0,
-      screenY: model.size.height - height,
+      screenY: model.size.height - height + (height && keyboardBelow),
       width: model.size.width,
     }
     if (platform === 'ios') phone.emit(`keyboardWill${name}`, {duration: 250, endCoordinates})
@@ -149,6 +153,10 @@ export const openPhone = async (
 
   return {
     ...phone,
+    /** While a hardware keyboard is connected, iPads only show the top edge of the other one, with shortcuts. */
+    connectKeyboard: () => {
+      keyboardBelow = model.keyboard - shortcutBarHeight
+    },
     /** Runs steps one after the other. */
     go: async (steps: string[]) => {
       for (const step of steps) {
@@ -175,7 +183,7 @@ export const openPhone = async (
     },
     hideKeyboard: () => moveKeyboard(0),
     keyboardHeight: model.keyboard,
-    look: () => look(phone, keyboard),
+    look: () => look(phone, keyboard && keyboard - keyboardBelow),
   }
 }
 

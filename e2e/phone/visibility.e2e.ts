@@ -3,7 +3,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
 import {addSamples} from '../../packages/emulators/src/samples/addSamples.ts'
-import {openPhone} from './phone-shot.ts'
+import {openPhone, shortcutBarHeight} from './phone-shot.ts'
 
 let backEnd: Awaited<ReturnType<typeof startOnFreePorts>>
 before(async () => {
@@ -102,14 +102,26 @@ test('on an iPad, a dialog and its content are centred', async () => {
   await phone.close()
 })
 
-test('on an iPad, the bar of a page sheet is directly above the keyboard', async () => {
+test('on an iPad, a bar is directly above the keyboard: on a screen, in a sheet and with a hardware keyboard', async () => {
   const size = {height: 1180, width: 820}
   const bars = {bottom: 20, left: 0, right: 0, top: 24}
   const phone = await openPhone(backEnd, {bars, platform: 'ios', size})
+  const readBottom = async (name: string) => {
+    const {height, top} = phone.renderer.boxOf(await phone.see(name))
+    return top + height
+  }
+  const assertAbove = (bottom: number, keyboardHeight: number) => {
+    const space = size.height - keyboardHeight - bottom
+    assert.ok(space >= 0 && space < 40, `${space} between the bar and the keyboard`)
+  }
   await phone.go(['/topics/sample-runners/sample-general', 'Create poll', 'type:0'])
-  const {height, top} = phone.renderer.boxOf(await phone.see('Create'))
-  const space = size.height - phone.keyboardHeight - top - height
-  assert.ok(space >= 0 && space < 40, `${space} between the bar and the keyboard`)
+  assertAbove(await readBottom('Create'), phone.keyboardHeight)
+  await phone.hideKeyboard()
+  await phone.go(['close'])
+
+  phone.connectKeyboard()
+  await phone.go(['type:Chat_MessageInput'])
+  assertAbove(await readBottom('Chat_MessageInput'), shortcutBarHeight)
   await phone.close()
 })
 

@@ -1,6 +1,7 @@
-import {type ComponentProps, type ComponentRef, type Ref, use} from 'react'
+import {type ComponentProps, type ComponentRef, type Ref, use, useEffect, useState} from 'react'
 import {
   type HostInstance,
+  Keyboard,
   type KeyboardAvoidingViewProps,
   type ScrollView,
   type ScrollViewProps,
@@ -42,6 +43,37 @@ const readBottomPadding = (style: ScrollViewProps['contentContainerStyle']) => {
   return typeof paddingBottom === 'number' ? paddingBottom : 0
 }
 
+type KeyboardFrame = {
+  height: number
+  /** Height of the part below the window's bottom edge. */
+  hidden: number
+}
+
+/** The next screen starts with it, so that its first movement is right. */
+let latestFrame: KeyboardFrame = {height: Infinity, hidden: 0}
+
+/**
+ * The library expects the whole keyboard to be in the window. On iPads, only its top edge is if a hardware
+ * keyboard is connected, and windows may end above the bottom of the screen.
+ */
+const useKeyboardFrame = () => {
+  const {height: windowHeight} = useWindowDimensions()
+  const [frame, setFrame] = useState(latestFrame)
+  useEffect(() => {
+    // Android doesn't send this event.
+    const subscription = Keyboard.addListener('keyboardWillShow', ({endCoordinates}) => {
+      const {height, screenY} = endCoordinates
+      const hidden = Math.max(0, Math.round(screenY + height - windowHeight))
+      if (latestFrame.height !== height || latestFrame.hidden !== hidden) {
+        latestFrame = {height, hidden}
+      }
+      setFrame(latestFrame)
+    })
+    return () => subscription.remove()
+  }, [windowHeight])
+  return frame
+}
+
 /** Scrolls to keep the focused input visible, and ends above the bottom safe area. */
 export function KeyboardAwareScrollView({
   contentContainerStyle,
@@ -54,13 +86,14 @@ export function KeyboardAwareScrollView({
 }: KeyboardAwareScrollViewProps) {
   const {bottom} = useSafeAreaInsets()
   const {height} = useWindowDimensions()
+  const {hidden} = useKeyboardFrame()
   const paddingBottom = readBottomPadding(contentContainerStyle) + (hasBottomBar ? 0 : bottom)
   return (
     <AwareScrollView
       keyboardShouldPersistTaps="handled"
       {...scrollProps}
       // In low windows, `KeyboardBar` stays down, so no space is needed for it.
-      bottomOffset={height >= minWindowHeight ? keyboardOffset : minKeyboardOffset}
+      bottomOffset={(height >= minWindowHeight ? keyboardOffset : minKeyboardOffset) - hidden}
       contentContainerStyle={[contentContainerStyle, {paddingBottom}]}
       // The library's ref type has one more method.
       ref={ref as Ref<KeyboardAwareScrollViewRef>}
@@ -73,12 +106,13 @@ export function KeyboardBar({ref, ...props}: ViewProps & {ref?: Ref<HostInstance
   const {bottom} = useSafeAreaInsets()
   const {height} = useWindowDimensions()
   const spaceBelow = use(SpaceBelowContext)
+  const keyboard = useKeyboardFrame()
   // While the keyboard is open, the bar's bottom safe area is hidden behind it.
   return (
     <KeyboardStickyView
       {...props}
       enabled={height >= minWindowHeight}
-      offset={{opened: bottom + spaceBelow}}
+      offset={{opened: Math.min(keyboard.height, bottom + spaceBelow + keyboard.hidden)}}
       // The library's type expects the old type of View refs.
       ref={ref as ComponentProps<typeof KeyboardStickyView>['ref']}
     />
@@ -86,6 +120,16 @@ export function KeyboardBar({ref, ...props}: ViewProps & {ref?: Ref<HostInstance
 }
 
 /** Shrinks to end above the keyboard, wherever it is on the screen. */
-export function KeyboardAvoidingView(props: KeyboardAvoidingViewProps) {
-  return <AvoidingView automaticOffset {...props} />
+export function KeyboardAvoidingView({
+  keyboardVerticalOffset = 0,
+  ...props
+}: KeyboardAvoidingViewProps) {
+  const {hidden} = useKeyboardFrame()
+  return (
+    <AvoidingView
+      automaticOffset
+      {...props}
+      keyboardVerticalOffset={keyboardVerticalOffset - hidden}
+    />
+  )
 }
