@@ -104,7 +104,11 @@ export const fakeDevice = ({
   const system =
     platform === 'android'
       ? {Brand: 'google', Manufacturer: 'Google', Model: 'Pixel', Release: '15', Version: 35}
-      : {interfaceIdiom: 'phone', osVersion: '18.0', systemName: 'iOS'}
+      : {
+          interfaceIdiom: Math.min(size.height, size.width) < 700 ? 'phone' : 'pad',
+          osVersion: '18.0',
+          systemName: 'iOS',
+        }
   return {
     Appearance: {getColorScheme: isDark ? 'dark' : 'light'},
     DeviceInfo: {

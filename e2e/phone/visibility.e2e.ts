@@ -1,6 +1,7 @@
 /** Checks that elements aren't hidden behind the system bars or the open keyboard. */
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
+import {setTimeout as wait} from 'node:timers/promises'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
 import {addSamples} from '../../packages/emulators/src/samples/addSamples.ts'
 import {openPhone, shortcutBarHeight} from './phone-shot.ts'
@@ -124,6 +125,31 @@ test('on an iPad, a bar is directly above the keyboard: on a screen, in a sheet 
   assertAbove(await readBottom('Chat_MessageInput'), shortcutBarHeight)
   await phone.close()
 })
+
+for (const [device, size] of [
+  ['iPhone', {height: 844, width: 390}],
+  ['iPad', {height: 1180, width: 820}],
+] as const) {
+  test(`on an ${device} that is turned and turned back, the chat's input field is directly above the open keyboard`, async () => {
+    const phone = await openPhone(backEnd, {platform: 'ios', size})
+    const readBottom = async () => {
+      const {height, top} = phone.renderer.boxOf(await phone.see('Chat_MessageInput'))
+      return top + height
+    }
+    await phone.go(['/topics/sample-runners/sample-general', 'type:Chat_MessageInput'])
+    const bottom = await readBottom()
+    for (const screenHeight of [size.width, size.height]) {
+      const height = phone.keyboardHeight
+      const endCoordinates = {height, screenY: screenHeight - height}
+      // The keyboard's new frame may arrive before the window's new height.
+      phone.emit('keyboardWillShow', {endCoordinates})
+      phone.rotate()
+      await wait(500)
+    }
+    assert.equal(await readBottom(), bottom)
+    await phone.close()
+  })
+}
 
 test('on iPhones, switches are centred in their rows', async () => {
   const phone = await openPhone(backEnd, {as: 'member', platform: 'ios'})

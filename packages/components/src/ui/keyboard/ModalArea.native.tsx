@@ -3,22 +3,22 @@ import {
   findNodeHandle,
   type HostInstance,
   Keyboard,
-  Platform,
   useWindowDimensions,
   View,
   type ViewProps,
 } from 'react-native'
 import {KeyboardControllerNative} from 'react-native-keyboard-controller'
+import {isPad} from './isPad'
 import {SpaceBelowContext} from './SpaceBelowContext'
 
-/** The content of a modal. On iPads, page sheets end above the bottom of the window. */
-export function ModalArea({children, ...props}: ViewProps) {
+/** On iPads, page sheets end above the bottom of the window. */
+function PadModalArea({children, ...props}: ViewProps) {
   const {height: windowHeight} = useWindowDimensions()
   const area = useRef<HostInstance>(null)
   const [spaceBelow, setSpaceBelow] = useState(0)
   const measure = useCallback(async () => {
     const tag = findNodeHandle(area.current)
-    if (Platform.OS !== 'ios' || !tag) return
+    if (!tag) return
     try {
       // React Native's own methods measure relative to the modal.
       const {height, y} = await KeyboardControllerNative.viewPositionInWindow(tag)
@@ -39,3 +39,6 @@ export function ModalArea({children, ...props}: ViewProps) {
     </View>
   )
 }
+
+/** The content of a modal. */
+export const ModalArea = isPad ? PadModalArea : View

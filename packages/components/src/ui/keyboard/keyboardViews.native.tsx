@@ -16,6 +16,7 @@ import {
   KeyboardStickyView,
 } from 'react-native-keyboard-controller'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {isPad} from './isPad'
 import {SpaceBelowContext} from './SpaceBelowContext'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
@@ -43,14 +44,8 @@ const readBottomPadding = (style: ScrollViewProps['contentContainerStyle']) => {
   return typeof paddingBottom === 'number' ? paddingBottom : 0
 }
 
-type KeyboardFrame = {
-  height: number
-  /** Height of the part below the window's bottom edge. */
-  hidden: number
-}
-
 /** The next screen starts with it, so that its first movement is right. */
-let latestFrame: KeyboardFrame = {height: Infinity, hidden: 0}
+let latestFrame = {bottom: 0, height: Infinity}
 
 /**
  * The library expects the whole keyboard to be in the window. On iPads, only its top edge is if a hardware
@@ -58,20 +53,24 @@ let latestFrame: KeyboardFrame = {height: Infinity, hidden: 0}
  */
 const useKeyboardFrame = () => {
   const {height: windowHeight} = useWindowDimensions()
-  const [frame, setFrame] = useState(latestFrame)
+  const [{bottom, height}, setFrame] = useState(latestFrame)
   useEffect(() => {
-    // Android doesn't send this event.
+    if (!isPad) return undefined
     const subscription = Keyboard.addListener('keyboardWillShow', ({endCoordinates}) => {
-      const {height, screenY} = endCoordinates
-      const hidden = Math.max(0, Math.round(screenY + height - windowHeight))
-      if (latestFrame.height !== height || latestFrame.hidden !== hidden) {
-        latestFrame = {height, hidden}
+      const frame = {
+        bottom: endCoordinates.screenY + endCoordinates.height,
+        height: endCoordinates.height,
+      }
+      if (latestFrame.bottom !== frame.bottom || latestFrame.height !== frame.height) {
+        latestFrame = frame
       }
       setFrame(latestFrame)
     })
     return () => subscription.remove()
-  }, [windowHeight])
-  return frame
+  }, [])
+  // When the iPad is turned, the keyboard's new frame may arrive before the window's new height.
+  const hidden = Math.max(0, Math.round(bottom - windowHeight))
+  return {height, /** Height of the part below the window's bottom edge. */ hidden}
 }
 
 /** Scrolls to keep the focused input visible, and ends above the bottom safe area. */
