@@ -448,7 +448,9 @@ export const startPhone = ({
       const {fontScale, size} = screen
       const turned = {height: size.width, width: size.height}
       renderer.resize(turned)
-      const window = {...turned, fontScale, scale: isAndroid ? 2.625 : 3}
+      // On iOS, RCTDeviceInfo.mm looks for the window before there is one, and isn't notified of its new size.
+      if (!isAndroid) return
+      const window = {...turned, fontScale, scale: 2.625}
       emit('didUpdateDimensions', realm.toRealm({screen: window, window}))
     },
     /** Turns the network connection on or off. The database listeners reconnect by themselves. */

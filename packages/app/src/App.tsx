@@ -41,6 +41,7 @@ import {DemoContextProvider} from '@/ui/demo/DemoContext'
 import {KeyboardProvider} from '@/ui/keyboard/KeyboardProvider'
 import {SideInsets} from '@/ui/layout/SideInsets'
 import {ContentDimensionsProvider} from '@/ui/layout/ContentDimensions'
+import {updateWindowSize} from '@/ui/layout/updateWindowSize'
 import {NewPalette} from '@/ui/look/palette'
 import {OverlayHost} from '@/ui/overlays/layers/OverlayHost'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
@@ -140,7 +141,11 @@ function MainApp({isHeadless = false, link}: AppProps) {
     [
       content => <QueryClientProvider client={queryClient}>{content}</QueryClientProvider>,
       content => (
-        <GestureHandlerRootView onTouchStart={handleAppTouched} style={styles.fill}>
+        <GestureHandlerRootView
+          onLayout={updateWindowSize}
+          onTouchStart={handleAppTouched}
+          style={styles.fill}
+        >
           {content}
         </GestureHandlerRootView>
       ),

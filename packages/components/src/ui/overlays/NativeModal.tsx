@@ -16,6 +16,7 @@ import {CloseButton} from '@/ui/buttons/CloseButton'
 import {FocusTrap} from '@/ui/focus/FocusTrap'
 import {ModalArea} from '@/ui/keyboard/ModalArea'
 import {SideInsets} from '@/ui/layout/SideInsets'
+import {updateWindowSize} from '@/ui/layout/updateWindowSize'
 import {Motion} from '@/ui/look/Motion'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -146,7 +147,12 @@ export function NativeModal({
           }
         />
       )}
-      <GestureHandlerRootView style={styles.window}>
+      <GestureHandlerRootView
+        // While a full-screen modal is open, iOS doesn't lay out the screen below it. Until then, the modal may
+        // have another size.
+        onLayout={hasOpened && presentationStyle === 'fullScreen' ? updateWindowSize : undefined}
+        style={styles.window}
+      >
         <SafeAreaProvider>
           <FocusTrap
             isOpen={visible}
