@@ -27,6 +27,7 @@ export const findNativeProblems = (folder: string) => {
   }
   const activity = read('android/**/MainActivity.kt')
   const manifest = read('android/app/src/main/AndroidManifest.xml')
+  const entry = /<activity android:name="\.MainActivity"[^]*?<\/activity>/.exec(manifest)?.[0] ?? ''
   const plist = read('ios/*/Info.plist')
   const gradle = read('android/app/build.gradle')
   const delegate = read('ios/*/AppDelegate.swift')
@@ -50,6 +51,18 @@ export const findNativeProblems = (folder: string) => {
       !activity.includes('intent.data = null') ||
         !activity.includes('intent.replaceExtras(Bundle())'),
       'Opening the app from Android’s recent apps repeats old links and notifications',
+    ],
+    [
+      entry.includes('category.LAUNCHER'),
+      'Returning to the app by its icon closes the bank’s page on Android',
+    ],
+    [
+      !manifest.includes('".LauncherActivity"') || !activity.includes('class LauncherActivity '),
+      'The app’s icon is missing or crashes the app on Android',
+    ],
+    [
+      !entry.includes('category.INFO'),
+      'Pressed notifications open behind the bank’s page on Android',
     ],
     [!delegate.includes('"Zorvi"'), 'iOS starts the wrong root component'],
     [!rights.includes('aps-environment'), 'Push notifications don’t work on iOS'],

@@ -111,6 +111,12 @@ const withNewLink = `${classLine}  /** Stores a link that arrives before JavaScr
   }
 
 `
+
+const backLine = '  override fun invokeDefaultOnBackPressed() {\n'
+const withOpenScreens = `${backLine}      // Android S only does this itself for the activity that the icon opens.
+      if (moveTaskToBack(false)) return
+`
+
 const bundleImport = 'import android.os.Bundle\n'
 const intentImport = `import android.content.Intent\n${bundleImport}`
 
@@ -122,6 +128,7 @@ const withRootComponent = config => {
       [bundleImport, intentImport],
       [classLine, withNewLink],
       [createLine, withoutOldIntent],
+      [backLine, withOpenScreens],
     ].reduce((contents, [from, to]) => replaceOnce(contents, from, to), mod.modResults.contents)
     return mod
   })
@@ -208,9 +215,56 @@ const withHandledConfigChanges = config =>
     return mod
   })
 
+const launcherActivity = `
+/** The app's icon opens this activity. If the app is already open, it stays as the user left it. */
+class LauncherActivity : android.app.Activity() {
+  override fun onCreate(savedInstanceState: Bundle?) {
+    super.onCreate(savedInstanceState)
+    if (isTaskRoot) startActivity(Intent(this, MainActivity::class.java))
+    finish()
+  }
+}
+`
+
+/**
+ * When Android opens MainActivity, it closes everything above it, such as the bank's page, Apple's sign-in page and
+ * the camera. Users leave these for a moment, to approve a payment or to look up a code, and return by the app's
+ * icon. So the icon opens another activity.
+ */
+const withLauncherActivity = config => {
+  const withClass = withMainActivity(config, mod => {
+    if (!mod.modResults.contents.includes(launcherActivity)) {
+      mod.modResults.contents += launcherActivity
+    }
+    return mod
+  })
+  return withAndroidManifest(withClass, mod => {
+    const {getMainActivityOrThrow, getMainApplicationOrThrow, getRunnableActivity} =
+      AndroidConfig.Manifest
+    const activity = getMainActivityOrThrow(mod.modResults)
+    if (getRunnableActivity(mod.modResults) !== activity) return mod
+    const start = activity['intent-filter'].find(
+      ({action}) => action[0].$['android:name'] === 'android.intent.action.MAIN',
+    )
+    getMainApplicationOrThrow(mod.modResults).activity.push({
+      $: {
+        'android:name': '.LauncherActivity',
+        'android:exported': 'true',
+        // Its splash screen stays until MainActivity is ready.
+        'android:theme': activity.$['android:theme'],
+      },
+      'intent-filter': [{...start}],
+    })
+    // Pressed notifications open the activity with this category, and only without one the icon's.
+    start.category = [{$: {'android:name': 'android.intent.category.INFO'}}]
+    return mod
+  })
+}
+
 module.exports = config =>
   [
     withRootComponent,
+    withLauncherActivity,
     withSceneDelegate,
     withMaterialTheme,
     withSameSdk,

@@ -132,9 +132,9 @@ const isBankPageClosed = ({stripeErrorCode}: PaymentError) =>
 const finishedStates = ['Processing', 'RequiresCapture', 'Succeeded']
 
 /**
- * If the user leaves the bank's page on Android, for the bank's app or a text message, and returns by the app's
- * icon, Android closes the page. The SDK then reports an error without a reason, with a message for developers,
- * even if the bank has approved the payment. The intent's status decides.
+ * If a link or a notification opens the app while the user is on the bank's page, Android closes the page. The SDK
+ * then reports an error without a reason, with a message for developers, even if the bank has approved the payment.
+ * The intent's status decides.
  */
 const checkStatus = async (
   error: PaymentError | undefined,
