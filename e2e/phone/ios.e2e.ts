@@ -1,3 +1,4 @@
-import {registerPhoneTests} from './phoneTests.ts'
+import {registerIosTests, registerPhoneTests} from './phoneTests.ts'
 
 registerPhoneTests('ios')
+registerIosTests()

@@ -529,6 +529,27 @@ export const registerPhoneTests = (platform: Platform) => {
 const listViews = (views: View[]): View[] =>
   views.flatMap(view => [view, ...listViews(view.children)])
 
+/** iOS only: it corrects the last word when the user presses a button. */
+export const registerIosTests = () => {
+  test("ios: a corrected word doesn't undo a picked mention, and is saved", async () => {
+    const phone = await openSignedIn('ios', leader)
+    phone.openLink(`zorvi://${chat}`)
+    await phone.type('Chat_MessageInput', 'Thanks @ken', 'Thanks @Ken')
+    await phone.press('Kenji Morita')
+    await phone.see(
+      'Chat_MessageInput',
+      field => phone.renderer.textIn(field) === 'Thanks @Kenji Morita ',
+    )
+    phone.openLink('zorvi://account/profile/edit')
+    await phone.type('MyProfile_AboutMeInput', 'Up before teh', 'Up before the')
+    await phone.press('MyProfile_Save')
+    await phone.see('Chat_MessageInput')
+    assert.equal(backEnd.world.database.read('userSettings/sample-leader/bio'), 'Up before the')
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+}
+
 /**
  * Android only: the system may kill the app while a picker is open, and runs the script in the background for
  * a push message. Its screen reader reads live regions.

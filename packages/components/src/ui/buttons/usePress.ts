@@ -1,6 +1,7 @@
 import {useId, useState} from 'react'
 import type {GestureResponderEvent} from 'react-native'
 import {createListeners} from '@/model/store/createListeners'
+import {useAfterCorrection} from '@/ui/inputs/useAfterCorrection'
 import {lastSheetChange} from '@/ui/overlays/layers/openOverlays'
 
 const presses = createListeners()
@@ -66,13 +67,14 @@ export const usePress = <Event extends GestureResponderEvent>(
 ) => {
   const control = useId()
   const [shownAt] = useState(() => performance.now())
+  const act = useAfterCorrection((event: Event) => {
+    pressedControl = control
+    presses.notify()
+    onPress?.(event)
+  })
   if (!onPress) return undefined
   return (event: Event) => {
     if (isAccidentalPress(control, shownAt, event)) return
-    guard(() => {
-      pressedControl = control
-      presses.notify()
-      onPress(event)
-    })
+    guard(() => act(event))
   }
 }

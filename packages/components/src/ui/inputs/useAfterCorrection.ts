@@ -1,21 +1,27 @@
-import {useEffect, useEffectEvent, useState} from 'react'
+import {useLayoutEffect, useRef} from 'react'
 import {Platform} from 'react-native'
+import {isTyping} from './isTyping'
 
 /** Milliseconds in which iOS reports a correction. */
 const correctionDelay = 50
 
 /**
- * When the user presses "Send", iOS corrects the last word, but reports that only after the press. Delays the
- * action until then. Otherwise, the typing error is sent, and the corrected text stays in the input.
+ * When the user presses outside the keyboard, iOS corrects the last word, but reports that only after the press.
+ * While a text field has focus, delays the action until then. Otherwise, it would use the typing error, and the
+ * correction would undo its changes to the text.
  */
-export const useAfterCorrection = (act: () => void) => {
-  const [isWaiting, setIsWaiting] = useState(false)
-  const finish = useEffectEvent(() => {
-    setIsWaiting(false)
-    act()
+export const useAfterCorrection = <Event>(act: (event: Event) => void) => {
+  const latest = useRef(act)
+  useLayoutEffect(() => {
+    latest.current = act
   })
-  useEffect(() => {
-    if (isWaiting) setTimeout(() => finish(), correctionDelay)
-  }, [isWaiting])
-  return Platform.OS === 'ios' ? () => setIsWaiting(true) : act
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  return (event: Event) => {
+    if (Platform.OS !== 'ios' || !isTyping()) return act(event)
+    // On a busy phone, both presses of a double tap may arrive within this time.
+    timer.current ??= setTimeout(() => {
+      timer.current = undefined
+      latest.current(event)
+    }, correctionDelay)
+  }
 }

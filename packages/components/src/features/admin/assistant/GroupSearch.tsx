@@ -11,7 +11,6 @@ import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
-import {useAfterCorrection} from '@/ui/inputs/useAfterCorrection'
 import {FadeInView} from '@/ui/layout/FadeInView'
 import {useBottomBar} from '@/ui/layout/bottomBars'
 import {NewPalette} from '@/ui/look/palette'
@@ -94,7 +93,6 @@ function Composer({isBusy, onChange, onSend, text}: ComposerProps) {
   const {t} = useTranslation()
   const isDisabled = isBusy || text === ''
   const bar = useBottomBar()
-  const pressSend = useAfterCorrection(onSend)
   return (
     <View ref={bar} style={styles.composer}>
       <View style={styles.field}>
@@ -113,7 +111,7 @@ function Composer({isBusy, onChange, onSend, text}: ComposerProps) {
         accessibilityLabel={t('shared:send')}
         aria-disabled={isDisabled}
         disabled={isDisabled}
-        onPress={pressSend}
+        onPress={onSend}
         role="button"
         style={styles.send}
         testID={TestId.Chat_SendButton}

@@ -15,7 +15,6 @@ import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
-import {useAfterCorrection} from '@/ui/inputs/useAfterCorrection'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
@@ -89,7 +88,6 @@ export function MessageInput({
     Keyboard.dismiss()
     openDialog()
   }
-  const pressSend = useAfterCorrection(submit)
   const showGifs = (isShown: boolean) => {
     gifs.show(isShown)
     // Opens the keyboard for the GIF search.
@@ -133,7 +131,7 @@ export function MessageInput({
           accessibilityLabel={t('shared:send')}
           aria-disabled={!canSend}
           hitSlop={{bottom: 2, right: 10, top: 2}}
-          onPress={pressSend}
+          onPress={submit}
           role="button"
           style={styles.send}
           testID={TestId.Chat_SendButton}
