@@ -88,6 +88,8 @@ export function NewZorviTextInput({
   const [isExpanded, setIsExpanded] = useState(false)
   const [contentHeight, setContentHeight] = useState(0)
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
+  // iOS would replace names, codes and searches by similar words.
+  const isProse = (inputProps.autoCapitalize ?? 'sentences') === 'sentences'
   const isAddress = inputProps.keyboardType === 'email-address'
   // Shows the address as typed while the field has focus: replacing the text would move the caret, and on iOS
   // end the composition of a word.
@@ -166,6 +168,7 @@ export function NewZorviTextInput({
             <TextInput
               accessibilityLabel={label ?? inputProps.placeholder}
               allowFontScaling={false}
+              autoCorrect={isProse ? undefined : false}
               autoFocus={takesFocus}
               editable={editable}
               multiline={multiline}

@@ -47,7 +47,6 @@ export function SearchInput({
       }
       autoCapitalize={autoCapitalize}
       autoComplete="off"
-      autoCorrect={false}
       onChangeText={onChangeText}
       ref={field}
       submitBehavior="submit"

@@ -211,7 +211,6 @@ export function PureEditUserProfile({
 const nameInputProps = {
   autoCapitalize: 'words',
   autoComplete: 'off',
-  autoCorrect: false,
   textContentType: 'name',
 } as const
 

@@ -72,7 +72,6 @@ export function DeleteAccountModal(props: {onDismiss: () => void; visible: boole
             <NewZorviTextInput
               accessibilityLabel={title}
               autoCapitalize="characters"
-              autoCorrect={false}
               containerStyle={styles.input}
               editable={!isDeleting}
               onChangeText={setText}

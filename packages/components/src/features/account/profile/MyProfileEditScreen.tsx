@@ -167,7 +167,6 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
 const nameProps = {
   autoCapitalize: 'words',
   autoComplete: 'off',
-  autoCorrect: false,
   textContentType: 'name',
 } as const
 

@@ -112,12 +112,7 @@ function LinkField({description, label, ...inputProps}: LinkFieldProps) {
           {description}
         </ZorviTypography>
       )}
-      <NewZorviTextInput
-        accessibilityLabel={label}
-        autoCapitalize="none"
-        autoCorrect={false}
-        {...inputProps}
-      />
+      <NewZorviTextInput accessibilityLabel={label} autoCapitalize="none" {...inputProps} />
     </View>
   )
 }

@@ -57,7 +57,6 @@ function MailchimpForm({stored}: {stored: MailchimpSettingsRecord}) {
         autoCapitalize="none"
         // Otherwise, browsers fill in the leader's own password.
         autoComplete="new-password"
-        autoCorrect={false}
         error={key.state === MailchimpApiKeyState.INVALID}
         label={t('mailchimpSettings:apiKey')}
         onChangeText={key.setText}

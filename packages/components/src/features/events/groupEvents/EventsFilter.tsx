@@ -20,6 +20,7 @@ export function EventsFilter(props: {onChange: (text: string) => void; value: st
   return (
     <NewZorviTextInput
       accessibilityLabel={t('events:searchUpcoming')}
+      autoCapitalize="none"
       LeftIcon={Search}
       onChangeText={onChange}
       placeholder={t('events:searchUpcoming')}

@@ -130,7 +130,6 @@ export function EmailInviteForm({
       <NewZorviTextInput
         accessibilityLabel={t('invites:inviteByEmail')}
         autoCapitalize="none"
-        autoCorrect={false}
         autoFocus
         editable={!isBusy}
         error={

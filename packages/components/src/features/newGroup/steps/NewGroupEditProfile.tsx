@@ -116,7 +116,6 @@ export function NewGroupEditProfile() {
             LeftIcon={User}
             autoCapitalize="words"
             autoComplete="off"
-            autoCorrect={false}
             editable={!isBusy}
             error={profileError === 'nameError'}
             label={t('userProfile:fullName')}

@@ -66,7 +66,6 @@ export function NewGroupForm() {
       </StepIntro>
       <NewZorviTextInput
         autoCapitalize="words"
-        autoCorrect={false}
         editable={state !== 'submitting'}
         error={isTooShort}
         label={t('newGroup:groupName')}

@@ -9,7 +9,6 @@ export function EmailTextInput({error, placeholder, ...inputProps}: NewZorviText
       LeftIcon={Mail}
       autoCapitalize="none"
       autoComplete="email"
-      autoCorrect={false}
       error={error}
       keyboardType="email-address"
       label={t('shared:email')}

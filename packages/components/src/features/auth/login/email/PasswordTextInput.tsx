@@ -36,7 +36,6 @@ export function PasswordTextInput({
       }
       autoCapitalize="none"
       autoComplete={newPassword ? 'new-password' : 'current-password'}
-      autoCorrect={false}
       label={label ?? t('shared:password')}
       returnKeyType="next"
       secureTextEntry={isHidden}

@@ -63,7 +63,6 @@ export function PhoneNumberForm({
         <NewZorviTextInput
           autoCapitalize="words"
           autoComplete="name"
-          autoCorrect={false}
           editable={!loading}
           error={error.fullName}
           label={t('userProfile:fullName')}
