@@ -75,10 +75,13 @@ const useSavePage = (pageId: string) => {
   // The same id for each attempt, so that a retry doesn't create a second page.
   const [newId] = useState(randomUuid)
   return async (changes: Partial<PageForm>, _: PageForm, baseValues: PageForm) => {
-    const {networkId, ...changedFields} = changes
-    // The field adds the scheme on blur, which may not have happened yet.
-    const link = changedFields.link === undefined ? {} : {link: addScheme(changedFields.link)}
-    const fields = {...changedFields, ...link}
+    const {link, networkId, title, ...changedFields} = changes
+    const fields = {
+      ...changedFields,
+      // The field adds the scheme on blur, which may not have happened yet.
+      ...(link !== undefined && {link: addScheme(link)}),
+      ...(title !== undefined && {title: title.trim()}),
+    }
     const audience = networkId ? {communityId: null, networkId} : {communityId, networkId: null}
     if (pageId) {
       const updates = {...fields, ...(networkId !== undefined && audience)}
@@ -206,10 +209,7 @@ function EditPage({pageId}: {pageId: string}) {
               error={isTitleMissing && !values.title.trim() && t('pages:titleRequired')}
               label={t('pages:title')}
               maxLength={maxTitleLength}
-              onBlur={() => {
-                setValue('title', values.title.trim())
-                setIsTitleMissing(true)
-              }}
+              onBlur={() => setIsTitleMissing(true)}
               onChangeText={title => setValue('title', title)}
               value={values.title}
             />
