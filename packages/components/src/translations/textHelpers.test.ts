@@ -25,6 +25,7 @@ describe('texts', () => {
     [NormalizeForSearch('ﾗﾝﾆﾝｸﾞ Ｃｌｕｂ'), NormalizeForSearch('らんにんぐ club')],
     [NormalizeForSearch('ランニング'), NormalizeForSearch('らんにんぐ')],
     [NormalizeForSearch('山田　花子'), '山田花子'],
+    [NormalizeForSearch('O’Brien'), "o'brien"],
     [firstTwoWordsAcronym('The Running Club'), 'RC'],
     [firstTwoWordsAcronym('Élan Vital'), 'LV'],
     [capitalizeWords('VIP seats, 5K (men)'), 'VIP Seats, 5K (Men)'],

@@ -16,12 +16,13 @@ export const StringContainsOnlyEmoji = (text: string) => onlyEmoji.test(text)
 
 /**
  * Removes accents, and converts katakana and half-width or full-width characters: users type ランニング,
- * らんにんぐ or ﾗﾝﾆﾝｸﾞ for the same word.
+ * らんにんぐ or ﾗﾝﾆﾝｸﾞ for the same word. iPhones type ’ instead of '.
  */
 export const decomposeForSearch = (text: string) =>
   text
     .normalize('NFKD')
     .replace(/[\u0300-\u036f]/g, '')
+    .replace(/[‘’ʼ]/g, "'")
     .replace(/[ァ-ヶ]/g, kana => String.fromCharCode(kana.charCodeAt(0) - 0x60))
 
 /** Normalizes text for search: no accents, lower case, trimmed. */
