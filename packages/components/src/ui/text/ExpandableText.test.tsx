@@ -1,7 +1,10 @@
 import {fireEvent, render, screen} from '@testing-library/react-native'
+import {setStringAsync} from 'expo-clipboard'
+import {Portal} from 'react-native-paper'
 import {startTranslations} from '@/translations/startTranslations'
 import {ExpandableText} from './ExpandableText'
 
+jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
 jest.mock('./useTextLines', () => jest.requireActual('./useTextLines.native'))
 
 beforeAll(() => startTranslations())
@@ -30,4 +33,20 @@ it('cuts a long text, expands it, and measures it again when it changes', async 
 
   await screen.rerender(<ExpandableText numberOfLines={2}>Short</ExpandableText>)
   expect(await layOut('Short')).toHaveTextContent('Short')
+})
+
+it('links to the whole address when only its beginning is shown', async () => {
+  const start = 'https://example.com/meetings/2026/winter'
+  const link = `${start}?code=aB3kLmNo`
+  await render(
+    <Portal.Host>
+      <ExpandableText numberOfLines={2}>{`Join us: ${link}`}</ExpandableText>
+    </Portal.Host>,
+  )
+  const text = screen.getByText(/^Join us/)
+  const lines = ['Join us: ', start, '?code=aB3kLmNo']
+  await fireEvent(text, 'textLayout', {nativeEvent: {lines: lines.map(line => ({text: line}))}})
+  expect(text).toHaveTextContent('Join us: https://example.com/mee... Read more')
+  await fireEvent(screen.getByRole('link'), 'longPress')
+  expect(setStringAsync).toHaveBeenCalledWith(link)
 })

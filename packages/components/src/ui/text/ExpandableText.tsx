@@ -43,7 +43,7 @@ export function ExpandableText({
     : undefined
 
   return (
-    <ZorviHyperlink>
+    <ZorviHyperlink fullText={children}>
       <ZorviTypography {...lineProps} color={color} style={[styles.text, style]} variant={variant}>
         {isExpanded ? children : (shortText ?? children)}
         {shortText !== undefined && (

@@ -18,6 +18,8 @@ import {ZorviTypography} from './ZorviTypography'
 
 type ZorviHyperlinkProps = {
   children: ReactNode
+  /** The whole text, if the children only show its beginning. */
+  fullText?: string
   linkStyle?: StyleProp<TextStyle>
   linkText?: string | ((link: string) => string)
   onPress?: () => void
@@ -34,15 +36,16 @@ const isText = (node: ReactNode) => typeof node === 'string' || typeof node === 
 const renderLinks = (
   nodes: ReactNode,
   renderLink: (link: string, text: string, key: number) => ReactNode,
+  fullText?: string,
 ): ReactNode =>
   Children.map(nodes, node => {
     if (typeof node === 'string') {
-      return splitLinks(node).map(({link, text}, index) =>
+      return splitLinks(node, fullText).map(({link, text}, index) =>
         link ? renderLink(link, text, index) : text,
       )
     }
     return isTextComponent(node)
-      ? cloneElement(node, undefined, renderLinks(node.props.children, renderLink))
+      ? cloneElement(node, undefined, renderLinks(node.props.children, renderLink, fullText))
       : node
   })
 
@@ -52,16 +55,21 @@ const browserLink = (link: string) => (Platform.OS === 'web' ? {href: link} : un
 /** Turns URLs in its text into links. Links to the app open inside the app. */
 export function ZorviHyperlink({
   children,
+  fullText,
   linkStyle = TextStyles.link,
   linkText,
   onPress,
 }: ZorviHyperlinkProps) {
   const [outcome, setOutcome] = useState<CopyOutcome>()
-  const linkedText = renderLinks(children, (link, text, key) => (
-    <LinkText key={key} link={link} onCopied={setOutcome} onPress={onPress} style={linkStyle}>
-      {typeof linkText === 'function' ? linkText(link) : (linkText ?? text)}
-    </LinkText>
-  ))
+  const linkedText = renderLinks(
+    children,
+    (link, text, key) => (
+      <LinkText key={key} link={link} onCopied={setOutcome} onPress={onPress} style={linkStyle}>
+        {typeof linkText === 'function' ? linkText(link) : (linkText ?? text)}
+      </LinkText>
+    ),
+    fullText,
+  )
 
   return (
     <>

@@ -45,12 +45,15 @@ const findLinks = (text: string) => {
   return finder.match(text)
 }
 
-export const splitLinks = (text: string): TextPiece[] => {
+/** If the text is the beginning of `fullText`, its last URL may be cut off, but still links to the full one. */
+export const splitLinks = (text: string, fullText = text): TextPiece[] => {
   const pieces: TextPiece[] = []
+  const links = findLinks(text) ?? []
+  const fullLinks = fullText === text ? links : (findLinks(fullText) ?? [])
   let end = 0
-  for (const {index, lastIndex, url} of findLinks(text) ?? []) {
+  for (const [position, {index, lastIndex}] of links.entries()) {
     if (index > end) pieces.push({text: text.slice(end, index)})
-    pieces.push({link: url, text: text.slice(index, lastIndex)})
+    pieces.push({link: fullLinks[position]?.url, text: text.slice(index, lastIndex)})
     end = lastIndex
   }
   if (end < text.length) pieces.push({text: text.slice(end)})
