@@ -5,6 +5,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {InertView} from '@/ui/focus/InertView'
+import {lastTenDigits} from './inviteRecommendation'
 import {InviteStyles} from './InviteStyles'
 import {SmsContactInviteRecommendation} from './SmsContactInviteRecommendation'
 import {useRemoveInviteRecommendationMutation} from './useRemoveInviteRecommendationMutation'
@@ -45,7 +46,9 @@ export function OneInviteRecommendation({
     removal.mutate({
       communityId,
       type: 'inviteRecommendation',
-      ...(inviteeUserId ? {userId: inviteeUserId} : {phoneNumberLast10: phoneNumber.slice(-10)}),
+      ...(inviteeUserId
+        ? {userId: inviteeUserId}
+        : {phoneNumberLast10: lastTenDigits(phoneNumber)}),
     })
   }
 

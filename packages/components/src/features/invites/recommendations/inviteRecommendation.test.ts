@@ -26,8 +26,8 @@ const recommendations = [
 it('uses the names from the phone’s contacts, and omits unknown and second numbers', () => {
   expect(resolveRecommendations(recommendations, contacts)).toEqual([
     {contactBookName: 'Kenji', userId: 'kenji'},
-    {contactBookName: 'Ben', phoneNumber: '16465550102'},
-    {contactBookName: 'Rosa', phoneNumber: '6465550119'},
+    {contactBookName: 'Ben', phoneNumber: '+1 646 555 0102'},
+    {contactBookName: 'Rosa', phoneNumber: '(646) 555-0119'},
   ])
   expect(resolveRecommendations(recommendations, contacts, 2)).toHaveLength(2)
 })

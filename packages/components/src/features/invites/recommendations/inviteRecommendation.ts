@@ -10,14 +10,15 @@ export type InviteRecommendation = {
 /** As shown in the app: contacts have the name and number that are stored on this phone. */
 export type RecommendedInvitee = {contactBookName: string; phoneNumber?: string; userId?: string}
 
-const digitsOf = (phoneNumber: string) => phoneNumber.replace(/\D/g, '')
+/** How the back end identifies recommended phone numbers. */
+export const lastTenDigits = (phoneNumber: string) => phoneNumber.replace(/\D/g, '').slice(-10)
 
 /** With one number for each contact, because the back end recommends all numbers of a contact. */
 const indexByNumber = (contacts: readonly DeviceContact[]) =>
   new Map(
     contacts.map(contact => {
-      const phoneNumber = digitsOf(resolvePrimaryPhoneNumber(contact))
-      return [phoneNumber.slice(-10), {contactBookName: contact.name, phoneNumber}]
+      const phoneNumber = resolvePrimaryPhoneNumber(contact)
+      return [lastTenDigits(phoneNumber), {contactBookName: contact.name, phoneNumber}]
     }),
   )
 
