@@ -55,6 +55,8 @@ function WaiverText() {
   return (
     <ScrollView
       contentContainerStyle={styles.text}
+      // While registering for an event, it is inside the step's ScrollView.
+      nestedScrollEnabled
       showsVerticalScrollIndicator={false}
       style={styles.pane}
     >
