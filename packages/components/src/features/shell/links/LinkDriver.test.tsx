@@ -3,6 +3,7 @@ import {GetZorviConfig} from '@/config/ZorviConfig'
 import {LoggingService} from '@/model/analytics/LoggingService'
 import {SignedInAction, SignedOutAction} from '@/model/auth/authActions'
 import {AuthReducer} from '@/model/auth/authSlice'
+import {waitForPendingChanges} from '@/model/data/calls/lostResponses'
 import {resolveDynamicLink} from '@/model/data/shortLinks/resolveDynamicLink'
 import {CommunitiesReducer} from '@/model/groups/communitiesSlice'
 import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
@@ -22,6 +23,7 @@ import {
 } from './systemLinks'
 
 jest.mock('./systemLinks')
+jest.mock('@/model/data/calls/lostResponses')
 jest.mock('@/model/data/shortLinks/resolveDynamicLink')
 
 const config = GetZorviConfig('prod')
@@ -42,10 +44,12 @@ const startApp = (
       appNavigation: AppNavigationReducer,
       auth: AuthReducer,
       communities: CommunitiesReducer,
-      userSettings: (state = {FIELD_COMMUNITY_IDS: ['c1']}, {type}: {type: string}) =>
-        type === 'settings'
+      userSettings: (state = {FIELD_COMMUNITY_IDS: ['c1']}, {type}: {type: string}) => {
+        if (type === 'admitted') return {...state, FIELD_COMMUNITY_IDS: ['c3']}
+        return type === 'settings'
           ? {FIELD_COMMUNITY_IDS: ['c1', 'c2'], userSettingsFetched: true}
-          : state,
+          : state
+      },
     }),
   })
   const driver = new LinkDriver({config: own, logger: new LoggingService(), store})
@@ -79,6 +83,21 @@ it('waits for the settings if the link’s group was joined on another device', 
   const state = driver.start()
   setTimeout(() => store.dispatch({type: 'settings'}), 10)
   expect(openScreen(await state)).toBe('EventScreen')
+})
+
+it('opens a chat of a group that has admitted the user while the app was suspended', async () => {
+  const show = jest.spyOn(RootNavigation, 'openOtherGroup').mockImplementation(() => undefined)
+  const {driver, store} = startApp()
+  store.dispatch(SignedInAction('u1'))
+  store.dispatch({type: 'settings'})
+  jest
+    .mocked(waitForPendingChanges)
+    .mockImplementation(async () => store.dispatch({type: 'admitted'}) as never)
+  const stop = driver.listen()
+  openAppLink('zorvi://topics/c3/t1')
+  await new Promise(resolve => setTimeout(resolve, 10))
+  stop()
+  expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual(['TopicsChatScreen'])
 })
 
 it.each([

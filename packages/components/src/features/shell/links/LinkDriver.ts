@@ -1,3 +1,4 @@
+import {onlineManager} from '@tanstack/react-query'
 import {Platform} from 'react-native'
 import type {ZorviConfig} from '@/config/ZorviConfig'
 import {paymentSdk} from '@/features/payments/card/paymentLibrary'
@@ -11,6 +12,7 @@ import {
   selectUserSettingsFetched,
   type UserSettingsRootState,
 } from '@/model/auth/settings/userSettingsSelectors'
+import {waitForPendingChanges} from '@/model/data/calls/lostResponses'
 import {resolveDynamicLink} from '@/model/data/shortLinks/resolveDynamicLink'
 import {ActiveEventChanged} from '@/model/events/eventsActions'
 import {
@@ -259,13 +261,16 @@ export class LinkDriver {
     const {config, store} = this.setUp
     const state = store.getState()
     const path = pathOfLink(link, config)
-    if (path === undefined || !this.isSignedIn() || selectUserSettingsFetched(state)) return true
+    if (path === undefined || !this.isSignedIn()) return true
+    const hasSettings = selectUserSettingsFetched(state)
     const communityId = groupOfPath(path)
     const isTargetKnown = communityId
       ? selectActiveUserCommunityIds(state).includes(communityId)
-      : !this.isNewToDevice() || !isPersonalPath(readPath(path))
+      : hasSettings || !this.isNewToDevice() || !isPersonalPath(readPath(path))
     if (isTargetKnown) return true
-    await waitForSettings(store)
+    if (!hasSettings) await waitForSettings(store)
+    // The group may have admitted the user while the phone had suspended the app.
+    else if (onlineManager.isOnline()) await waitForPendingChanges().catch(() => undefined)
     return selectActiveUserId(store.getState()) === selectActiveUserId(state)
   }
 

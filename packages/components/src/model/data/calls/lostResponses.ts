@@ -51,7 +51,7 @@ const readTimeout = 5000
  * The client reads a path that has a listener from its cache, where the latest change may be missing. The
  * connection preserves the order: once it has read an uncached path, all earlier changes have arrived.
  */
-const waitForPendingChanges = () =>
+export const waitForPendingChanges = () =>
   FirebaseDatabase()
     .ref(databasePath`/stripe/subscriptions/membershipPlans/${randomUuid()}`)
     .once('value')
