@@ -84,6 +84,7 @@ export function NativeModal({
   // A pressed notification may open another screen, which the modal would cover.
   const isInView = useContext(ScreenInViewContext)
   const visible = isRequested && (isInView || !hasNoInput)
+  const isInFront = visible && (isInView || Platform.OS !== 'android')
   const closeNow = () => {
     dispatchSnackbar({type: 'clear'})
     onDismiss?.()
@@ -92,7 +93,7 @@ export function NativeModal({
   const requestDismiss = () => {
     if (dismissable) dismiss()
   }
-  useMarkOverlayOpen(visible)
+  useMarkOverlayOpen(visible, isInFront)
   useCloseOnBack(visible, dismissable ? dismiss : undefined)
   useEffect(() => {
     if (visible) dispatchSnackbar({type: 'clear'})

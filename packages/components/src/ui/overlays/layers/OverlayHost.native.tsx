@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import PortalHost from 'react-native-paper/lib/module/components/Portal/PortalHost'
-import {useHasOpenOverlay} from './openOverlays'
+import {useHasOverlayInFront} from './openOverlays'
 
 /** Renders all overlays above the screens. */
 export const OverlayHost = ({children}: {children: ReactNode}) => (
@@ -10,10 +10,10 @@ export const OverlayHost = ({children}: {children: ReactNode}) => (
   </PortalHost>
 )
 
-/** While an overlay is open, hides the screens from screen readers. */
+/** While an overlay is in front, hides the screens from screen readers. */
 function Screens({children}: {children: ReactNode}) {
   return (
-    <View aria-hidden={useHasOpenOverlay()} collapsable={false} style={styles.screens}>
+    <View aria-hidden={useHasOverlayInFront()} collapsable={false} style={styles.screens}>
       {children}
     </View>
   )

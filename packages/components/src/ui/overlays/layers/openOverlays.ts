@@ -2,12 +2,20 @@ import {createContext, use, useEffect} from 'react'
 import {createSharedFlag} from '@/model/store/sharedFlag'
 
 const openOverlays = createSharedFlag()
-/** Marks a sheet, dialog or modal as open. */
-export const useMarkOverlayOpen = openOverlays.useSetFlag
+const overlaysInFront = createSharedFlag()
+
+/** Marks a sheet, dialog or modal as open. Android hides modals together with their screen: not `isInFront`. */
+export const useMarkOverlayOpen = (isOpen: boolean, isInFront = isOpen) => {
+  openOverlays.useSetFlag(isOpen)
+  overlaysInFront.useSetFlag(isInFront)
+}
 
 /** Whether any overlay is open. Overlays that open automatically wait until it is false. */
 export const useHasOpenOverlay = openOverlays.useIsSet
 export const hasOpenOverlay = openOverlays.isSet
+
+/** Whether an overlay covers the open screen. */
+export const useHasOverlayInFront = overlaysInFront.useIsSet
 
 let sheetChange = -Infinity
 const storeSheetChange = () => {
@@ -21,8 +29,9 @@ export const SheetCountContext = createContext<
 
 /** Marks a sheet or dialog as open. */
 export const useMarkSheetOpen = (isOpen: boolean) => {
-  useMarkOverlayOpen(isOpen)
   const count = use(SheetCountContext)
+  // A sheet inside a modal is in front if the modal is.
+  useMarkOverlayOpen(isOpen, isOpen && !count)
   useEffect(() => {
     if (!isOpen || !count) return undefined
     count(open => open + 1)
