@@ -8,6 +8,7 @@ import {
   useEffectEvent,
   useState,
 } from 'react'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -21,6 +22,7 @@ import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {
   getInitialChoice,
+  isLockedByPayment,
   isStored,
   type RegistrationChoice,
   type RegistrationFacts,
@@ -43,6 +45,8 @@ type RegistrationFlowValue = {
   isPaying: boolean
   /** A request is running that closing the flow doesn't cancel. */
   isSaving: boolean
+  /** Call it when a purchase has saved the registration. `updateRsvp` does so itself. */
+  markSaved: () => void
   setIsPaying: (isPaying: boolean) => void
   setIsSaving: (isSaving: boolean) => void
   state: RegistrationFlowState
@@ -90,23 +94,25 @@ export function RegistrationFlowContextProvider({
 }: ProviderProps) {
   const dispatchSnackbar = useSnackbarDispatch()
   const [choice, setChoice] = useState(() => getInitialChoice(facts, lastChoice))
+  const [hasUnsavedChanges, setHasUnsavedChanges] = useState(false)
   // A stable function, because the guests' rows are memoized.
-  const change = useCallback<RegistrationFlowValue['change']>(
-    update =>
-      setChoice(previous => ({
-        ...previous,
-        ...(typeof update === 'function' ? update(previous) : update),
-      })),
-    [],
-  )
+  const change = useCallback<RegistrationFlowValue['change']>(update => {
+    setHasUnsavedChanges(true)
+    setChoice(previous => ({
+      ...previous,
+      ...(typeof update === 'function' ? update(previous) : update),
+    }))
+  }, [])
   const storeOnUnmount = useEffectEvent(() => storeChoice(choice))
   useEffect(() => () => storeOnUnmount(), [])
   const save = useSaveRsvp(facts, invite)
+  const markSaved = () => setHasUnsavedChanges(false)
   const flow = {
     change,
     closeWithError,
     isPaying,
     isSaving,
+    markSaved,
     setIsPaying,
     setIsSaving,
     state: {...facts, ...choice, invite},
@@ -120,9 +126,18 @@ export function RegistrationFlowContextProvider({
       )
       setIsSaving(false)
       if (failure) throw failure
+      markSaved()
     },
   }
-  return <RegistrationFlowContext value={flow}>{children(flow)}</RegistrationFlowContext>
+  return (
+    <RegistrationFlowContext value={flow}>
+      <GroupFormGuard
+        hasUnsavedChanges={hasUnsavedChanges && !isLockedByPayment(facts)}
+        isSaving={isSaving || isPaying}
+      />
+      {children(flow)}
+    </RegistrationFlowContext>
+  )
 }
 
 const useSaveRsvp = ({event, userId}: RegistrationFacts, invite: PersonalInvite | null) => {

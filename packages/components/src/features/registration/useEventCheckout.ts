@@ -124,7 +124,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const {t} = useTranslation()
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
-  const {closeWithError, setIsPaying, state, updateRsvp} = useRegistrationFlow()
+  const {closeWithError, markSaved, setIsPaying, state, updateRsvp} = useRegistrationFlow()
   const [payment, updatePayment] = useStripePaymentContext()
   const savedCard = useSelector(selectStripeUserPaymentMethod)
   const {confirmPayment, confirmSetup} = useStripeSdk()
@@ -157,6 +157,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   }
 
   const succeed = () => {
+    markSaved()
     dispatchSnackbar({type: 'clear'})
     // The user may only now have access to the list of attendees and the waitlist.
     void dispatch(AttachListenersForEvent(eventId))
