@@ -12,6 +12,7 @@ import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useTranslation} from '@/translations/useTranslation'
 import {CloseButton} from '@/ui/buttons/CloseButton'
 import {FocusTrap} from '@/ui/focus/FocusTrap'
 import {ModalArea} from '@/ui/keyboard/ModalArea'
@@ -80,6 +81,7 @@ export function NativeModal({
   ...header
 }: NativeModalProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const {t} = useTranslation()
   const dispatchSnackbar = useSnackbarDispatch()
   // A pressed notification may open another screen, which the modal would cover.
   const isInView = useContext(ScreenInViewContext)
@@ -98,6 +100,11 @@ export function NativeModal({
   useEffect(() => {
     if (visible) dispatchSnackbar({type: 'clear'})
   }, [dispatchSnackbar, visible])
+  const coversOtherScreen = isInFront && !isInView
+  useEffect(() => {
+    if (!coversOtherScreen) return
+    dispatchSnackbar({payload: {text: t('shared:openedBehind')}, type: 'show'})
+  }, [coversOtherScreen, dispatchSnackbar, t])
   const closeParentModals = useCloseModals()
   const close = () => {
     closeNow()

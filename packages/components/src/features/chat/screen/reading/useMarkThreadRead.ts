@@ -13,6 +13,7 @@ import {
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {useAppIsVisible} from '@/model/navigation/useAppIsVisible'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useHasOverlayInFront} from '@/ui/overlays/layers/openOverlays'
 
 /** Milliseconds until visible messages count as read. */
 const readDelay = 500
@@ -23,6 +24,8 @@ export const useMarkThreadRead = () => {
   const store = useStore<ThreadsRootState>()
   const isVisible = useAppIsVisible()
   const isFocused = useIsFocused()
+  // A notification may open the conversation behind a form.
+  const isCovered = useHasOverlayInFront()
   const {communityId, joined, thread, threadId, threadType, userId} = useContext(ChatScreenContext)
   // The second timestamp includes polls.
   const newest = useSelector((state: ThreadsRootState) =>
@@ -34,7 +37,7 @@ export const useMarkThreadRead = () => {
   // Conversations that are stored by thread id keep the last-read time of their members only.
   const isSynced = joined || !ThreadTypeUtils.UsesChatCollections(threadType)
   const isKnown = thread !== undefined && threadType !== '' && userId !== ''
-  const isRead = isFocused && isVisible && isKnown
+  const isRead = isFocused && isVisible && !isCovered && isKnown
 
   const markRead = useCallback(() => {
     const threadInfo = {communityId, threadId, threadType, userId}
