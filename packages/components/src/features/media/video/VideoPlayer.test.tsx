@@ -1,13 +1,17 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import type * as React from 'react'
+import type {Ref} from 'react'
+import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {VideoPlayer} from './VideoPlayer'
 
 type Listener = (change: {status: string}) => void
 const mockPlayers: {duration: number; listeners: Listener[]; source: string}[] = []
+let mockEnterFullscreen = () => {}
+const mockExitFullscreen = jest.fn()
 jest.mock('@react-native-community/netinfo', () => ({addEventListener: () => () => undefined}))
 jest.mock('expo', () => ({useEventListener: () => {}}))
 jest.mock('expo-video', () => {
-  const {useState} = jest.requireActual<typeof React>('react')
+  const {useImperativeHandle, useState} = jest.requireActual<typeof React>('react')
   return {
     useVideoPlayer: (source: string, setUp: (player: object) => void) =>
       useState(() => {
@@ -19,7 +23,11 @@ jest.mock('expo-video', () => {
         })
         return player
       })[0],
-    VideoView: () => null,
+    VideoView: ({onFullscreenEnter, ref}: {onFullscreenEnter: () => void; ref: Ref<object>}) => {
+      mockEnterFullscreen = onFullscreenEnter
+      useImperativeHandle(ref, () => ({exitFullscreen: mockExitFullscreen, nativeRef: {}}))
+      return null
+    },
   }
 })
 
@@ -36,4 +44,17 @@ it('a video that fails to load can be loaded again', async () => {
   expect(mockPlayers.map(({source}) => source)).toEqual(['file:///a.mp4', 'file:///a.mp4'])
   await report('readyToPlay')
   expect(screen.getByRole('button', {name: 'Play'})).toBeOnTheScreen()
+})
+
+it('on iOS, leaves full-screen when another screen opens', async () => {
+  const createElement = (isInView: boolean) => (
+    <ScreenInViewContext value={isInView}>
+      <VideoPlayer context="album" videoUrl="file:///a.mp4" />
+    </ScreenInViewContext>
+  )
+  const {rerender} = await render(createElement(true))
+  await act(async () => mockEnterFullscreen())
+  expect(mockExitFullscreen).not.toHaveBeenCalled()
+  await rerender(createElement(false))
+  expect(mockExitFullscreen).toHaveBeenCalledTimes(1)
 })

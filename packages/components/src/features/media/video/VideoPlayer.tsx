@@ -1,14 +1,16 @@
 import {useEventListener} from 'expo'
 import {useVideoPlayer, VideoView} from 'expo-video'
-import {useEffect, useRef, useState} from 'react'
-import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {type RefObject, useContext, useEffect, useRef, useState} from 'react'
+import {Platform, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {getLoggableUri} from '@/model/analytics/getLoggableUri'
+import {withSystemWindow} from '@/model/device/systemWindows'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {PlayButton} from './PlayButton'
 import {useVideoAvailability} from './useVideoAvailability'
 
@@ -66,6 +68,7 @@ function AvailableVideo({
   const [isLoaded, setIsLoaded] = useState(false)
   const [isPlaying, setIsPlaying] = useState(false)
   const [hasPlayed, setHasPlayed] = useState(false)
+  useExitWhenCovered(view, isFullscreen)
   const player = useVideoPlayer(videoUrl, created => {
     created.loop = true
     created.muted = muted
@@ -136,6 +139,29 @@ function AvailableVideo({
       )}
     </View>
   )
+}
+
+/**
+ * iOS keeps a full-screen video in front when a notification opens another screen, and can't close a modal below
+ * it. So the video leaves full-screen first.
+ */
+const useExitWhenCovered = (view: RefObject<VideoView | null>, isFullscreen: boolean) => {
+  const isInView = useContext(ScreenInViewContext)
+  const isInFront = isFullscreen && Platform.OS === 'ios'
+  useEffect(() => {
+    if (!isInFront) return undefined
+    let close = () => {}
+    void withSystemWindow(
+      () =>
+        new Promise<void>(resolve => {
+          close = resolve
+        }),
+    )
+    return () => close()
+  }, [isInFront])
+  useEffect(() => {
+    if (isInFront && !isInView) void view.current?.exitFullscreen()
+  }, [isInFront, isInView, view])
 }
 
 const Thumbnail = ({uri}: {uri?: string}) => (
