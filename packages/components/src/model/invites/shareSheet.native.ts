@@ -1,4 +1,5 @@
 import {Platform, Share} from 'react-native'
+import {withSystemWindow} from '@/model/device/systemWindows'
 
 type ShareResult = {
   /** The app that the user has shared with, if the system reports it. */
@@ -15,7 +16,7 @@ export const openShareSheet = async (
     Platform.OS === 'ios'
       ? {url: address, ...(message && {message})}
       : {message: message ? `${message} ${address}` : address}
-  const {action, activityType} = await Share.share(content)
+  const {action, activityType} = await withSystemWindow(() => Share.share(content))
   return action === Share.sharedAction
     ? {activity: activityType ?? undefined, outcome: 'shared'}
     : {outcome: 'dismissed'}
