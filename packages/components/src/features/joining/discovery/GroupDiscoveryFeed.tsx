@@ -5,6 +5,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import type {PickedLocation} from '@/ui/location/LocationFirebase'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {TestId} from '@/ui/testIds/TestId'
 import {GroupSearchResults} from './GroupSearchResults'
 import {LocalDiscoveryFeed} from './LocalDiscoveryFeed'
@@ -19,6 +20,7 @@ export function GroupDiscoveryFeed() {
   const startNewGroup = useStartNewGroup()
   const [location, setLocation] = useState<PickedLocation | null>(null)
   const [isSearching, setIsSearching] = useState(false)
+  useHardwareBack(isSearching, () => setIsSearching(false))
 
   if (isSearching) {
     return (

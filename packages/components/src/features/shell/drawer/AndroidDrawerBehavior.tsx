@@ -1,13 +1,18 @@
-import {useDrawerStatus} from '@react-navigation/drawer'
 import {useIsFocused} from '@react-navigation/native'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 
 /** On a tab's first screen, Android's back button opens the drawer instead of leaving the app. */
-export function AndroidDrawerBehavior() {
+export const AndroidDrawerBehavior = () => (
+  <ScreenInViewContext value={useIsFocused()}>
+    <OpenDrawerOnBack />
+  </ScreenInViewContext>
+)
+
+function OpenDrawerOnBack() {
   const navigation = useZorviNavigation()
-  const isFocused = useIsFocused()
-  const isDrawerOpen = useDrawerStatus() === 'open'
-  useHardwareBack(isFocused && !isDrawerOpen, () => navigation.openDrawer())
+  // Always on, because the newest handler runs first: that of the open drawer, or of a search on the screen.
+  useHardwareBack(true, () => navigation.openDrawer())
   return null
 }
