@@ -4,7 +4,7 @@ import {
   usePlatformPay,
 } from '@stripe/stripe-react-native'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {useEffect, useState} from 'react'
+import {useEffect, useRef, useState} from 'react'
 import {Platform, StyleSheet} from 'react-native'
 import {ServiceKeys} from '@/config/settings'
 import {toPaymentMethodRecord} from '@/features/payments/card/paymentLibrary.native'
@@ -27,6 +27,9 @@ export function PlatformPayButton({amount, currency, handlePaymentMethod}: Platf
     if (Platform.OS !== 'ios' || !ServiceKeys.APPLE_PAY_MERCHANT_ID) return
     isPlatformPaySupported().then(setIsSupported, () => undefined)
   }, [isPlatformPaySupported])
+
+  /** Stripe's SDK only closes the last sheet that it opened: after two quick presses, one would stay. */
+  const isOpen = useRef(false)
 
   const choose = async () => {
     logger.logEvent(AnalyticsEvent.PlatformPayButton_Start)
@@ -61,12 +64,19 @@ export function PlatformPayButton({amount, currency, handlePaymentMethod}: Platf
     await handlePaymentMethod({paymentMethod: toPaymentMethodRecord(paymentMethod)})
     logger.logEvent(AnalyticsEvent.PlatformPayButton_Success)
   }
+  const handlePress = () => {
+    if (isOpen.current) return
+    isOpen.current = true
+    void choose().finally(() => {
+      isOpen.current = false
+    })
+  }
   if (!isSupported) return null
   return (
     <LibraryButton
       appearance={PlatformPay.ButtonStyle.Black}
       borderRadius={StyleConstants.ROUNDNESS}
-      onPress={() => void choose()}
+      onPress={handlePress}
       style={styles.button}
       type={PlatformPay.ButtonType.Continue}
     />
