@@ -3,10 +3,13 @@ import type {PaymentError} from './PaymentSdk'
 import {paymentSdk} from './paymentLibrary.native'
 
 const mockConfirm = jest.fn()
+const mockPresent = jest.fn()
 const mockRetrieve = jest.fn()
 jest.mock('@stripe/stripe-react-native', () => ({
   confirmPayment: () => mockConfirm(),
+  initPaymentSheet: async () => ({}),
   PaymentSheet: {CaptureMethod: {}},
+  presentPaymentSheet: () => mockPresent(),
   retrievePaymentIntent: () => mockRetrieve(),
 }))
 
@@ -43,5 +46,20 @@ it.each([
   mockConfirm.mockResolvedValue({error: failed})
   mockRetrieve.mockResolvedValue(retrieved)
   const result = await paymentSdk().confirmPayment('pi', 'card')
+  expect(result.error?.code).toBe(code)
+})
+
+it.each([
+  ['paid', 'Succeeded', undefined],
+  ['not paid yet', 'RequiresPaymentMethod', 'Canceled'],
+])('after Android has closed the payment sheet, reports it as %s', async (_, status, code) => {
+  jest.replaceProperty(Platform, 'OS', 'android')
+  mockPresent.mockResolvedValue({
+    error: {...failed, message: 'Failed to retrieve a PaymentSheetResult.'},
+  })
+  mockRetrieve.mockResolvedValue({paymentIntent: {status}})
+  const sheet = {customerEphemeralKeySecret: '', customerId: '', returnUrl: ''}
+  await paymentSdk().preparePaymentSheet({...sheet, clientSecret: 'pi', kind: 'payment'})
+  const result = await paymentSdk().presentPaymentSheet()
   expect(result.error?.code).toBe(code)
 })

@@ -131,24 +131,29 @@ const isBankPageClosed = ({stripeErrorCode}: PaymentError) =>
 
 const finishedStates = ['Processing', 'RequiresCapture', 'Succeeded']
 
+const readStatus = async (clientSecret: string) =>
+  clientSecret.startsWith('seti_')
+    ? (await retrieveSetupIntent(clientSecret)).setupIntent?.status
+    : (await retrievePaymentIntent(clientSecret)).paymentIntent?.status
+
 /**
  * If a link or a notification opens the app while the user is on the bank's page, Android closes the page. The SDK
  * then reports an error without a reason, with a message for developers, even if the bank has approved the payment.
  * The intent's status decides.
  */
-const checkStatus = async (
-  error: PaymentError | undefined,
-  readStatus: () => Promise<string | undefined>,
-) => {
+const checkStatus = async (error: PaymentError | undefined, clientSecret: string) => {
   if (Platform.OS !== 'android' || error?.code !== PaymentErrorCode.FAILED) return {error}
   if (!isConnectionError(error)) return {error}
-  const status = (await readStatus()) ?? ''
+  const status = (await readStatus(clientSecret)) ?? ''
   if (finishedStates.includes(status)) return {}
   return {error: status === 'RequiresAction' ? {...error, code: PaymentErrorCode.CANCELED} : error}
 }
 
-const readPaymentStatus = async (clientSecret: string) =>
-  (await retrievePaymentIntent(clientSecret)).paymentIntent?.status
+/** Stripe's message if Android has closed the payment sheet. */
+const sheetClosedMessage = 'Failed to retrieve a PaymentSheetResult.'
+
+/** The secret of the intent that the prepared payment sheet is for. Empty if it only chooses a card. */
+let sheetSecret = ''
 
 const librarySdk: PaymentSdk = {
   confirmPayment: async (clientSecret, paymentMethodId) => {
@@ -158,7 +163,7 @@ const librarySdk: PaymentSdk = {
         paymentMethodType: 'Card',
       }),
     )
-    const {error} = await checkStatus(result.error, () => readPaymentStatus(clientSecret))
+    const {error} = await checkStatus(result.error, clientSecret)
     if (error && isBankPageClosed(error)) {
       return {error: {...error, code: PaymentErrorCode.CANCELED}}
     }
@@ -176,10 +181,7 @@ const librarySdk: PaymentSdk = {
           : {paymentMethodType: 'Card'},
       ),
     )
-    const {error} = await checkStatus(
-      result.error,
-      async () => (await retrieveSetupIntent(clientSecret)).setupIntent?.status,
-    )
+    const {error} = await checkStatus(result.error, clientSecret)
     return addReason(
       error,
       async () => (await retrieveSetupIntent(clientSecret)).setupIntent?.lastSetupError,
@@ -189,10 +191,11 @@ const librarySdk: PaymentSdk = {
   handleLink: handleURLCallback,
   handleNextAction: async (clientSecret, returnUrl) => {
     const {error} = await withSystemWindow(() => handleNextAction(clientSecret, returnUrl))
-    return checkStatus(error, () => readPaymentStatus(clientSecret))
+    return checkStatus(error, clientSecret)
   },
-  preparePaymentSheet: options =>
-    initPaymentSheet({
+  preparePaymentSheet: options => {
+    sheetSecret = options.kind === 'choice' ? '' : options.clientSecret
+    return initPaymentSheet({
       ...getIntentOptions(options),
       allowsDelayedPaymentMethods: true,
       appearance: {
@@ -204,11 +207,13 @@ const librarySdk: PaymentSdk = {
       merchantDisplayName: 'Zorvi',
       returnURL: options.returnUrl,
       style: 'alwaysLight',
-    }),
+    })
+  },
   presentPaymentSheet: async () => {
-    const {didCancel, error} = await withSystemWindow(presentPaymentSheet)
+    const {didCancel, error: sheetError} = await withSystemWindow(presentPaymentSheet)
+    const {error} = sheetSecret ? await checkStatus(sheetError, sheetSecret) : {error: sheetError}
     // If the user closes the sheet, the SDK may still return their saved card without an error.
-    return didCancel
+    return didCancel || error?.message === sheetClosedMessage
       ? {error: {code: PaymentErrorCode.CANCELED, message: 'The payment sheet was closed.'}}
       : {error}
   },
