@@ -1,5 +1,7 @@
 import type {ReactNode} from 'react'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
+import type {TextKey} from '@/translations/textKeys'
+import {t} from '@/translations/translate'
 
 export const PaymentErrorCode = {CANCELED: 'Canceled', FAILED: 'Failed'} as const
 
@@ -7,7 +9,7 @@ export const PaymentErrorCode = {CANCELED: 'Canceled', FAILED: 'Failed'} as cons
 export type PaymentError = {
   code: string
   declineCode?: string
-  /** for the user, in their language */
+  /** Use `describePaymentError` to show it. */
   localizedMessage?: string
   message: string
   stripeErrorCode?: string
@@ -17,6 +19,20 @@ export type PaymentError = {
 /** Whether the connection failed before Stripe checked the card. Card errors have a code or type. */
 export const isConnectionError = ({declineCode, stripeErrorCode, type}: PaymentError) =>
   type === 'api_connection_error' || !(declineCode || stripeErrorCode || type)
+
+/** Starts of messages that Stripe's SDK only has in English. The last one, on Android, is for developers. */
+const untranslated: Record<string, TextKey> = {
+  'Card details not complete': 'payments:cardIncomplete',
+  'IOException during API request to Stripe': 'payments:serviceUnreachable',
+}
+
+/** The error's message for the user, in their language. */
+export const describePaymentError = ({localizedMessage}: PaymentError) => {
+  const text = localizedMessage ?? ''
+  const start = Object.keys(untranslated).find(message => text.startsWith(message))
+  const textKey = start && untranslated[start]
+  return textKey ? t(textKey) : text
+}
 
 type SdkResult = Promise<{error?: PaymentError}>
 

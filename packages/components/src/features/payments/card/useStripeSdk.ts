@@ -11,7 +11,7 @@ import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {paymentSdk} from './paymentLibrary'
-import {type PaymentError, PaymentErrorCode} from './PaymentSdk'
+import {describePaymentError, type PaymentError, PaymentErrorCode} from './PaymentSdk'
 import {useStripePaymentContext} from './StripePaymentContext'
 
 type OnError = (error: PaymentError) => void
@@ -59,7 +59,7 @@ export const useStripeSdk = () => {
         testID: TestId.Paywall_ErrorToast,
         text:
           error.code === PaymentErrorCode.FAILED
-            ? (error.localizedMessage ?? '')
+            ? describePaymentError(error)
             : t('payments:paymentMethodError'),
       })
       throw new Error('failed to complete payment')
@@ -131,7 +131,7 @@ export const useStripeSdk = () => {
           const {code, declineCode, message, stripeErrorCode, type} = error
           showError({
             header: t('shared:genericErrorShort'),
-            text: error.localizedMessage || t('shared:tryAgainOrContact'),
+            text: describePaymentError(error) || t('shared:tryAgainOrContact'),
           })
           logger.logError(new Error('confirmSetup error'), message, {
             code,
@@ -157,7 +157,7 @@ export const useStripeSdk = () => {
             header: t('shared:genericErrorShort'),
             // On iOS, if the user closes the bank's page, Stripe's message is for developers.
             text:
-              (error.code === PaymentErrorCode.FAILED && error.localizedMessage) ||
+              (error.code === PaymentErrorCode.FAILED && describePaymentError(error)) ||
               t('payments:paymentMethodError'),
           })
         } catch (error) {
