@@ -54,10 +54,13 @@ const sendCode = async (phoneNumber: string, port: number): Promise<string> => {
   return error ? fail(error) : sessionInfo
 }
 
-const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, platform: string) => {
+const fakeAuth = (app: FirebaseApp, port: number, emit: Emit) => {
   const client = auth.initializeAuth(app, {persistence: auth.inMemoryPersistence})
   auth.connectAuthEmulator(client, `http://localhost:${port}`, {disableWarnings: true})
-  let verificationId = ''
+  const reportVerification = (type: string, requestKey: string, state: object) =>
+    emit('phone_auth_state_changed', {appName, requestKey, state, type})
+  /** The last sent code. `code` is set if Android has read it. */
+  let lastCode = {code: '', requestKey: '', verificationId: ''}
 
   const signIn = (work: Promise<auth.UserCredential>) =>
     work.then(credential => {
@@ -74,8 +77,6 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, platform: string) 
     addAuthStateListener: () =>
       void auth.onAuthStateChanged(client, emitUser('auth_state_changed')),
     addIdTokenListener: () => void auth.onIdTokenChanged(client, emitUser('auth_id_token_changed')),
-    confirmationResultConfirm: (_app: string, code: string) =>
-      signIn(auth.signInWithCredential(client, phoneCredential(verificationId, code))),
     fetchSignInMethodsForEmail: (_app: string, email: string) =>
       auth.fetchSignInMethodsForEmail(client, email).catch(fail),
     getConstants: {APP_LANGUAGE: {[appName]: 'en'}, APP_USER: {}},
@@ -92,13 +93,17 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, platform: string) 
     reload: () => auth.reload(current()).then(() => describeUser(current()), fail),
     signInWithCustomToken: (_app: string, token: string) =>
       signIn(auth.signInWithCustomToken(client, token)),
-    signInWithCredential: (_app: string, _provider: string, id: string, code: string) =>
-      signIn(auth.signInWithCredential(client, phoneCredential(id, code))),
-    signInWithPhoneNumber: async (_app: string, phoneNumber: string) => {
-      // Android also forgets the last code if the new one can't be sent.
-      if (platform === 'android') verificationId = ''
-      verificationId = await sendCode(phoneNumber, port)
-      return {verificationId}
+    readCode: (code: string) => {
+      lastCode.code = code
+      const {requestKey, verificationId} = lastCode
+      reportVerification('onVerificationComplete', requestKey, {code, verificationId})
+    },
+    /** Without an id, Android uses the code that it has read. */
+    signInWithCredential: (_app: string, _provider: string, id: string | null, code: string) => {
+      const credential = id
+        ? phoneCredential(id, code)
+        : phoneCredential(lastCode.verificationId, lastCode.code)
+      return signIn(auth.signInWithCredential(client, credential))
     },
     setLanguageCode: async (_app: string, code: string) => {
       client.languageCode = code
@@ -112,11 +117,12 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, platform: string) 
       return describeUser(user)
     },
     verifyPhoneNumber: (_app: string, phoneNumber: string, requestKey: string) => {
-      const send = (type: string, state: object) =>
-        emit('phone_auth_state_changed', {appName, requestKey, state, type})
       sendCode(phoneNumber, port).then(
-        id => send('onCodeSent', {verificationId: id}),
-        error => send('onVerificationFailed', {error: error.userInfo}),
+        verificationId => {
+          lastCode = {code: '', requestKey, verificationId}
+          reportVerification('onCodeSent', requestKey, {verificationId})
+        },
+        error => reportVerification('onVerificationFailed', requestKey, {error: error.userInfo}),
       )
     },
   }
@@ -327,7 +333,7 @@ export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string, pla
   const databaseConnection = connectAsOn(platform, databaseClient)
   const appConfig = {automaticDataCollectionEnabled: true, name: appName}
   const connection = {isOpen: true}
-  const authAnswers = fakeAuth(app, ports.auth, emit, platform)
+  const {readCode, ...authAnswers} = fakeAuth(app, ports.auth, emit)
   const answers: Answers = {
     ...fakeDatabase(databaseClient, ports.database, emit, databaseConnection),
     NativeRNFBTurboFunctions: fakeFunctions(app, ports.functions, connection),
@@ -343,8 +349,8 @@ export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string, pla
       databaseConnection.close()
       return deleteApp(app)
     },
-    /** Android reads the code from the text message, and signs the user in with it. */
-    readCode: (code: string) => authAnswers.confirmationResultConfirm('', code),
+    /** Android reads the code from the text message. */
+    readCode,
     setOnline: (online: boolean) => {
       connection.isOpen = online
       databaseConnection.setOnline(online)

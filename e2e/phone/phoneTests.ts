@@ -585,12 +585,26 @@ export const registerAndroidTests = () => {
     await phone.type('Login_PhoneNumberInput', newcomer)
     await phone.press('Login_PhoneNumberContinueButton')
     await phone.see('Login_PhoneNumberVerificationCodeInput-0')
-    await phone.backEnd.readCode(backEnd.world.accounts.texts.at(-1)?.code ?? '')
+    phone.backEnd.readCode(backEnd.world.accounts.texts.at(-1)?.code ?? '')
     await phone.see('Create group')
     const {accounts, database} = backEnd.world
     const userId = accounts.findByPhoneNumber(`+1${newcomer}`)?.userId
     assert.equal(database.read(`userSettings/${userId}/fullName`), 'Ada Byron')
     assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
+  test('android: a code that arrives after the user has left the form doesn’t sign them in', async () => {
+    const phone = open('android')
+    await phone.type('Full Name', 'Ada Byron')
+    await phone.type('Login_PhoneNumberInput', newcomer)
+    await phone.press('Login_PhoneNumberContinueButton')
+    await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+    await phone.press('Login_Back')
+    await phone.press('Sign In')
+    phone.backEnd.readCode(backEnd.world.accounts.texts.at(-1)?.code ?? '')
+    await setTimeout(eventDelay)
+    assert.equal(backEnd.world.accounts.findByPhoneNumber(`+1${newcomer}`), undefined)
     await phone.close()
   })
 

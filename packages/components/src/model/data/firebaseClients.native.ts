@@ -12,7 +12,6 @@ import {
   PhoneAuthProvider,
   setLanguageCode,
   signInWithCredential,
-  signInWithPhoneNumber,
   signInWithPopup,
   verifyPhoneNumber,
 } from '@react-native-firebase/auth'
@@ -173,27 +172,35 @@ export const reconnectDatabase = (): void => {
   void goOnline(databaseClient())
 }
 
-/** Sends a sign-in code by text message. Shows a reCAPTCHA only if the device can't be verified otherwise. */
-export const startPhoneSignIn = async (
+/**
+ * Sends a sign-in code by text message. Shows a reCAPTCHA only if the device can't be verified otherwise.
+ *
+ * Android can read the message itself, up to a minute later, and then signs the user in if `canSignIn` returns
+ * true. The library's `signInWithPhoneNumber` always would, even if the user has signed in otherwise.
+ */
+export const startPhoneSignIn = (
   phoneNumber: string,
-  forceResend = false,
-): Promise<PhoneConfirmation> => {
-  // @ts-expect-error The third argument is `forceResend`, but the types declare a verifier.
-  const {verificationId} = await signInWithPhoneNumber(authClient(), phoneNumber, forceResend)
-  return {
-    // The library's own `confirm` fails on Android if another code was requested since, but not sent.
-    confirm: code =>
-      signInWithCredential(authClient(), PhoneAuthProvider.credential(verificationId, code)),
-    verificationId,
-  }
-}
+  canSignIn: () => boolean,
+): Promise<PhoneConfirmation> =>
+  new Promise((resolve, reject) => {
+    const signIn = (credential: ReturnType<typeof PhoneAuthProvider.credential>) =>
+      signInWithCredential(authClient(), credential)
+    startPhoneVerification(phoneNumber, ({error, state, verificationId}) => {
+      const confirm = (code: string) => signIn(PhoneAuthProvider.credential(verificationId, code))
+      if (error) reject(error)
+      else if (state !== 'verified') resolve({confirm, verificationId})
+      else if (canSignIn()) {
+        signIn(autoVerifiedPhoneCredential()).then(() => resolve({confirm, verificationId}), reject)
+      }
+    })
+  })
 
 /** Sends a code to verify a phone number without signing in, and reports the progress. */
 export const startPhoneVerification = (
   phoneNumber: string,
   onChange: (change: PhoneVerificationChange) => void,
 ): void => {
-  const autoReadSeconds = 10
+  const autoReadSeconds = 60
   verifyPhoneNumber(authClient(), phoneNumber, autoReadSeconds, true).on(
     'state_changed',
     ({error, state, verificationId}) => onChange({error, state, verificationId}),

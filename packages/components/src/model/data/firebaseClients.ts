@@ -167,7 +167,7 @@ const withRecaptcha = async <Result>(
 /** Sends a sign-in code by text message. Shows a reCAPTCHA only if the device can't be verified otherwise. */
 export const startPhoneSignIn = (
   phoneNumber: string,
-  _forceResend = false,
+  _canSignIn: () => boolean,
 ): Promise<PhoneConfirmation> =>
   withRecaptcha(verifier => signInWithPhoneNumber(authClient(), phoneNumber, verifier))
 

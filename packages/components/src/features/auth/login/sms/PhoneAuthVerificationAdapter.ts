@@ -10,15 +10,22 @@ import {
 /** Signs in with a phone number. Only the latest code is valid. */
 export class PhoneAuthVerificationAdapter implements VerificationAdapter {
   private confirmation: PhoneConfirmation | null = null
+  private isAutoSignInOn = false
   private readonly isTestBuild: boolean
 
   constructor({E2E_TEST_MODE = false}: {E2E_TEST_MODE?: boolean} = {}) {
     this.isTestBuild = E2E_TEST_MODE
   }
 
+  /** Whether the user is signed in if Android reads the code itself. */
+  setAutoSignIn = (isOn: boolean) => {
+    this.isAutoSignInOn = isOn
+  }
+
   generateVerificationId = async (phoneNumber: string) => {
     if (this.isTestBuild) skipAppVerification()
-    const confirmation = await startPhoneSignIn(normalizePhoneNumber(phoneNumber), true)
+    const number = normalizePhoneNumber(phoneNumber)
+    const confirmation = await startPhoneSignIn(number, () => this.isAutoSignInOn)
     const {verificationId} = confirmation
     if (!verificationId) throw new Error('Failed to generate verification Id')
     this.confirmation = confirmation

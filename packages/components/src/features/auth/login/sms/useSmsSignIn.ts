@@ -1,4 +1,4 @@
-import {useRef, useState} from 'react'
+import {useEffect, useRef, useState} from 'react'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -79,10 +79,15 @@ export const useSmsSignIn = ({
     verificationAdapter,
   })
   const {codeValidationRequest, verificationCodeRequest, verificationInput} = handlers
+  const isRequested = isOpen && verificationInput.phoneNumber !== ''
+  useEffect(() => {
+    verificationAdapter.setAutoSignIn(isRequested)
+    return () => verificationAdapter.setAutoSignIn(false)
+  }, [isRequested, verificationAdapter])
   const isBusy = verificationCodeRequest.loading || codeValidationRequest.loading
   const isAnswered = isCreatingSettings || unfinished !== null
   useAutoVerification({
-    isWaiting: isOpen && verificationInput.phoneNumber !== '' && !isBusy && !isAnswered,
+    isWaiting: isRequested && !isBusy && !isAnswered,
     onVerified: user => {
       // If the number was verified without an SMS, the phone number form is still open.
       form.setAuthMethod('code')
