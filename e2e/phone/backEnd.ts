@@ -54,7 +54,7 @@ const sendCode = async (phoneNumber: string, port: number): Promise<string> => {
   return error ? fail(error) : sessionInfo
 }
 
-const fakeAuth = (app: FirebaseApp, port: number, emit: Emit) => {
+const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => boolean) => {
   const client = auth.initializeAuth(app, {persistence: auth.inMemoryPersistence})
   auth.connectAuthEmulator(client, `http://localhost:${port}`, {disableWarnings: true})
   const reportVerification = (type: string, requestKey: string, state: object) =>
@@ -120,7 +120,8 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit) => {
       sendCode(phoneNumber, port).then(
         verificationId => {
           lastCode = {code: '', requestKey, verificationId}
-          reportVerification('onCodeSent', requestKey, {verificationId})
+          // Android reports nothing if the user has left the app.
+          if (!isPaused()) reportVerification('onCodeSent', requestKey, {verificationId})
         },
         error => reportVerification('onVerificationFailed', requestKey, {error: error.userInfo}),
       )
@@ -327,13 +328,19 @@ const fakeFunctions = (app: FirebaseApp, port: number, connection: {isOpen: bool
 })
 
 /** `name` identifies the session: the user stays signed in when the app restarts with the same name. */
-export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string, platform: string) => {
+export const createBackEnd = (
+  emit: Emit,
+  ports: BackEndPorts,
+  name: string,
+  platform: string,
+  isPaused: () => boolean,
+) => {
   const app = initializeApp(options, name)
   const databaseClient = database.getDatabase(app)
   const databaseConnection = connectAsOn(platform, databaseClient)
   const appConfig = {automaticDataCollectionEnabled: true, name: appName}
   const connection = {isOpen: true}
-  const {readCode, ...authAnswers} = fakeAuth(app, ports.auth, emit)
+  const {readCode, ...authAnswers} = fakeAuth(app, ports.auth, emit, isPaused)
   const answers: Answers = {
     ...fakeDatabase(databaseClient, ports.database, emit, databaseConnection),
     NativeRNFBTurboFunctions: fakeFunctions(app, ports.functions, connection),

@@ -187,6 +187,7 @@ export const startPhone = ({
     ports,
     String(account.get('name')),
     platform,
+    () => isAndroid && appState !== 'active',
   )
   type Ask = () => unknown
   const wrap = (module: string, method: string, around: (ask: Ask) => unknown) => {

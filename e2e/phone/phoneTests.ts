@@ -594,6 +594,19 @@ export const registerAndroidTests = () => {
     await phone.close()
   })
 
+  test('android: the user can enter the code after leaving the app while it was being sent', async () => {
+    const phone = open('android')
+    await phone.press('Sign In')
+    await phone.type('Login_PhoneNumberInput', member)
+    await phone.press('Login_PhoneNumberContinueButton')
+    phone.moveTo('background')
+    await setTimeout(eventDelay)
+    phone.moveTo('active')
+    await phone.type('Login_PhoneNumberVerificationCodeInput-0', '123456')
+    await phone.see('Members')
+    await phone.close()
+  })
+
   test('android: a code that arrives after the user has left the form doesn’t sign them in', async () => {
     const phone = open('android')
     await phone.type('Full Name', 'Ada Byron')

@@ -38,6 +38,7 @@ import {
 } from '@react-native-firebase/storage'
 import {Platform} from 'react-native'
 import {FirebaseSettings} from '@/config/settings'
+import {onReturnToApp} from '@/model/device/onReturnToApp'
 import {primaryLanguage} from '@/translations/primaryLanguage'
 import {callFunction} from './calls/callFunction'
 import type {
@@ -195,16 +196,44 @@ export const startPhoneSignIn = (
     })
   })
 
+/** In seconds. In this time, Android reads the code itself, and a repeated request doesn't send another one. */
+const autoReadTime = 60
+
+/** In ms: a reCAPTCHA page also covers the app, and Firebase only sends the code after it. */
+const repeatDelay = 5000
+
+/**
+ * Calls back if no code has been sent although the user is back in the app: on Android, Firebase reports nothing
+ * if the user leaves the app while it sends the code. Returns a function that unsubscribes.
+ */
+const onLostCode = (repeat: () => void) => {
+  if (Platform.OS !== 'android') return () => undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const unsubscribe = onReturnToApp(() => {
+    clearTimeout(timer)
+    timer = setTimeout(repeat, repeatDelay)
+  })
+  return () => {
+    clearTimeout(timer)
+    unsubscribe()
+  }
+}
+
 /** Sends a code to verify a phone number without signing in, and reports the progress. */
 export const startPhoneVerification = (
   phoneNumber: string,
   onChange: (change: PhoneVerificationChange) => void,
 ): void => {
-  const autoReadSeconds = 60
-  verifyPhoneNumber(authClient(), phoneNumber, autoReadSeconds, true).on(
-    'state_changed',
-    ({error, state, verificationId}) => onChange({error, state, verificationId}),
-  )
+  const request = (sendsNewCode: boolean) =>
+    verifyPhoneNumber(authClient(), phoneNumber, autoReadTime, sendsNewCode).on(
+      'state_changed',
+      ({error, state, verificationId}) => {
+        stopWaiting()
+        onChange({error, state, verificationId})
+      },
+    )
+  const stopWaiting = onLostCode(() => request(false))
+  request(true)
 }
 
 /**
