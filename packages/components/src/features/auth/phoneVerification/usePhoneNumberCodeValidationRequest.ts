@@ -28,6 +28,7 @@ const errorTexts: Partial<Record<string, TextKey>> = {
   'auth/invalid-verification-code': 'phoneVerification:codeErrorInvalidCode',
   'auth/network-request-failed': 'shared:timeoutError',
   'auth/provider-already-linked': 'phoneVerification:codeErrorProviderAlreadyLinked',
+  'auth/requires-recent-login': 'phoneVerification:codeErrorSignInAgain',
   'auth/session-expired': 'phoneVerification:codeErrorInvalidCode',
   timeout: 'shared:timeoutError',
 }
