@@ -32,6 +32,9 @@ export const deletePushToken = async (): Promise<void> => {
   // iOS displays pushes itself, but unregistering works at once, even offline.
   if (Platform.OS === 'ios') await unregisterDeviceForRemoteMessages(getMessaging())
   await deleteToken(getMessaging())
+  if (Platform.OS !== 'ios') return
+  // Firebase Auth verifies the app by a silent push before it sends a code, and otherwise shows a reCAPTCHA.
+  await registerDeviceForRemoteMessages(getMessaging()).catch(() => undefined)
 }
 
 export const onPushTokenRefresh = (onRefresh: () => void): (() => void) =>
