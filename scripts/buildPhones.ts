@@ -48,6 +48,7 @@ const writePlaceholderFiles = () => {
   writeFileSync(
     plist,
     plistOf({
+      BUNDLE_ID: 'com.thedanvik.Danvik',
       CLIENT_ID: 'up.made',
       GOOGLE_APP_ID: '1:1:ios:1',
       PROJECT_ID: 'made-up',

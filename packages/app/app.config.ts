@@ -124,15 +124,21 @@ if (!isLocal && (isAndroidBuild || isIosBuild)) {
     )
   }
 }
-// Without this id, the Google SDK crashes the app when the user signs in.
-if (
-  isIosBuild &&
-  process.env.GOOGLE_SERVICES_PLIST &&
-  !readFileSync(process.env.GOOGLE_SERVICES_PLIST, 'utf8').includes('<key>CLIENT_ID</key>')
-) {
-  throw new Error(
-    'GOOGLE_SERVICES_PLIST contains no CLIENT_ID. Enable signing in with Google in the Firebase project, and download the file again.',
-  )
+const bundleId = variant.IOS_BUNDLE_ID || 'com.danvik.demo'
+if (isIosBuild && process.env.GOOGLE_SERVICES_PLIST) {
+  const services = readFileSync(process.env.GOOGLE_SERVICES_PLIST, 'utf8')
+  // For Android, Gradle checks this.
+  if (!isLocal && !services.includes(`<string>${bundleId}</string>`)) {
+    throw new Error(
+      `GOOGLE_SERVICES_PLIST belongs to another app. Download the file of ${bundleId} from the Firebase project.`,
+    )
+  }
+  // Without this id, the Google SDK crashes the app when the user signs in.
+  if (!services.includes('<key>CLIENT_ID</key>')) {
+    throw new Error(
+      'GOOGLE_SERVICES_PLIST contains no CLIENT_ID. Enable signing in with Google in the Firebase project, and download the file again.',
+    )
+  }
 }
 
 const version = '1.0.0'
@@ -214,7 +220,7 @@ const config: ExpoConfig = {
     appleTeamId: process.env.APPLE_TEAM_ID,
     associatedDomains: linkHosts.map(host => `applinks:${host}`),
     buildNumber,
-    bundleIdentifier: variant.IOS_BUNDLE_ID || 'com.danvik.demo',
+    bundleIdentifier: bundleId,
     // Required for push notifications. Xcode changes it to "production" for App Store builds.
     entitlements: {'aps-environment': 'development'},
     googleServicesFile: serviceFiles.ios || undefined,
