@@ -261,9 +261,9 @@ const config: ExpoConfig = {
     './plugins/withNativeShell.cjs',
     ['./plugins/withUploadKey.cjs', process.env.ANDROID_UPLOAD_KEY],
     // Release builds with an older version crash when the app signs in or calls a function, if they are compiled
-    // with Xcode 26.4 or later. Local builds keep it: the newer one doesn't send the user's token to a back end
-    // in the phone's network.
-    ['./plugins/withFirebaseVersion.cjs', isLocal ? undefined : '12.19.0'],
+    // with Xcode 26.4 or later. Since 12.17, Firebase doesn't send the user's token to a local back end in the
+    // phone's network.
+    ['./plugins/withFirebaseVersion.cjs', isLocal ? '12.16.0' : '12.19.0'],
     [
       'expo-build-properties',
       {

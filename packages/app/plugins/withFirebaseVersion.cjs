@@ -7,7 +7,7 @@ const isOlder = (version, other) => version.localeCompare(other, 'en', {numeric:
 
 /** Uses at least this version of Firebase's iOS SDK, if React Native Firebase was released with an older one. */
 module.exports = (config, version) =>
-  version && isOlder(sdkVersions.ios.firebase, version)
+  isOlder(sdkVersions.ios.firebase, version)
     ? withPodfile(config, mod => {
         const {contents} = mod.modResults
         if (contents.includes('$FirebaseSDKVersion')) return mod
