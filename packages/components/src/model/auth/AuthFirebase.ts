@@ -10,6 +10,8 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners, createSessionCheck} from '@/model/data/database/Listeners'
 import {runWhenReleased} from '@/model/data/deferredRequests'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
+import {signInWithCustomToken} from '@/model/data/firebaseClients'
 import {InAppBadgesFirebase} from '@/model/notifications/InAppBadgesFirebase'
 import {NotificationsFirebase} from '@/model/notifications/NotificationsFirebase'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
@@ -148,10 +150,13 @@ export const AuthFirebase = {
     secret: string,
     verificationCode: string,
   ): Promise<readonly string[]> => {
-    const {data} = await FirebaseFunctionsCallable<{closedLogins?: string[]} | null>({
+    type Response = {closedLogins?: string[]; customToken?: string} | null
+    const {data} = await FirebaseFunctionsCallable<Response>({
       name: 'verifyEmailDomain',
       payload: {build, email, secret, verificationCode},
     })
+    // In production, a new sign-in address also ends the session of this device.
+    if (data?.customToken) await signInWithCustomToken(FirebaseAuth(), data.customToken)
     return data?.closedLogins ?? []
   },
 
