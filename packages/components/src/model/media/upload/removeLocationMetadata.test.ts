@@ -14,6 +14,10 @@ const gpsTags = {
 }
 const xmp = '<x:xmpmeta xmlns:x="adobe:ns:meta/"><a exif:GPSLatitude="35,41.2N"/></x:xmpmeta>'
 
+const latitudeBytes = Buffer.from([0, 0, 20, 92, 0, 0, 0, 100])
+const hasLocation = (photo: Buffer) =>
+  photo.includes(latitudeBytes) || photo.includes(Buffer.from(latitudeBytes).swap32())
+
 const takePhoto = (format: 'jpeg' | 'png' | 'webp') =>
   sharp({create: {background: 'teal', channels: 3, height: 20, width: 40}})
     .withExif({IFD0: {Model: 'Phone'}, IFD3: gpsTags})
@@ -27,17 +31,21 @@ it.each(['jpeg', 'png', 'webp'] as const)(
   async format => {
     const photo = await takePhoto(format)
     const before = await sharp(photo).metadata()
-    const latitudeBytes = Buffer.from([0, 0, 20, 92, 0, 0, 0, 100])
-    const hasLocation = () =>
-      photo.includes(latitudeBytes) || photo.includes(Buffer.from(latitudeBytes).swap32())
-    expect(hasLocation()).toBe(true)
+    expect(hasLocation(photo)).toBe(true)
     expect(await removeLocationMetadata(inMemory(photo), false)).toBe(true)
-    expect([hasLocation(), photo.includes('35,41.2N')]).toEqual([false, false])
+    expect([hasLocation(photo), photo.includes('35,41.2N')]).toEqual([false, false])
     const after = await sharp(photo).metadata()
     expect(after.orientation).toBe(before.orientation)
     await expect(sharp(photo).raw().toBuffer()).resolves.toHaveLength(2400)
   },
 )
+
+it('removes the location from a further picture in a JPEG', async () => {
+  const picture = await takePhoto('jpeg')
+  const photo = Buffer.concat([picture, Buffer.alloc(300_000), picture])
+  await removeLocationMetadata(inMemory(photo), false)
+  expect(hasLocation(photo)).toBe(false)
+})
 
 it('removes the location from a video without moving other data', async () => {
   const box = (name: string, content: string | Buffer) => {

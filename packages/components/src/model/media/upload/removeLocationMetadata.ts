@@ -1,4 +1,4 @@
-/** Access to parts of a file: photos are read completely, videos only where they contain metadata. */
+/** Access to parts of a file: videos and JPEGs are only changed where they contain metadata. */
 type Source = {
   read: (at: number, length: number) => Promise<Uint8Array>
   size: number
@@ -122,9 +122,35 @@ async function findMetadataBoxes({read, size}: Source) {
   return found
 }
 
+/** Small enough for a phone to search without a noticeable pause. */
+const searchedLength = 2 ** 18
+
+/**
+ * Finds the segments of a JPEG that contain EXIF or XMP data. Searches the whole file: some cameras
+ * append further pictures with their own metadata.
+ */
+async function findJpegMetadata({read, size}: Source) {
+  const found: {at: number; length: number}[] = []
+  for (let start = 0; start < size; start += searchedLength) {
+    const bytes = await read(start, searchedLength + 3)
+    // Compressed picture data never contains this marker.
+    for (const at of findAll(bytes, [0xff, 0xe1])) {
+      const [high = 0, low = 0] = bytes.subarray(at + 2, at + 4)
+      if (at < searchedLength) found.push({at: start + at, length: 2 + 256 * high + low})
+    }
+  }
+  return found
+}
+
+async function findPhotoMetadata(source: Source) {
+  const [first, second] = await source.read(0, 2)
+  const isJpeg = first === 0xff && second === 0xd8
+  return isJpeg ? findJpegMetadata(source) : [{at: 0, length: source.size}]
+}
+
 /** Removes the location from a photo or video without moving other data. Returns whether it had one. */
 export async function removeLocationMetadata(source: Source, isVideo: boolean): Promise<boolean> {
-  const parts = isVideo ? await findMetadataBoxes(source) : [{at: 0, length: source.size}]
+  const parts = await (isVideo ? findMetadataBoxes(source) : findPhotoMetadata(source))
   let isFound = false
   for (const {at, length} of parts) {
     const bytes = await source.read(at, length)

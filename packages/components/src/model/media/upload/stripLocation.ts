@@ -5,8 +5,9 @@ export const stripLocation = async (address: string, contentType: string): Promi
   const file = await (await fetch(address)).blob()
   let parts: Blob = file
   const source = {
+    // Includes earlier changes, because the parts with metadata can overlap.
     read: async (at: number, length: number) =>
-      new Uint8Array(await file.slice(at, at + length).arrayBuffer()),
+      new Uint8Array(await parts.slice(at, at + length).arrayBuffer()),
     size: file.size,
     write: async (at: number, bytes: Uint8Array) => {
       const rest = parts.slice(at + bytes.length)
