@@ -29,6 +29,8 @@ type VideoPlayerProps = {
 }
 
 const maxLoopDuration = 20_000
+/** In bytes. Android would otherwise use up to 144 MB of the app's memory. */
+const maxBufferBytes = 32 * 2 ** 20
 /** HTMLMediaElement.HAVE_FUTURE_DATA */
 const haveFutureData = 3
 
@@ -70,6 +72,7 @@ function AvailableVideo({
   const [hasPlayed, setHasPlayed] = useState(false)
   useExitWhenCovered(view, isFullscreen)
   const player = useVideoPlayer(videoUrl, created => {
+    created.bufferOptions = {maxBufferBytes}
     created.loop = true
     created.muted = muted
     created.addListener('statusChange', ({status}) => {

@@ -41,13 +41,23 @@ export function PhotoPage({isOffScreen, setOverlayVisible, ...controls}: PhotoPa
   return (
     <InertView isInert={isOffScreen} style={[styles.page, {height, width}]}>
       {video ? (
-        <VideoPlayer
-          context={context}
-          onPlaybackChange={isPlaying => setOverlayVisible(() => !isPlaying)}
-          videoStyle={fit(video.dimensionsWidth, video.dimensionsHeight)}
-          videoType={resolveVideoMetadataKey(video.url, media) ?? undefined}
-          videoUrl={video.url ?? ''}
-        />
+        <View style={fit(video.dimensionsWidth, video.dimensionsHeight)}>
+          <ZorviImage
+            resizeMode="contain"
+            style={StyleSheet.absoluteFill}
+            uri={MediaUtils.GetBestImageMetadata(media, width)[0]}
+          />
+          {/* On Android, several videos that load side by side can exceed the app's memory. */}
+          {!isOffScreen && (
+            <VideoPlayer
+              context={context}
+              onPlaybackChange={isPlaying => setOverlayVisible(() => !isPlaying)}
+              videoStyle={StyleSheet.absoluteFill}
+              videoType={resolveVideoMetadataKey(video.url, media) ?? undefined}
+              videoUrl={video.url ?? ''}
+            />
+          )}
+        </View>
       ) : (
         // A new key resets the zoom when the device rotates.
         <PinchZoom key={width} onTap={() => setOverlayVisible(isVisible => !isVisible)}>

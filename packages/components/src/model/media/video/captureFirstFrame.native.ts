@@ -13,6 +13,8 @@ const waitForVideo = (player: VideoPlayer) =>
 /** Captures the first frame of a video as a JPEG. `side` is the maximum width and height in pixels. */
 export const captureFirstFrame = async (uri: string, side: number): Promise<VideoFrame> => {
   const player = createVideoPlayer(uri)
+  // On Android, a player loads its video even if only the frame is needed.
+  player.bufferOptions = {maxBufferBytes: 2 ** 20}
   try {
     if (Platform.OS === 'ios') await waitForVideo(player)
     const [picture] = await player.generateThumbnailsAsync(0, {maxHeight: side, maxWidth: side})
