@@ -39,7 +39,7 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
   const [{event}] = useContext(ActiveEventContext)
   const {data, isFetched} = useMediaAlbumQuery({albumId: eventId, limit: numColumns})
   const {t} = useTranslation()
-  const addMedia = useMediaAlbumPicker({
+  const {isPicking, pickMedia} = useMediaAlbumPicker({
     albumId: eventId,
     albumName: NormalizedName(event),
     context: 'EventMediaAlbumSection',
@@ -84,9 +84,10 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
       ) : (
         <NewZorviButton
           IconLeft={ImagePlus}
+          busy={isPicking}
           label={t('shared:addMedia')}
           mode="outlined"
-          onPress={() => void addMedia()}
+          onPress={() => void pickMedia()}
           size="medium"
         />
       )}

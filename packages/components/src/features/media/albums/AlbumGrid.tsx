@@ -56,7 +56,7 @@ export function AlbumGrid({
   const bottomBar = useBottomBar()
   const {bottom: inset} = useSafeAreaInsets()
   const {t} = useTranslation()
-  const {uploadMultiple} = useAlbumUploader()
+  const {isPicking, uploadMultiple} = useAlbumUploader()
   const [visibleCount, setVisibleCount] = useState(pageSize)
   const [openIndex, setOpenIndex] = useState(-1)
   const [width, setWidth] = useState(0)
@@ -78,7 +78,12 @@ export function AlbumGrid({
     return (
       <View style={styles.cell}>
         {item === addItem ? (
-          <UploadMediaPlaceholder {...size} color={NewPalette.white} onPress={addMedia} />
+          <UploadMediaPlaceholder
+            {...size}
+            color={NewPalette.white}
+            isBusy={isPicking}
+            onPress={addMedia}
+          />
         ) : (
           <PhotoThumbnail
             mode={mode}
@@ -133,6 +138,7 @@ export function AlbumGrid({
         >
           <NewZorviButton
             IconLeft={ImagePlus}
+            busy={isPicking}
             label={t('groupSettings:addMedia')}
             onPress={addMedia}
             size="large"

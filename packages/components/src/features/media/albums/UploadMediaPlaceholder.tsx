@@ -1,6 +1,7 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {Pressable, StyleSheet} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
+import {Spinner} from '@/ui/buttons/Spinner'
 import {usePress} from '@/ui/buttons/usePress'
 import {usePressGuard} from '@/ui/buttons/usePressGuard'
 import {NewPalette} from '@/ui/look/palette'
@@ -10,6 +11,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 type UploadMediaPlaceholderProps = {
   color?: string
   height: number
+  isBusy?: boolean
   onPress?: () => void
   width: number
 }
@@ -18,6 +20,7 @@ type UploadMediaPlaceholderProps = {
 export function UploadMediaPlaceholder({
   color = NewPalette.grey[500],
   height,
+  isBusy = false,
   onPress,
   width,
 }: UploadMediaPlaceholderProps) {
@@ -26,11 +29,11 @@ export function UploadMediaPlaceholder({
   const press = usePress(onPress, usePressGuard())
   return (
     <Pressable
-      onPress={press}
+      onPress={isBusy ? undefined : press}
       role="button"
       style={[styles.tile, {borderColor: color, height, width}]}
     >
-      <Plus color={color} size={16} />
+      {isBusy ? <Spinner color={color} /> : <Plus color={color} size={16} />}
       <ZorviTypography align="center" color={color} variant="caption-regular">
         {t('groupSettings:addMedia')}
       </ZorviTypography>

@@ -41,7 +41,7 @@ export const useAlbumUploader = () => {
   const {t} = useTranslation()
   const uploader = useImageUploader()
   const userId = useSelector(selectActiveUserId)
-  const {launchImagePicker} = useImagePicker({
+  const {isPicking, launchImagePicker} = useImagePicker({
     context: 'AlbumUploader',
     mediaTypes: ['images'],
     multiple: true,
@@ -143,5 +143,5 @@ export const useAlbumUploader = () => {
     return numImages
   }
 
-  return {uploadMultiple, uploadPictures}
+  return {isPicking, uploadMultiple, uploadPictures}
 }

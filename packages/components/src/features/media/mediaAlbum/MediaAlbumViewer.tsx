@@ -50,7 +50,7 @@ export function MediaAlbumViewer({
   const isBusy = useDelayedIndicator(isFetching)
   const [currentIndex, setCurrentIndex] = useState(0)
   const [isCarouselOpen, openCarousel, closeCarousel] = useZorviDialogState()
-  const pickMedia = useMediaAlbumPicker({
+  const {isPicking, pickMedia} = useMediaAlbumPicker({
     ...albumReference,
     context,
     uploadSource: MediaAlbumUploadSource.MediaAlbum,
@@ -72,8 +72,8 @@ export function MediaAlbumViewer({
     onPress: openEntry,
   })
   const addCell = useMemo(
-    () => [{id: 'add-photo', render: () => <AddCell onPress={pickMedia} />}],
-    [pickMedia],
+    () => [{id: 'add-photo', render: () => <AddCell isBusy={isPicking} onPress={pickMedia} />}],
+    [isPicking, pickMedia],
   )
 
   return (
@@ -119,6 +119,7 @@ export function MediaAlbumViewer({
           <View ref={bottomBar}>
             <NewZorviButton
               IconLeft={ImagePlus}
+              busy={isPicking}
               label={t('shared:addMedia')}
               onPress={pickMedia}
               size="large"
@@ -139,18 +140,22 @@ export function MediaAlbumViewer({
   )
 }
 
-function AddCell({onPress}: {onPress: () => void}) {
+function AddCell({isBusy, onPress}: {isBusy: boolean; onPress: () => void}) {
   const {t} = useTranslation()
   // Ignores a double press, which would open the picker twice.
   const press = usePress(onPress, usePressGuard())
   return (
     <Pressable
       accessibilityLabel={t('shared:addMedia')}
-      onPress={press}
+      onPress={isBusy ? undefined : press}
       role="button"
       style={styles.addCell}
     >
-      <ImagePlus color={NewPalette.white} size={1.5 * StyleConstants.SPACING} />
+      {isBusy ? (
+        <Spinner color={NewPalette.white} />
+      ) : (
+        <ImagePlus color={NewPalette.white} size={1.5 * StyleConstants.SPACING} />
+      )}
     </Pressable>
   )
 }

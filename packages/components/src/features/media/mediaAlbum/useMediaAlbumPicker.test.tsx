@@ -54,6 +54,6 @@ it.each([
       ),
     },
   )
-  await act(() => result.current())
+  await act(() => result.current.pickMedia())
   expect(show.mock.calls.at(-1)?.[0].payload.text).toBe(text)
 })

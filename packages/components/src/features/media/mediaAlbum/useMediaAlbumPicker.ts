@@ -15,14 +15,14 @@ export const useMediaAlbumPicker = ({
   ...albumReference
 }: MediaAlbumReference & {context: string; uploadSource: MediaAlbumUploadSource}) => {
   const addMedia = useAddPickedMediaToAlbumMutation({context, entityId: albumReference.entityId})
-  const {launchImagePicker} = useImagePicker({context, multiple: true})
+  const {isPicking, launchImagePicker} = useImagePicker({context, multiple: true})
   const showUploadSnackbar = useUploadSnackbar()
   const {t} = useTranslation()
 
   const showFailure = (text: string) =>
     showUploadSnackbar({header: t('shared:error'), text, variant: 'danger'})
 
-  return async () => {
+  const pickMedia = async () => {
     const skippedTexts: string[] = []
     // Never rejects.
     const assets = await launchImagePicker({selectionLimit: 99}, text => skippedTexts.push(text))
@@ -42,4 +42,5 @@ export const useMediaAlbumPicker = ({
       showFailure(t('shared:uploadError'))
     }
   }
+  return {isPicking, pickMedia}
 }

@@ -7,7 +7,7 @@ import {
   UIImagePickerPreferredAssetRepresentationMode,
   VideoExportPreset,
 } from 'expo-image-picker'
-import {useEffect, useEffectEvent} from 'react'
+import {useEffect, useEffectEvent, useState} from 'react'
 import {Platform} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -68,6 +68,7 @@ export const useImagePicker = ({
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
+  const [isPicking, setIsPicking] = useState(false)
 
   /** expo-image-picker accepts only integers, and no undefined fields. */
   const crop = {
@@ -129,6 +130,7 @@ export const useImagePicker = ({
       videoMaxDuration: maxVideoSeconds,
       ...overrides,
     }
+    setIsPicking(true)
     try {
       logger.logEvent(AnalyticsEvent.Media_PickerOpenStarted, {context, ...options})
       const {assets, canceled} = await openPicker(() =>
@@ -171,6 +173,8 @@ export const useImagePicker = ({
       })
       showFailure(error, 'album')
       return []
+    } finally {
+      setIsPicking(false)
     }
   }
 
@@ -210,5 +214,10 @@ export const useImagePicker = ({
     }
   }
 
-  return {launchCamera, launchImagePicker}
+  return {
+    /** Also true while iOS loads the picked photos from iCloud, which starts after the picker has closed. */
+    isPicking,
+    launchCamera,
+    launchImagePicker,
+  }
 }
