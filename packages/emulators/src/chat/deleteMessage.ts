@@ -71,7 +71,10 @@ export function replaceWithTombstone(
   })
   // Keeps pictures that another message of the conversation also shows.
   const remainingMessages = JSON.stringify(database.read(path) ?? {})
-  const pictureUrls = [image, ...Object.values(media).map(({url = ''}) => url)]
+  const pictureUrls = [
+    image,
+    ...Object.values(media).flatMap(({thumbnail, url = ''}) => [url, thumbnail?.url ?? '']),
+  ]
   const unusedUrls = pictureUrls.filter(url => !remainingMessages.includes(url))
   for (const file of files.values()) {
     const isUnused = unusedUrls.some(url => url.includes(`token=${file.token}`))

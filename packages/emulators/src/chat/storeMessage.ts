@@ -1,8 +1,10 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {isRecord} from '../checks.ts'
 import {listAudienceGroups} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {hostingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isMentionableInEvent, hasLeftGroupOf, isForRoles} from '../events/eventRights.ts'
+import {storeThumbnail} from '../media/renditions.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {AppNotification} from '../notifications/notifyPeople.ts'
 import {hasBlocked} from '../records/blocks.ts'
@@ -38,15 +40,35 @@ const buildPhotoRecord = (
   {media = {}, ownerId}: Message,
   creationTimestamp: number,
 ) => {
-  const {contentType = '', dimensionsHeight, dimensionsWidth, url} = media[photoId] ?? {}
+  const {contentType = '', dimensionsHeight, dimensionsWidth, thumbnail, url} = media[photoId] ?? {}
   const file = {contentType, dimensionsHeight, dimensionsWidth, url}
   const isVideo = contentType.startsWith('video/')
   return {
     creationTimestamp,
     ownerId,
     photoId,
-    ...(isVideo ? {video: file} : {imageHighRes: file, imageLowRes: file, imageMediumRes: file}),
+    ...(isVideo
+      ? {...(thumbnail && {imageHighRes: thumbnail}), video: file}
+      : {imageHighRes: file, imageLowRes: file, imageMediumRes: file}),
   }
+}
+
+/** Stores the thumbnails of the sender's videos, and returns the message with them. */
+export function addThumbnails(
+  world: World,
+  message: Message,
+  thumbnails: Record<string, unknown>,
+): Message {
+  const media = Object.entries(message.media ?? {}).map(([photoId, medium]) => {
+    const still = thumbnails[photoId]
+    if (!isRecord(still)) return [photoId, medium]
+    const video = [...world.files.values()].find(
+      ({ownerId, token}) => ownerId === message.ownerId && medium.url?.includes(`token=${token}`),
+    )
+    const thumbnail = video && storeThumbnail(world, video, still)
+    return [photoId, {...medium, ...(thumbnail && {thumbnail})}]
+  })
+  return {...message, media: Object.fromEntries(media)}
 }
 
 /**

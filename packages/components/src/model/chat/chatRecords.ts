@@ -1,3 +1,4 @@
+import type {MediaMetadata} from '@/model/media/mediaRecords'
 import type {ChatSubType, ThreadMemberType} from './threadTypes'
 
 /** Times are milliseconds since the epoch. */
@@ -41,6 +42,8 @@ export type MessageMediaRecord = {
   /** Position, starting at 1; undefined until uploaded. */
   order?: number
   storageProvider?: string
+  /** A video's preview image, added by the back end. */
+  thumbnail?: MediaMetadata
   /** A local file until uploaded. */
   url?: string
 }

@@ -230,6 +230,27 @@ it('deletes a message’s pictures from storage, for all participants', async ()
   expect(stored()).toEqual([])
 })
 
+it('stores the preview image of a video, and deletes both with the message', async () => {
+  const threadId = 'sample-captains-table'
+  const name = `privateChats/photos/${threadId}/v1`
+  const file = {bucket: 'b', bytes: Buffer.from('x'), contentType: 'video/mp4', name}
+  const url = downloadUrl(world, storeFile(world, {...file, ownerId: holder}))
+  await call(holder, 'chat-sendNewMessage', {
+    mediaThumbnails: {v1: {url: 'data:image/jpeg;base64,AAAA'}},
+    message: {media: {v1: {contentType: 'video/mp4', url}}, ownerId: holder},
+    messageId: 'm1',
+    threadId,
+  })
+  const stored = () => [...world.files.values()].map(({contentType}) => contentType)
+  expect(stored()).toEqual(['video/mp4', 'image/jpeg'])
+  const still = read<string>(`chatMessages/${threadId}/m1/media/v1/thumbnail/url`)
+  expect(still).toContain(encodeURIComponent(`${name}.still`))
+  expect(read(`chatPhotos/${threadId}/v1/imageHighRes/url`)).toBe(still)
+  const deletion = {messageId: 'm1', ownerId: holder}
+  world.database.write({[`deletions/privateChatScoped/${threadId}/d1`]: deletion})
+  expect(stored()).toEqual([])
+})
+
 it('rejects messages from a blocked user until they are unblocked', async () => {
   const start = () => call<{threadId: string}>(leader, 'chat-createNewChat', {userIds: [newcomer]})
   const {threadId} = await start()

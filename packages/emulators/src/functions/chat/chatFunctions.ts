@@ -23,7 +23,7 @@ import {
 import {makePermanentParticipants, updateRoleHolders} from '../../chat/roleHolders.ts'
 import {removeConversation} from '../../chat/removeConversation.ts'
 import {isValidMessage, withValidSizes} from '../../chat/validMessage.ts'
-import {storeMessage, notifyOfMessage} from '../../chat/storeMessage.ts'
+import {addThumbnails, notifyOfMessage, storeMessage} from '../../chat/storeMessage.ts'
 import {
   chatStatePath,
   findThread,
@@ -93,7 +93,9 @@ function sendMessage(payload: Payload, call: Call) {
     call,
     Object.keys(message.mentions ?? {}).filter(id => !members[id]),
   )
-  const {source: _source, ...written} = withValidSizes(message)
+  const {source: _source, ...valid} = withValidSizes(message)
+  const thumbnails = isRecord(payload.mediaThumbnails) ? payload.mediaThumbnails : {}
+  const written = addThumbnails(call.world, valid, thumbnails)
   if (thread.chatType === 'chatDirect') restorePartner(access)
   storeMessage(database, threadId, thread, messageId, written)
   storeLinkPreview(call.world, threadId, messageId, written)

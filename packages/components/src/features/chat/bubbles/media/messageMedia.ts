@@ -15,10 +15,11 @@ export const listMessageMedia = (
     .map(
       ([photoId, entry]) =>
         photos[photoId] ?? {
-          imageHighRes: entry,
           ownerId,
           photoId,
-          ...(entry.contentType?.startsWith('video/') && {video: entry}),
+          ...(entry.contentType?.startsWith('video/')
+            ? {imageHighRes: entry.thumbnail ?? {...entry, url: ''}, video: entry}
+            : {imageHighRes: entry}),
         },
     )
 
