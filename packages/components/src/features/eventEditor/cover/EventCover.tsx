@@ -81,6 +81,8 @@ export function EventCover(props: EventCoverProps) {
         iconSize={24}
         imageUri={image}
         loadingLabel={label}
+        // The height of the event's flyers, which it fills.
+        longestSide={1920}
         onCancel={isGenerating ? () => cancel('user-requested') : undefined}
         onGenerateAiImage={communityId ? openPrompt : undefined}
         onRemove={() => {

@@ -30,6 +30,8 @@ export type EditableImageProps = PictureFrameProps &
     enableAlbumPhotos?: boolean
     /** Shows a failed upload in a snackbar, because there is no room below the picture. */
     isSmall?: boolean
+    /** In pixels. Larger pictures are scaled down. */
+    longestSide?: number
     onGenerateAiImage?: () => void
     onRemove?: () => void
     photoOptions?: readonly ListMenuItem[]
@@ -66,6 +68,7 @@ export function PureEditableImage({
   children,
   enableAlbumPhotos = false,
   isSmall = false,
+  longestSide = 1000,
   onGenerateAiImage,
   onRemove,
   onUploadComplete,
@@ -94,6 +97,7 @@ export function PureEditableImage({
   const {cropper, pick, upload} = useChangePicture({
     aspectRatio: frame.aspectRatio ?? 1,
     cropShape: frame.cropShape,
+    longestSide,
     onUploadComplete,
     onUploadStart: (picture, running) => {
       setUploadingUri(picture.localUri)

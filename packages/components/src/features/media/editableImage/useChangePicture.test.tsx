@@ -30,6 +30,7 @@ const open = async () => {
   const useSlot = () =>
     useChangePicture({
       aspectRatio: 1,
+      longestSide: 1000,
       onUploadComplete: (_, result) => completed.push(result),
       setState,
       slot: '',

@@ -12,10 +12,13 @@ import {
 import {useCropper} from '../crop/useCropper'
 import {type PickedAsset, useImagePicker} from '../picker/useImagePicker'
 import {EditableImageState} from './EditableImageState'
+import {shrinkPicture} from './shrinkPicture'
 
 type ChangePictureProps = Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUploadStart'> & {
   aspectRatio: number
   cropShape?: 'circle' | 'square'
+  /** In pixels. Larger pictures are scaled down. */
+  longestSide: number
   setState: (state: EditableImageState) => void
   /** Identifies the form field among others with the same storage folder. */
   slot: string
@@ -31,6 +34,7 @@ const recordUpdateTime = 2000
 export const useChangePicture = ({
   aspectRatio,
   cropShape,
+  longestSide,
   onUploadComplete,
   onUploadStart,
   setState,
@@ -74,12 +78,13 @@ export const useChangePicture = ({
 
   const change = async (picked: PickedAsset | undefined) => {
     try {
-      const asset = picked && (await crop(picked))
-      if (!asset) {
+      const cropped = picked && (await crop(picked))
+      if (!cropped) {
         logger.logEvent(AnalyticsEvent.EditableImage_Cancel, {storagePath})
         setState(IDLE)
         return
       }
+      const asset = await shrinkPicture(cropped, longestSide)
       await upload({
         contentType: asset.mimeType,
         fileName: asset.fileName ?? '',
