@@ -55,13 +55,13 @@ export const MediaUtils = {
   GetDownload,
   GetDownloadUrl: (media: MaybeMedia) => GetDownload(media).url ?? '',
   /**
-   * The image for a small square. Of a panorama, the square shows only a part, for which the smallest image
-   * is too blurred.
+   * The image for a square that is `size` points wide. Of a panorama, the square shows only a part, for which
+   * the smallest image is too blurred.
    */
-  GetSquareUrl: (media: MaybeMedia) => {
+  GetSquareUrl: (media: MaybeMedia, size = 200) => {
     const ratio = GetAspectRatio(media)
     const isLong = Math.max(ratio, 1 / ratio) > 2
-    return MediaUtils.GetBestImageMetadata(media, isLong ? 500 : 200)[0]
+    return MediaUtils.GetBestImageMetadata(media, isLong ? Math.max(size, 500) : size)[0]
   },
   GetUrl: (media: MaybeMedia) => {
     switch (GetContentType(media)) {

@@ -96,7 +96,7 @@ export function AlbumGrid({
             selected={selectedIds?.has(photoId)}
             style={size}
             testID={`album-photo-${index + 1}`}
-            uri={MediaUtils.GetSquareUrl(item)}
+            uri={MediaUtils.GetSquareUrl(item, cellSize)}
             video={!!item.video}
           />
         )}
