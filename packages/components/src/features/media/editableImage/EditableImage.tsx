@@ -122,7 +122,7 @@ export function PureEditableImage({
       contentType: file?.contentType,
       fileName: '',
       height: file?.dimensionsHeight ?? 0,
-      localUri: await FetchRemoteImage(file?.url ?? ''),
+      localUri: await FetchRemoteImage(file?.url ?? '', file?.contentType),
       width: file?.dimensionsWidth ?? 0,
     })
     const {communityId} = photo
