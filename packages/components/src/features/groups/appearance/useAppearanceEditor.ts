@@ -104,7 +104,9 @@ export const useAppearanceEditor = (
   useEffect(() => setEditor(editor => ({...editor, hasChanges: isChanged})), [isChanged, setEditor])
 
   const validateForm = () => {
-    const isValid = !isGroupNameTooShort(fields.communityName)
+    const isValid =
+      fields.communityName.trim() === stored.communityName.trim() ||
+      !isGroupNameTooShort(fields.communityName)
     if (!isValid) {
       setUiState(NAME_ERROR)
       scrollToName()
