@@ -66,5 +66,6 @@ const fullLengths: Partial<Record<PrivateInfoField, number>> = {
 export const isFieldFull = (field: PrivateInfoField, text: string) => {
   // Japanese users type the prefecture phonetically, starting with Latin or kana characters.
   if (field === 'addressState' && isJapanese()) return false
-  return text.length === fullLengths[field]
+  // The length of international numbers differs by country.
+  return !/^(\+|00)/.test(text) && text.length === fullLengths[field]
 }
