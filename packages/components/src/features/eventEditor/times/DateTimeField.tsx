@@ -27,7 +27,13 @@ export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFi
       aria-label={label}
       data-testid={testID}
       defaultValue={inputValue}
-      onBlur={syncInput}
+      onBlur={({target}) => {
+        const [typedYear = 0, typedMonth = 0, typedDay = 0] = target.value.split('-').map(Number)
+        // "27" typed for 2027.
+        if (mode === 'date' && typedYear > 0 && typedYear < 100) {
+          onChange({day: typedDay, month: typedMonth, year: 2000 + typedYear})
+        } else syncInput()
+      }}
       onChange={({target}) => {
         const [first = 0, second = 0, third = 0] = target.value.split(/[-:]/).map(Number)
         // Ignores incomplete input: an empty value, or a year like 0202 while typing 2027.
