@@ -6,7 +6,7 @@ import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {isOutOfLimits} from '@/model/payments/money/payoutRules'
-import {toPriceText} from '@/model/payments/money/priceText'
+import {findPrice, toPriceText} from '@/model/payments/money/priceText'
 import {useGroupCurrency} from '@/model/payments/money/useGroupCurrency'
 import {type PriceContext, usePricePayout} from '@/model/payments/money/usePricePayout'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
@@ -116,7 +116,8 @@ export function PriceInput({
           onBlur={() => setTyped(undefined)}
           onChangeText={entry => {
             // Ignores long entries, because `maxLength` would truncate a pasted price to a different one.
-            if (entry.length > getMaxLength(entry, currency ?? '')) return
+            const price = findPrice(entry)
+            if (price.length > getMaxLength(price, currency ?? '')) return
             setTyped(entry)
             onChange(entry)
           }}

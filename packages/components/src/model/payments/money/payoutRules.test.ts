@@ -38,5 +38,6 @@ it.each([
   ['1.234,50', 1234.5],
   ['500,000', 500_000],
   ['0.500', 0.5],
+  ['Fr. 1’249.90 p.P.', 1249.9],
   ['abc', 0],
 ])('reads "%s" as %d', (text, price) => expect(readPrice(text)).toBe(price))

@@ -1,11 +1,20 @@
 import {CurrencyUtils} from './CurrencyUtils'
 
 /**
- * Normalizes full-width digits, which Japanese keyboards type, and decimal commas. A comma or
- * period before exactly three digits is a thousands separator: "5,000" is 5000.
+ * Returns the digits, commas and periods of the first number. Pasted prices may have other text around them:
+ * "Fr. 49.90 p.P.". Japanese keyboards type full-width digits, which NFKC converts.
+ */
+export const findPrice = (text: string) => {
+  const number = /(?:(?<!\p{L})[.,])?\d+(?:[\s.,'’]\d+)*/u
+  return (number.exec(text.normalize('NFKC'))?.[0] ?? '').replace(/[^\d.,]/g, '')
+}
+
+/**
+ * Normalizes decimal commas. A comma or period before exactly three digits is a thousands separator: "5,000"
+ * is 5000.
  */
 const toDigits = (text: string) => {
-  const entry = text.normalize('NFKC').replace(/[^\d.,]/g, '')
+  const entry = findPrice(text)
   const price = entry.startsWith('0') ? entry : entry.replace(/[.,](?=\d{3}(?!\d))/g, '')
   return price.replaceAll(',', '.')
 }
