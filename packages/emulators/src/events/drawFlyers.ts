@@ -9,15 +9,11 @@ import {localTime} from './localTime.ts'
 import {drawPhotoCard, cardWidth} from './drawCards.ts'
 import {hasSameFlyer, readAllEvents, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
+import {formatLocation} from './moves.ts'
 
 /** Formats the event's start and location, in the language of its name and in its own time zone. */
-function describeTimeAndPlace({
-  location,
-  locationData,
-  name = '',
-  timestamp,
-  timezone = '',
-}: EventRecord) {
+function describeTimeAndPlace(event: EventRecord) {
+  const {name = '', timestamp, timezone = ''} = event
   const language = /[\u3040-\u9fff]/.test(name) ? 'ja-JP' : 'en-US'
   const start = timestamp
     ? localTime(timestamp, timezone).toLocaleString(language, {
@@ -28,7 +24,7 @@ function describeTimeAndPlace({
         weekday: 'short',
       })
     : ''
-  return [start, location || locationData?.label || ''].filter(Boolean)
+  return [start, formatLocation(event)].filter(Boolean)
 }
 
 /** Draws the pictures with which an event is shared. */

@@ -3,11 +3,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
-type EventPlace = Pick<EventRecord, 'eventId' | 'location' | 'locationData'>
-
-/** For example "Upper deck · Harbour Square". */
-export const describePlace = ({location, locationData}: EventPlace) =>
-  [location, locationData?.label].filter(Boolean).join(' · ').trim()
+type EventPlace = Pick<EventRecord, 'eventId' | 'locationData'>
 
 /** Returns a function that opens the event's location in Google Maps, or undefined without a map location. */
 export const useOpenMap = ({eventId, locationData}: EventPlace) => {

@@ -1,4 +1,5 @@
 import type {EventRecord} from '@/model/events/eventRecords'
+import {describePlace} from '@/model/events/rules/eventTexts'
 import {SharedEventUtils} from '@/model/events/SharedEventUtils'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {GetCommunityLogoUrl} from '@/model/groups/profile/GetCommunityLogoUrl'
@@ -19,10 +20,10 @@ export const invitePreview = (
       title: t('invites:previewTitle', {communityName: groupName}),
     }
   }
-  const {communityId, image = '', location, name = '', timestamp = 0, timezone} = event
+  const {communityId, image = '', name = '', timestamp = 0, timezone} = event
   const time = SharedEventUtils.HumanReadableDateAndTime(timestamp, deviceTimezone(), timezone)
   return {
-    description: `${time} // ${location || t('invites:previewLocationUnknown')}`,
+    description: `${time} // ${describePlace(event) || t('invites:previewLocationUnknown')}`,
     imageUrl: communityId ? image || logoUrl : image,
     title: communityId
       ? t('invites:previewEventOfGroup', {communityName: groupName, name})

@@ -9,7 +9,7 @@ import Video from 'lucide-react-native/icons/video'
 import {type ReactNode, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {PrivateEventTag} from '@/features/events/cards/PrivateEventTag'
-import {describePlace, useOpenMap} from '@/features/events/useOpenMap'
+import {useOpenMap} from '@/features/events/useOpenMap'
 import {
   SaveEventToCalendarDialog,
   useSaveEventToCalendar,
@@ -22,6 +22,7 @@ import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {
+  describePlace,
   HumanReadableDateAndTime,
   HumanReadableDateAndTimeRange,
 } from '@/model/events/rules/eventTexts'

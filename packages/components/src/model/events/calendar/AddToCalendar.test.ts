@@ -19,11 +19,16 @@ it.each<[string, CalendarFormResult, unknown[]]>([
   present.mockResolvedValue(result)
   const logger = new LoggingService()
   const log = jest.spyOn(logger, 'logEvent').mockReturnValue(undefined)
-  const event = {eventId: 'run', name: 'Run', timestamp: Date.parse('2026-06-10T18:00:00Z')}
+  const event = {
+    eventId: 'run',
+    locationData: {label: 'Harbour Square'},
+    name: 'Run',
+    timestamp: Date.parse('2026-06-10T18:00:00Z'),
+  }
   expect(await AddToCalendar.presentDialog(event, logger)).toBe(result)
   expect(present).toHaveBeenLastCalledWith({
     endDate: '2026-06-10T21:00:00.000Z',
-    location: '',
+    location: 'Harbour Square',
     notes: expect.stringMatching(/Zorvi: https:\/\/[^ ]+\/event\/run$/),
     startDate: '2026-06-10T18:00:00.000Z',
     title: 'Run',

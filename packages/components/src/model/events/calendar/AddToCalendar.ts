@@ -3,13 +3,14 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {t} from '@/translations/translate'
 import {eventEnd, type EventRecord} from '../eventRecords'
+import {describePlace} from '../rules/eventTexts'
 import {Url} from '../rules/eventTimes'
 import type {CalendarEntry} from './calendarForm'
 import {presentCalendarForm} from './presentCalendarForm'
 
 const toEntry = (event: EventRecord): CalendarEntry => ({
   endDate: new Date(eventEnd(event)).toISOString(),
-  location: event.location ?? '',
+  location: describePlace(event),
   notes: t('events:calendarNote', {link: Url(event)}),
   startDate: new Date(event.timestamp ?? 0).toISOString(),
   title: event.name ?? '',
