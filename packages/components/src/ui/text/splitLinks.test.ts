@@ -14,6 +14,7 @@ it.each([
     '詳細はhttps://zorvi.example/e/1をご覧ください。',
     ['https://zorvi.example/e/1'],
   ],
+  ['emoji and arrows', '📍a.com🙏 1️⃣b.com→c.com', ['http://a.com', 'http://b.com', 'http://c.com']],
   ['Japanese brackets', '地図（example.com）', ['http://example.com']],
 ])('%s', (_, text, links) => {
   const pieces = splitLinks(text)

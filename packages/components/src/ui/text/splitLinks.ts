@@ -7,13 +7,14 @@ type TextPiece = {
   text: string
 }
 
-const japaneseCharacter = new RegExp(`[${japaneseCharacters}]`, 'g')
+const emojiAndSigns = '\\u200b-\\u200f\\u20e3\\u2190-\\u2bff\\ufe0f\\ud800-\\udfff'
+const separator = new RegExp(`[${japaneseCharacters}${emojiAndSigns}]`, 'g')
 
 /**
- * Japanese text can follow a URL without a space. Replacing it by spaces ends the URL there and keeps the
- * positions.
+ * Japanese text, emoji, arrows and bullets can stand next to a URL without a space. Replacing them by spaces
+ * separates the URL and keeps the positions.
  */
-const replaceJapanese = (text: string) => text.replace(japaneseCharacter, ' ')
+const replaceSeparators = (text: string) => text.replace(separator, ' ')
 
 export class LinkFinder extends LinkifyIt {
   constructor() {
@@ -21,15 +22,15 @@ export class LinkFinder extends LinkifyIt {
   }
 
   override match(text: string) {
-    return super.match(replaceJapanese(text))
+    return super.match(replaceSeparators(text))
   }
 
   override matchAtStart(text: string) {
-    return super.matchAtStart(replaceJapanese(text))
+    return super.matchAtStart(replaceSeparators(text))
   }
 
   override test(text: string) {
-    return super.test(replaceJapanese(text))
+    return super.test(replaceSeparators(text))
   }
 }
 
