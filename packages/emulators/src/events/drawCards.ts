@@ -71,9 +71,6 @@ type PhotoCardOptions = {
   height?: number
 }
 
-const truncate = (text: string, letters: number) =>
-  text.length > letters ? `${text.slice(0, letters)}…` : text
-
 /** Draws a photo of an event with its name, for sharing. */
 export async function drawPhotoCard(
   world: World,
@@ -85,15 +82,14 @@ export async function drawPhotoCard(
   if (!photo) return null
   const group = event.communityId ? readGroup(world.database, event.communityId) : null
   const name = [...breakLines(event.name ?? '', 26)]
+  const detailLines = details.flatMap(text => [...breakLines(text, 44)])
   // From the bottom up: the group, the details, the name.
-  const detailsTop = height - 160 - (details.length - 1) * 58
+  const detailsTop = height - 160 - (detailLines.length - 1) * 58
   const lines = [
     ...name.map((text, index) =>
       line({size: 64, text, weight: 700, y: detailsTop - 84 - (name.length - 1 - index) * 78}),
     ),
-    ...details.map((text, index) =>
-      line({size: 42, text: truncate(text, 44), y: detailsTop + index * 58}),
-    ),
+    ...detailLines.map((text, index) => line({size: 42, text, y: detailsTop + index * 58})),
   ]
   return drawPng(
     svg(
