@@ -14,6 +14,9 @@ export const StringContainsEmoji = (text: string) => anyEmoji.test(text)
 /** Returns false for joined emoji, because the zero-width joiner isn't an emoji. */
 export const StringContainsOnlyEmoji = (text: string) => onlyEmoji.test(text)
 
+/** Letters that Unicode doesn't decompose. */
+const plainLetters = new Map(Object.entries({ß: 'ss', æ: 'ae', đ: 'd', ı: 'i', ł: 'l', ø: 'o'}))
+
 /**
  * Removes accents, and converts katakana and half-width or full-width characters: users type ランニング,
  * らんにんぐ or ﾗﾝﾆﾝｸﾞ for the same word. iPhones type ’ instead of '.
@@ -23,6 +26,7 @@ export const decomposeForSearch = (text: string) =>
     .normalize('NFKD')
     .replace(/[\u0300-\u036f]/g, '')
     .replace(/[‘’ʼ]/g, "'")
+    .replace(/[ßæđıłø]/gi, letter => plainLetters.get(letter.toLowerCase()) ?? letter)
     .replace(/[ァ-ヶ]/g, kana => String.fromCharCode(kana.charCodeAt(0) - 0x60))
 
 /** Normalizes text for search: no accents, lower case, trimmed. */
