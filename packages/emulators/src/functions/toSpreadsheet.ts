@@ -1,8 +1,26 @@
 import {stringify} from 'csv-stringify/sync'
+import {
+  callingCode,
+  normalizePhoneNumber,
+} from '../../../components/src/model/auth/phoneVerification/number/normalizePhoneNumber.ts'
+
+const internationalNumber = /^\+[\d ()-]{7,}$/
+
+/** Without the space, spreadsheets read a phone number as a number and remove its plus sign. */
+const formatPhoneNumber = (text: string) => normalizePhoneNumber(text).replace(callingCode, '$& ')
 
 /**
  * Formats rows as CSV. Excel needs the byte order mark for Japanese text. Values that start like a
- * formula are escaped.
+ * formula are escaped, except for phone numbers.
  */
 export const toSpreadsheet = (rows: unknown[][]) =>
-  stringify(rows, {bom: true, escape_formulas: true})
+  stringify(rows, {
+    bom: true,
+    cast: {
+      string: text =>
+        internationalNumber.test(text)
+          ? {escape_formulas: false, value: formatPhoneNumber(text)}
+          : text,
+    },
+    escape_formulas: true,
+  })

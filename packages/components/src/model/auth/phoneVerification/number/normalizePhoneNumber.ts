@@ -1,7 +1,7 @@
 /** Calling codes after which a leading zero is part of the number, as in Italy. */
 const keepsZero = /^\+(?:39|225|226|229|242|378|379)/
 
-const callingCode = /^\+(?:1|7|2[07]|3[0-469]|4[013-9]|5[1-8]|6[0-6]|8[1246]|9[0-58]|\d{3})/
+export const callingCode = /^\+(?:1|7|2[07]|3[0-469]|4[013-9]|5[1-8]|6[0-6]|8[1246]|9[0-58]|\d{3})/
 
 /**
  * Normalizes an international number. People often include the leading zero of national calls: "+81
