@@ -121,7 +121,9 @@ function remindOfWeek(world: World, userId: string, plans: readonly PlannedEvent
     )
   })
   if (coming.length === 0) return
-  const names = coming.map(({event}) => event.name)
+  const names = coming
+    .toSorted((one, other) => (one.event.timestamp ?? 0) - (other.event.timestamp ?? 0))
+    .map(({event}) => event.name)
   notifyPeople(world, {
     body: [names.join(', '), names.join('、')],
     channelId,
