@@ -1,11 +1,15 @@
 import {localTime} from './localTime.ts'
 import type {EventRecord} from './eventRecords.ts'
 
-/** By time zone and language. Creating a formatter takes much longer than formatting a time. */
+/** By time zone, language and fields. Creating a formatter takes much longer than formatting a time. */
 const formatters = new Map<string, Intl.DateTimeFormat>()
 
-function findFormatter(timeZone: string, language: string, timeZoneName: 'short' | undefined) {
-  const key = `${timeZone} ${language} ${timeZoneName}`
+function findFormatter(
+  timeZone: string,
+  language: string,
+  {timeZoneName, year}: Pick<Intl.DateTimeFormatOptions, 'timeZoneName' | 'year'>,
+) {
+  const key = `${timeZone} ${language} ${timeZoneName} ${year}`
   const existing = formatters.get(key)
   if (existing) return existing
   const formatter = new Intl.DateTimeFormat(language, {
@@ -16,6 +20,7 @@ function findFormatter(timeZone: string, language: string, timeZoneName: 'short'
     timeZone,
     timeZoneName,
     weekday: 'short',
+    year,
   })
   formatters.set(key, formatter)
   return formatter
@@ -23,7 +28,7 @@ function findFormatter(timeZone: string, language: string, timeZoneName: 'short'
 
 /**
  * Formats the start in the reader's time zone, as the app does. Names the zone if the event is in another
- * one.
+ * one, and the year if it isn't the current one.
  */
 export function describeStart(
   {timestamp = 0, timezone}: EventRecord,
@@ -33,7 +38,9 @@ export function describeStart(
   const start = localTime(timestamp, zone)
   const isElsewhere = timezone && localTime(timestamp, timezone).offset !== start.offset
   const language = isJapanese ? 'ja-JP' : 'en-US'
-  return findFormatter(start.timeZoneId, language, isElsewhere ? 'short' : undefined).format(
-    timestamp,
-  )
+  const isThisYear = start.year === localTime(Date.now(), zone).year
+  return findFormatter(start.timeZoneId, language, {
+    timeZoneName: isElsewhere ? 'short' : undefined,
+    year: isThisYear ? undefined : 'numeric',
+  }).format(timestamp)
 }

@@ -129,8 +129,8 @@ describe('weekly digest', () => {
     const timestamp = Date.parse('2099-07-01T22:00:00Z')
     const event = {communityId: group, name: 'Regatta', timestamp, timezone: 'Pacific/Honolulu'}
     database.write({'events/v2/regatta': event})
-    expect(await show(null)).toMatch(/Jul 1, 12:00\sPM: Regatta/)
-    expect(await show('Asia/Tokyo')).toMatch(/Jul 2, 7:00\sAM GMT\+9: Regatta/)
+    expect(await show(null)).toMatch(/Jul 1, 2099, 12:00\sPM: Regatta/)
+    expect(await show('Asia/Tokyo')).toMatch(/Jul 2, 2099, 7:00\sAM GMT\+9: Regatta/)
   })
 
   it('sends a preview to leaders with an e-mail address', async () => {
