@@ -8,6 +8,14 @@ it.each([' ', '\n', ',', ';', '、', '，', '；', '\u3000', '、 '])(
   },
 )
 
+it('ignores the names that mail programs add', () => {
+  const text = `"Lee, Ada" <ada@example.com>, Ben <ben@example>; 'chi@old.example' <chi@example.com>`
+  expect(splitAddresses(text)).toEqual({
+    invalid: ['ben@example'],
+    valid: ['ada@example.com', 'chi@example.com'],
+  })
+})
+
 it('removes duplicates that differ in upper and lower case', () => {
   const {valid} = splitAddresses('ada@example.com, Ada@Example.com')
   expect(valid).toEqual(['ada@example.com'])
