@@ -17,6 +17,11 @@ it.each([
     ['毎週山へ', '登ります', '来てね'],
     '毎週山へ登ります...',
   ],
+  [
+    'puts a space between Japanese paragraphs',
+    ['■持ち物\n', '水とタオル', '帽子'],
+    '■持ち物 水とタオル...',
+  ],
   ["doesn't split an emoji", ['We hike on ', 'Sunday 🥾12345', 'all'], 'We hike on Sunday ...'],
 ])('%s', (_, lines, expected) => expect(cut(lines)).toBe(expected))
 

@@ -1,7 +1,7 @@
 import {japaneseCharacters} from './japanese'
 
-const spaceInsideJapanese = new RegExp(
-  `(?<=[${japaneseCharacters}]) (?=[${japaneseCharacters}])`,
+const breakInsideJapanese = new RegExp(
+  `(?<=[${japaneseCharacters}])\\n(?=[${japaneseCharacters}])`,
   'g',
 )
 
@@ -17,8 +17,9 @@ export const truncateText = (lines: string[], {numberOfLines, toggleLength}: Cut
   const shownLines = lines.slice(0, numberOfLines)
   const lastLength = shownLines[numberOfLines - 1].trimEnd().length
   if (lastLength > 2 && lastLength <= toggleLength) {
-    const text = shownLines.map(line => line.trim()).join(' ')
-    return `${text.replace(spaceInsideJapanese, '').trim()}...`
+    // Lines that end with a line break of the text still contain it.
+    const text = shownLines.join('\n').replace(breakInsideJapanese, '')
+    return `${text.replace(/\s*\n\s*/g, ' ').trim()}...`
   }
   // Removes the first half of a split emoji.
   const text = shownLines
