@@ -10,7 +10,7 @@ export type PushNotificationPayload = {
     channelId?: string
     /** the chat, for notifications that combine its messages */
     groupId?: string
-    style?: {messages?: Message[]; person?: Person; type?: number}
+    style?: {messages?: Message[]; person?: Person; text?: string; type?: number}
   }
   body?: string
   channelId?: string

@@ -1,7 +1,8 @@
 import {GeneralNotificationChannel, notificationChannelIds} from '../notificationChannels'
 import type {PushNotificationPayload} from './PushNotificationPayload'
 
-/** react-native-notify-kit's `AndroidStyle.MESSAGING`. */
+/** react-native-notify-kit's `AndroidStyle`. */
+const bigTextStyle = 1
 const messagingStyle = 3
 
 export const isMessaging = ({android}: PushNotificationPayload) =>
@@ -18,9 +19,11 @@ export const completeNotification = (
   description: PushNotificationPayload,
 ): PushNotificationPayload => {
   const notification = withoutNulls(description)
-  const {android, channelId, data, title} = notification
+  const {android, body, channelId, data, title} = notification
   const requestedId = android?.channelId ?? channelId ?? data?.channelId
   const filled = {
+    // Android cuts off long texts without a style.
+    ...(body && {style: {text: body, type: bigTextStyle}}),
     ...android,
     channelId:
       requestedId && notificationChannelIds.includes(requestedId)
