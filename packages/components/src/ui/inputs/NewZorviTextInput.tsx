@@ -19,7 +19,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {toSingleLine} from './toSingleLine'
+import {convertLineBreaks, toSingleLine} from './toSingleLine'
 import {browserInput, growingBrowserInput} from './browserInput'
 import {invalidFieldProps} from './invalidFieldProps'
 import {LabelledField} from './LabelledField'
@@ -178,10 +178,10 @@ export function NewZorviTextInput({
               }}
               onChangeText={text => {
                 endDoubleTap()
-                const allowsAnyText = multiline || inputProps.secureTextEntry
-                const line = allowsAnyText ? text : toSingleLine(text)
-                if (isAddress) setTypedAddress(line)
-                onChangeText?.(isAddress ? normalizeAddress(line) : line)
+                const clean = multiline ? convertLineBreaks : toSingleLine
+                const cleanText = inputProps.secureTextEntry ? text : clean(text)
+                if (isAddress) setTypedAddress(cleanText)
+                onChangeText?.(isAddress ? normalizeAddress(cleanText) : cleanText)
               }}
               onContentSizeChange={
                 multiline
