@@ -108,18 +108,17 @@ export function handOverPersonalEvents(world: World, userId: string) {
     const isOver = !isDraft && hasEnded(event)
     if (communityId || canceled || !isHostedBy(event, userId) || isOver) continue
     const otherHosts = hostIds(event).filter(isAvailable)
-    // Without another host, the event returns to its creator.
-    const others = otherHosts.length > 0 ? otherHosts : [ownerId ?? ''].filter(isAvailable)
     const activeIds = listActiveParticipants(database, eventId, {chatType: 'chatEvent'})
     const hasAgreed = (id: string) =>
       [ownerId, event.lastUpdateUserId].includes(id) || activeIds.has(id)
-    const newOwnerId = others.find(hasAgreed)
+    // Without another active host, the event returns to its creator.
+    const newOwnerId = [...otherHosts, ownerId ?? ''].filter(isAvailable).find(hasAgreed)
     if (!newOwnerId) {
       // A draft is deleted, since nobody else has worked on it.
       if (isDraft) saveEvent(database, eventId, null)
       else cancelEvent(world, event, eventId, userId)
     } else {
-      const hostUserIds = Object.fromEntries(others.map(id => [id, true]))
+      const hostUserIds = Object.fromEntries([...otherHosts, newOwnerId].map(id => [id, true]))
       const updatedEvent = {
         ...event,
         eventId,

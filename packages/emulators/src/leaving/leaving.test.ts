@@ -368,10 +368,13 @@ it('cancels the personal events of a deleted user, or hands them over to active 
   const asCoHost = await call<string>(leader, 'events-createEvent', {
     event: {...event, hostUserIds: {[leader]: true, [member]: true}},
   })
-  const entrusted = await call<string>(leader, 'events-createEvent', {
-    event: {...event, hostUserIds: {[leader]: true, [member]: true}},
-  })
-  world.database.write({[`events/v2/${entrusted}/hostUserIds/${leader}`]: null})
+  const entrust = async (hostIds: string[]) => {
+    const hostUserIds = Object.fromEntries([leader, ...hostIds].map(id => [id, true]))
+    const id = await call<string>(leader, 'events-createEvent', {event: {...event, hostUserIds}})
+    world.database.write({[`events/v2/${id}/hostUserIds/${leader}`]: null})
+    return id
+  }
+  const entrusted = [await entrust([member]), await entrust([member, visitor])]
   const answer = {going: 'yes', lastUpdatedAt: Date.now()}
   world.database.write({[`eventAttendance/v2/${own}/${visitor}`]: answer})
   await call(member, 'user-deleteAccount')
@@ -385,7 +388,7 @@ it('cancels the personal events of a deleted user, or hands them over to active 
   expect(read(`events/v2/${shared}/canceled`)).toBeNull()
   expect(read(`events/v2/${named}/canceled`)).toBe(true)
   expect(read(`events/v2/${draft}`)).toBeNull()
-  for (const eventId of [asCoHost, entrusted]) {
+  for (const eventId of [asCoHost, ...entrusted]) {
     expect(read(`events/v2/${eventId}`)).toMatchObject({hostUserIds: {[leader]: true}})
     expect(read(`events/v2/${eventId}/canceled`)).toBeNull()
   }
