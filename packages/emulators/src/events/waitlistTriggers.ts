@@ -1,6 +1,13 @@
 import {isDeepStrictEqual} from 'node:util'
+import type {Database} from '../database/Database.ts'
 import {removeAbandonedPlaces} from '../payments/events/removeAbandonedPlaces.ts'
-import {getsRefund, isLatePlace, isUnpaidPlace, readHold} from '../payments/events/eventHolds.ts'
+import {
+  getsRefund,
+  isLatePlace,
+  isUnpaidPlace,
+  noIntent,
+  readHold,
+} from '../payments/events/eventHolds.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {hasEnded, readAttendance, readEvent} from './eventRecords.ts'
@@ -51,6 +58,10 @@ function chooseText(
   return hold && isLatePlace(hold, event) && isUnpaid ? 'placedLate' : 'placed'
 }
 
+/** Whether the user's place costs something, or did when they registered. */
+const hasIntent = (database: Database, eventId: string, userId: string) =>
+  (readHold(database, eventId, userId)?.intentId ?? noIntent) !== noIntent
+
 function notifyOfPlaces(
   world: World,
   event: EventRecord,
@@ -60,7 +71,7 @@ function notifyOfPlaces(
   const choose = (userId: string) => chooseText(world, event, userId, hasPlace)
   // There is no limit for people who are charged or refunded.
   const isPushed = (userId: string) =>
-    readHold(world.database, event.eventId ?? '', userId) !== null ||
+    hasIntent(world.database, event.eventId ?? '', userId) ||
     consumePlaceNoticeLimit(world, event, userId)
   for (const [isWithinLimit, notifiedIds] of Map.groupBy(affectedIds, isPushed)) {
     for (const [textKey, userIds] of Map.groupBy(notifiedIds, choose)) {
