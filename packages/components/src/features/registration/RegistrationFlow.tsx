@@ -51,6 +51,8 @@ import {useRegistrationFacts} from './useRegistrationFacts'
 
 type RegistrationFlowProps = {
   eventId: string
+  /** Starts without the stored answer, such as "Not going". */
+  ignoresAnswer?: boolean
   /** The invite that the user has opened. */
   invite?: PersonalInvite | null
   /** May be called more than once when the flow closes. */
@@ -63,7 +65,13 @@ type OpenFlowProps = RegistrationModalState & {onDismiss: () => void}
 const context = 'eventRegistrationFlow'
 
 /** The registration for the event in ActiveEventContext. Loads nothing while it is closed. */
-export function RegistrationFlow({eventId, invite, onDismiss, visible}: RegistrationFlowProps) {
+export function RegistrationFlow({
+  eventId,
+  ignoresAnswer = false,
+  invite,
+  onDismiss,
+  visible,
+}: RegistrationFlowProps) {
   const client = useQueryClient()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
@@ -102,6 +110,7 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
       <CommunityContextProvider communityId={event?.communityId ?? ''}>
         <InternalRegistrationFlow
           closeWithError={closeWithError}
+          ignoresAnswer={ignoresAnswer}
           invite={invite?.eventId === eventId ? invite : null}
           isPaying={isPaying}
           isSaving={isSaving}

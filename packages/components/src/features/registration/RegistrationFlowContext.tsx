@@ -69,6 +69,7 @@ export type RegistrationModalState = Pick<
   RegistrationFlowValue,
   'closeWithError' | 'isPaying' | 'isSaving' | 'setIsPaying' | 'setIsSaving'
 > & {
+  ignoresAnswer: boolean
   invite: PersonalInvite | null
   storeChoice: (choice: RegistrationChoice) => void
   lastChoice: RegistrationChoice | null
@@ -84,6 +85,7 @@ export function RegistrationFlowContextProvider({
   children,
   facts,
   closeWithError,
+  ignoresAnswer,
   invite,
   isPaying,
   isSaving,
@@ -93,7 +95,9 @@ export function RegistrationFlowContextProvider({
   setIsSaving,
 }: ProviderProps) {
   const dispatchSnackbar = useSnackbarDispatch()
-  const [choice, setChoice] = useState(() => getInitialChoice(facts, lastChoice))
+  const [choice, setChoice] = useState(() =>
+    getInitialChoice(ignoresAnswer ? {...facts, attendance: null} : facts, lastChoice),
+  )
   const [hasUnsavedChanges, setHasUnsavedChanges] = useState(false)
   // A stable function, because the guests' rows are memoized.
   const change = useCallback<RegistrationFlowValue['change']>(update => {

@@ -90,6 +90,7 @@ export function EventSelectionCard({
       />
       <RegistrationFlow
         eventId={eventId}
+        ignoresAnswer
         onDismiss={() => changeEventScreen({showRegistrationFlow: false})}
         visible={showRegistrationFlow}
       />
