@@ -77,7 +77,9 @@ function CollabRequest({communityId}: {communityId: string}) {
   }
   if (!event) return <MissingEvent eventId={eventId} loadingView={<SkeletonEventDetails />} />
   // Another admin may have answered the request, or the hosts may have withdrawn it.
-  const isOpen = event.collaborators?.[communityId]?.status === EventCollaboratorStatus.INVITED
+  const isOpen =
+    !event.canceled &&
+    event.collaborators?.[communityId]?.status === EventCollaboratorStatus.INVITED
   return (
     <View style={SharedStyles.screenContainer}>
       <EventPageHeader event={event} hasMenu={false} />

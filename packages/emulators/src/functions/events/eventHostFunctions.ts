@@ -27,7 +27,7 @@ import {
 import {readNote} from './eventFunctions.ts'
 import {exportAttendees} from './exportAttendees.ts'
 import {inviteUsers} from './inviteToEvent.ts'
-import {requireEditableEvent, requireEvent} from './requireEvent.ts'
+import {requireEditableEvent, requireEvent, requireUncanceled} from './requireEvent.ts'
 
 /** Publishes a draft under its existing id. Does nothing if it is already published. */
 function publish(payload: Payload, call: Call) {
@@ -145,6 +145,7 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
     if (!isAccepted && !entry) return null
     throw new FunctionError('not-found', 'There is no such request')
   }
+  if (isAccepted) requireUncanceled(event)
   const {[groupId]: _, ...others} = event.collaborators ?? {}
   saveEvent(world.database, eventId, {
     ...event,
