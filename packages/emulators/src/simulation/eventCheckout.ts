@@ -239,7 +239,9 @@ async function completeRegistration(
   // The user had already paid for the same party on the other phone.
   if (held === before) {
     const quotedPrice = guest.quote && sumQuote(guest.quote)
-    const isShown = !quotedPrice || quotedPrice <= sumQuote(quote)
+    // The earlier quote may include guests who are no longer registered, and aren't charged.
+    const isSmaller = Object.keys(guest.quote?.guests ?? {}).some(id => !(id in quote.guests))
+    const isShown = !quotedPrice || isSmaller || quotedPrice <= sumQuote(quote)
     state.check(
       'a confirmation doesn’t show less than the user pays',
       isShown,
