@@ -1,6 +1,7 @@
 import {createContext, type ReactNode, use} from 'react'
 import {useController} from 'react-hook-form'
 import {StyleSheet, type TextInputInstance, type TextInputProps, View} from 'react-native'
+import {normalizePhoneNumber} from '@/model/auth/phoneVerification/number/normalizePhoneNumber'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {ZorviMaskInput} from '@/ui/inputs/ZorviMaskInput'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -110,11 +111,12 @@ export function DigitField({
       error={error}
       mask={(text = '') => [
         // The account's phone number is stored in international format.
-        ...(isPhoneNumber && text.startsWith('+') ? ['+'] : []),
+        ...(isPhoneNumber && /^\D*\+/.test(text) ? ['+'] : []),
         ...Array.from({length: digits}, () => /\d/),
       ]}
       onChangeText={change}
-      readText={text => text.normalize('NFKC')}
+      // Only pasted numbers have separators. A number that the user is typing may be incomplete.
+      readText={text => (isPhoneNumber && /[^+\d]/.test(text) ? normalizePhoneNumber(text) : text)}
       ref={ref}
     />
   )

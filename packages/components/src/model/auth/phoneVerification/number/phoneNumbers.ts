@@ -1,4 +1,5 @@
 import {CountryDetailsByCode, CountryList} from './countryTable'
+import {toDialledNumber} from './normalizePhoneNumber'
 
 /** No country selected: the user selects one, or enters the number with its calling code. */
 export const otherCountry = '_OTHER_'
@@ -34,14 +35,26 @@ export const fieldMaskFor = (countryCode: string) =>
  */
 export const digitsOf = (text: string) => text.normalize('NFKC').replace(/\D/g, '')
 
+const callingCodeOf = (countryCode: string) =>
+  digitsOf(CountryDetailsByCode[countryCode]?.countryCallingCode ?? '')
+
+/** Prefixes of national calls for which these countries' masks have no room. */
+const prefixesOutsideMask: Partial<Record<string, RegExp>> = {
+  BR: /^0(?=\d{11})/,
+  CA: /^1(?=\d{10})/,
+  NL: /^0(?=\d{9})/,
+  US: /^1(?=\d{10})/,
+}
+
+const fitIntoMask = (digits: string, countryCode: string) =>
+  digits.replace(prefixesOutsideMask[countryCode] ?? '', '')
+
 /** Pasted and autofilled numbers often include the calling code that the field already shows. */
 export const withoutCallingCode = (text: string, countryCode: string) => {
-  const digits = digitsOf(text)
-  const callingCode = digitsOf(CountryDetailsByCode[countryCode]?.countryCallingCode ?? '')
-  const isInternational = text.normalize('NFKC').trimStart().startsWith('+')
-  return isInternational && digits.startsWith(callingCode)
-    ? digits.slice(callingCode.length)
-    : digits
+  const international = `+${callingCodeOf(countryCode)}`
+  const dialled = toDialledNumber(text)
+  const national = dialled.startsWith(international) ? dialled.slice(international.length) : dialled
+  return fitIntoMask(digitsOf(national), countryCode)
 }
 
 /**
@@ -49,16 +62,18 @@ export const withoutCallingCode = (text: string, countryCode: string) => {
  * number.
  */
 export const readForeignNumber = (text: string, countryCode: string) => {
-  const digits = digitsOf(text)
-  const codeOf = (code: string) => digitsOf(CountryDetailsByCode[code]?.countryCallingCode ?? '')
-  const isInternational = text.normalize('NFKC').trimStart().startsWith('+')
-  const ownCode = codeOf(countryCode)
-  if (!isInternational || (ownCode && digits.startsWith(ownCode))) return undefined
+  const dialled = toDialledNumber(text)
+  const digits = digitsOf(dialled)
+  const ownCode = callingCodeOf(countryCode)
+  if (!dialled.startsWith('+') || (ownCode && digits.startsWith(ownCode))) return undefined
   // Several countries share the calling code "1"; most such numbers are from the US.
   const [country] = ['US', ...CountryList.map(row => row.countryCode)]
-    .filter(code => digits.startsWith(codeOf(code)))
-    .sort((one, other) => codeOf(other).length - codeOf(one).length)
-  if (country) return {countryCode: country, nationalNumber: digits.slice(codeOf(country).length)}
+    .filter(code => digits.startsWith(callingCodeOf(code)))
+    .sort((one, other) => callingCodeOf(other).length - callingCodeOf(one).length)
+  if (country) {
+    const nationalNumber = digits.slice(callingCodeOf(country).length)
+    return {countryCode: country, nationalNumber: fitIntoMask(nationalNumber, country)}
+  }
   // With up to three digits, the user may still be typing the calling code.
   return digits.length > 3 ? {countryCode: otherCountry, nationalNumber: digits} : undefined
 }
