@@ -49,12 +49,18 @@ export const isWrittenWithoutSpaces = (text: string) =>
   /^[\u3005-\u30ff\u3400-\u9fff\uf900-\ufaff]/.test(text)
 
 /**
- * Converts a normalized query to one that only matches at the start of a word, in a normalized text
- * with a space before each word. Japanese and Chinese queries match anywhere, because they have no
- * spaces between words.
+ * Puts a single space before each word of a normalized text, in place of opening brackets and quotation
+ * marks: "Bob" also finds "Robert (Bob) Smith".
+ */
+export const toSearchableWords = (text: string) => ` ${text}`.replace(/\s+["'“(]*/g, ' ')
+
+/**
+ * Converts a normalized query to one that only matches at the start of a word, in a text converted by
+ * `toSearchableWords`. Japanese and Chinese queries match anywhere, because they have no spaces between
+ * words.
  */
 export const toWordStartQuery = (query: string) =>
-  isWrittenWithoutSpaces(query) ? query : ` ${query}`
+  isWrittenWithoutSpaces(query) ? query : toSearchableWords(query)
 
 const articles = new Set(['', 'a', 'an', 'the'])
 

@@ -1,4 +1,4 @@
-import {NormalizeForSearch, toWordStartQuery} from '@/translations/textHelpers'
+import {NormalizeForSearch, toSearchableWords, toWordStartQuery} from '@/translations/textHelpers'
 
 /**
  * Whether a name matches a search. A single word matches the start of any part of the name; several
@@ -9,5 +9,5 @@ export const FilterMemberByName = (fullName: string, query: string) => {
   const normalizedQuery = NormalizeForSearch(query)
   return normalizedQuery.includes(' ')
     ? name.startsWith(normalizedQuery)
-    : ` ${name}`.includes(toWordStartQuery(normalizedQuery))
+    : toSearchableWords(name).includes(toWordStartQuery(normalizedQuery))
 }

@@ -1,7 +1,7 @@
 import type {EventAttendance} from '@/model/events/eventRecords'
 import {RsvpStatus} from '@/model/events/eventRecords'
+import {FilterMemberByName} from '@/model/members/FilterMemberByName'
 import {sortByName} from '@/translations/nameOrder'
-import {NormalizeForSearch} from '@/translations/textHelpers'
 
 type AttendanceRow = {kind: 'going' | 'others' | 'results'} | {kind: 'person'; userId: string}
 
@@ -37,9 +37,6 @@ export const updateSnapshot = (
   return {going: [...previous.going, ...goingAdded], others: [...previous.others, ...othersAdded]}
 }
 
-const hasWordStartingWith = (name: string, filter: string) =>
-  name.startsWith(filter) || name.split(/\s+/).some(word => word.startsWith(filter))
-
 export const buildAttendanceRows = (
   {going, others}: Snapshot,
   attendance: EventAttendance,
@@ -47,10 +44,9 @@ export const buildAttendanceRows = (
 ): AttendanceRow[] => {
   const people = (userIds: readonly string[]) =>
     userIds.map(userId => ({kind: 'person' as const, userId}))
-  const normalizedFilter = NormalizeForSearch(filter)
-  if (normalizedFilter) {
+  if (filter.trim()) {
     const found = [...going, ...others].filter(id =>
-      hasWordStartingWith(NormalizeForSearch(attendance[id]?.fullName), normalizedFilter),
+      FilterMemberByName(attendance[id]?.fullName ?? '', filter),
     )
     return [{kind: 'results'}, ...people(found)]
   }

@@ -4,7 +4,7 @@ const members = [
   {aboutMe: 'Café au lait', fullName: 'Zoë Papadakis', id: 'zoe', interests: 'Trail\nbread'},
   {fullName: '原田美咲', id: 'misaki', interests: 'ガーデニング'},
   {fullName: 'Kim', hidden: true, id: 'kim', interests: '달리기'},
-  {fullName: 'Ben Okafor', id: 'ben'},
+  {fullName: 'Ben Okafor (Obi)', id: 'ben'},
   {id: 'nameless'},
 ]
 const sources = {
@@ -15,6 +15,7 @@ const sources = {
 it.each([
   ['an empty search', ' ', 'zoe misaki ben'],
   ['a name without its accent', 'zoe', 'zoe'],
+  ['a nickname in brackets', 'obi', 'ben'],
   ['an accented word', 'cafe', 'zoe'],
   ['a word of a later line', 'BREAD', 'zoe'],
   ['voiced kana', 'ガーデ', 'misaki'],

@@ -1,6 +1,6 @@
 import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
 import type {CommunityMemberRecord, IcebreakerResponses} from '@/model/groups/communityRecords'
-import {NormalizeForSearch, toWordStartQuery} from '@/translations/textHelpers'
+import {NormalizeForSearch, toSearchableWords, toWordStartQuery} from '@/translations/textHelpers'
 
 type SearchableMember = {
   answers: IcebreakerResponses | undefined
@@ -31,7 +31,7 @@ const getSearchable = (
     ...Object.values(answers ?? {}).map(({valueString}) => valueString),
   ]
   const name = NormalizeForSearch(fullName)
-  const words = ` ${NormalizeForSearch(texts.filter(Boolean).join(' ')).replace(/\s+/g, ' ')}`
+  const words = toSearchableWords(NormalizeForSearch(texts.filter(Boolean).join(' ')))
   const searchable = {answers, name, profile, words}
   searchableMembers.set(member, searchable)
   return searchable
