@@ -69,7 +69,7 @@ test('signing in with a code from an e-mail works with the correct code only', a
   await code.fill('111111')
   await next.click()
   await page.getByText(/Double-check your verification code/).waitFor()
-  await code.fill('123456')
+  await code.fill('Your code is 123 456.')
   await next.click()
   await home(page).waitFor()
 })

@@ -1,6 +1,7 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {digitsOf} from '@/model/auth/phoneVerification/number/phoneNumbers'
 import {isResponseLost} from '@/model/data/calls/lostResponses'
 import {getErrorCode} from '@/model/data/getErrorCode'
 
@@ -30,10 +31,10 @@ const eventProperties = {authProvider: 'email', context: 'login'}
 const getErrorText = (error: unknown) =>
   error instanceof Error ? error.message : String(error ?? '')
 
-/** Japanese keyboards type full-width digits, which NFKC converts. */
-export const readCode = (text: string) => text.normalize('NFKC').trim()
+export const isCode = (text: string) => digitsOf(text).length === 6
 
-export const isCode = (text: string) => /^\d{6}$/.test(readCode(text))
+/** Pasted codes may have spaces, or text around them. */
+export const readCode = (text: string) => (isCode(text) ? digitsOf(text) : text.trim())
 
 /** Signs in with the emailed code or link, whichever the user uses first. */
 export const useEmailVerification = ({
