@@ -47,7 +47,7 @@ it.each([
   expect(onPress).toHaveBeenCalledTimes(1)
 })
 
-it('converts full-width letters of an e-mail address, but shows them unchanged while the user types', async () => {
+it('normalizes an e-mail address, but shows it unchanged while the user types', async () => {
   const read: string[] = []
   function Field() {
     const [text, setText] = useState('')
@@ -66,9 +66,9 @@ it('converts full-width letters of an e-mail address, but shows them unchanged w
   }
   await render(<Field />)
   const field = screen.getByTestId('field')
-  await fireEvent.changeText(field, 'ｔａｒｏ＠example.com')
+  await fireEvent.changeText(field, 'ｔａｒｏ＠example.com ')
   expect(read).toEqual(['taro@example.com'])
-  expect(field.props.value).toBe('ｔａｒｏ＠example.com')
+  expect(field.props.value).toBe('ｔａｒｏ＠example.com ')
   await fireEvent(field, 'blur')
   expect(field.props.value).toBe('taro@example.com')
 })

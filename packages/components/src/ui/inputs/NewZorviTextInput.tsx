@@ -49,8 +49,11 @@ export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
 }
 
 const defaultMaxHeight = 80
-/** Japanese keyboards produce full-width letters, which aren't valid in an e-mail address. */
-const normalizeAddress = (text: string) => text.normalize('NFKC')
+/**
+ * Japanese keyboards produce full-width letters, which aren't valid in an e-mail address. Keyboards add a
+ * space after a suggested address.
+ */
+const normalizeAddress = (text: string) => text.normalize('NFKC').trim()
 const iconSize = 16
 
 export function NewZorviTextInput({
