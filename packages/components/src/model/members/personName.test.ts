@@ -5,6 +5,7 @@ it.each([
   ['佐藤 さくら', true],
   ['𠮷田　健次・マルコ', true],
   ['J.Smith-O’Hara (Jo)', true],
+  ['Seán O´Hara-O`Neil', true],
   ['  ', false],
   ['\u3164', false],
   ['Mira2', false],

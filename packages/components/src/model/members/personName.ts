@@ -4,7 +4,7 @@ const longestName = 100
  * Characters that names may contain besides letters. Excludes those that could form Markdown or
  * links.
  */
-const otherCharacters = `\\p{M}\\p{Nl}\\p{Zs}\\u200c\\u200d'’‘ʼ"“”.,&()（）・･·=＝゠‐‑–-`
+const otherCharacters = `\\p{M}\\p{Nl}\\p{Zs}\\u200c\\u200d'’‘ʼ´\`"“”.,&()（）・･·=＝゠‐‑–-`
 const personName = new RegExp(`^['’‘ʼ]?\\p{L}[\\p{L}${otherCharacters}]*$`, 'u')
 const invalidCharacters = new RegExp(`[^\\p{L}${otherCharacters}]+`, 'gu')
 /** Invisible Hangul fillers, which Unicode classifies as letters. */
