@@ -86,7 +86,9 @@ export function NativeModal({
   // A pressed notification may open another screen, which the modal would cover.
   const isInView = useContext(ScreenInViewContext)
   const visible = isRequested && (isInView || !hasNoInput)
-  const isInFront = visible && (isInView || Platform.OS !== 'android')
+  // Android hides modals together with their screen.
+  const isHidden = !isInView && Platform.OS === 'android'
+  const isInFront = visible && !isHidden
   const closeNow = () => {
     dispatchSnackbar({type: 'clear'})
     onDismiss?.()
@@ -193,7 +195,7 @@ export function NativeModal({
                 </FullScreenToastContextProvider>
               </PaperProvider>
             </ResetListContext>
-            <SnackbarController isInModal />
+            {!isHidden && <SnackbarController isInModal />}
           </FocusTrap>
         </SafeAreaProvider>
       </GestureHandlerRootView>

@@ -216,6 +216,29 @@ it("Android's back button ignores a modal and its steps while another screen cov
   back.remove()
 })
 
+it('on Android, a snackbar shows on the screen that covers a modal, not inside the hidden modal', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android')
+  const createElement = (isInView: boolean) =>
+    inApp(
+      <Screen>
+        <ScreenInViewContext value={isInView}>
+          <NativeModal visible />
+        </ScreenInViewContext>
+      </Screen>,
+    )
+  const countInModal = () => {
+    const [modal] = screen.container.queryAll(({type}) => type === 'Modal')
+    return within(modal).queryAllByText('Not sent').length
+  }
+  const {rerender} = await render(createElement(true))
+  await rerender(createElement(false))
+  await act(async () => show({text: 'Not sent'}))
+  expect(screen.getAllByText('Not sent')).toHaveLength(1)
+  expect(countInModal()).toBe(0)
+  await rerender(createElement(true))
+  expect(countInModal()).toBe(1)
+})
+
 it('an overlay with isAboveModals shows above an open modal, and stays when that closes', async () => {
   const createElement = (isWindowOpen: boolean) =>
     inApp(

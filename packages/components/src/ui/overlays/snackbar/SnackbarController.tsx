@@ -9,7 +9,7 @@ import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
 import {measureBottomBars} from '@/ui/layout/bottomBars'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {PureDismissableTip} from '@/ui/tips/PureDismissableTip'
-import {useHasOpenOverlay} from '../layers/openOverlays'
+import {useHasOverlayInFront} from '../layers/openOverlays'
 import {useSnackbarDispatch, useSnackbarState} from './SnackbarContext'
 import {SnackbarHosts} from './SnackbarHosts'
 import type {SnackbarOptions} from './snackbarOptions'
@@ -76,7 +76,7 @@ function SnackbarCard({isInModal, sheet, snackbar}: SnackbarCardProps) {
   const {bottom, top} = useSafeAreaInsets()
   const {height: windowHeight} = useWindowDimensions()
   const area = useRef<HostInstance>(null)
-  const isAboveOverlay = useHasOpenOverlay() && !isInModal
+  const isAboveOverlay = useHasOverlayInFront() && !isInModal
   const [size, setSize] = useState<CardSize | null>(null)
   // The snackbar is invisible until it is measured and positioned.
   const [edge, setEdge] = useState<Edge | null>(null)
