@@ -27,6 +27,7 @@ describe('texts', () => {
     [NormalizeForSearch('ランニング'), NormalizeForSearch('らんにんぐ')],
     [NormalizeForSearch('山田　花子'), '山田花子'],
     [NormalizeForSearch('O’Brien'), "o'brien"],
+    [NormalizeForSearch('O´Hara-O`Neil'), "o'hara-o'neil"],
     [firstTwoWordsAcronym('The Running Club'), 'RC'],
     [firstTwoWordsAcronym('Élan Vital'), 'LV'],
     [capitalizeWords('VIP seats, 5K (men)'), 'VIP Seats, 5K (Men)'],

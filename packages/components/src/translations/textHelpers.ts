@@ -23,9 +23,9 @@ const plainLetters = new Map(Object.entries({ß: 'ss', æ: 'ae', đ: 'd', ı: 'i
  */
 export const decomposeForSearch = (text: string) =>
   text
+    .replace(/[‘’ʼ´`]/g, "'")
     .normalize('NFKD')
     .replace(/[\u0300-\u036f]/g, '')
-    .replace(/[‘’ʼ]/g, "'")
     .replace(/[ßæđıłø]/gi, letter => plainLetters.get(letter.toLowerCase()) ?? letter)
     .replace(/[ァ-ヶ]/g, kana => String.fromCharCode(kana.charCodeAt(0) - 0x60))
 
