@@ -12,7 +12,8 @@ const gpsTags = {
   GPSLatitudeRef: 'N',
   GPSLongitude: '139/1 46/1 1/1',
 }
-const xmp = '<x:xmpmeta xmlns:x="adobe:ns:meta/"><a exif:GPSLatitude="35,41.2N"/></x:xmpmeta>'
+const xmp =
+  '<x:xmpmeta xmlns:x="adobe:ns:meta/"><a exif:GPSLatitude="35,41.2N" drone-dji:GpsLongtitude="+139.77"/></x:xmpmeta>'
 
 const latitudeBytes = Buffer.from([0, 0, 20, 92, 0, 0, 0, 100])
 const hasLocation = (photo: Buffer) =>
@@ -33,7 +34,8 @@ it.each(['jpeg', 'png', 'webp'] as const)(
     const before = await sharp(photo).metadata()
     expect(hasLocation(photo)).toBe(true)
     expect(await removeLocationMetadata(inMemory(photo), false)).toBe(true)
-    expect([hasLocation(photo), photo.includes('35,41.2N')]).toEqual([false, false])
+    expect(hasLocation(photo)).toBe(false)
+    expect(photo.toString('latin1')).not.toMatch(/35,41.2N|139.77/)
     const after = await sharp(photo).metadata()
     expect(after.orientation).toBe(before.orientation)
     await expect(sharp(photo).raw().toBuffer()).resolves.toHaveLength(2400)

@@ -60,10 +60,13 @@ function clearDigits(bytes: Uint8Array, start: number, isEnd: (byte: number) => 
   return at
 }
 
-/** Clears GPS values in XMP data: GPSLatitude="35,41.2N" or <…GPSLatitude>35,41.2N</…>. */
+/**
+ * Clears GPS values in XMP data: GPSLatitude="35,41.2N" or <…GPSLatitude>35,41.2N</…>. DJI's drones write
+ * GpsLatitude, and GpsLongitude or GpsLongtitude.
+ */
 function clearXmpGps(bytes: Uint8Array) {
   let isFound = false
-  for (const name of ['GPSLatitude', 'GPSLongitude']) {
+  for (const name of ['GPSLatitude', 'GPSLongitude', 'GpsLatitude', 'GpsLong']) {
     for (const at of findAll(bytes, ascii(name))) {
       let quotes = 0
       clearDigits(bytes, at, byte => {
