@@ -12,6 +12,7 @@ export class PhoneAuthVerificationAdapter implements VerificationAdapter {
   private confirmation: PhoneConfirmation | null = null
   private isAutoSignInOn = false
   private readonly isTestBuild: boolean
+  private phoneNumber = ''
 
   constructor({E2E_TEST_MODE = false}: {E2E_TEST_MODE?: boolean} = {}) {
     this.isTestBuild = E2E_TEST_MODE
@@ -25,10 +26,13 @@ export class PhoneAuthVerificationAdapter implements VerificationAdapter {
   generateVerificationId = async (phoneNumber: string) => {
     if (this.isTestBuild) skipAppVerification()
     const number = normalizePhoneNumber(phoneNumber)
-    const confirmation = await startPhoneSignIn(number, () => this.isAutoSignInOn)
+    this.phoneNumber = number
+    // On Android, an earlier number's code can arrive after the user has corrected the number.
+    const isLatest = () => number === this.phoneNumber
+    const confirmation = await startPhoneSignIn(number, () => this.isAutoSignInOn && isLatest())
     const {verificationId} = confirmation
     if (!verificationId) throw new Error('Failed to generate verification Id')
-    this.confirmation = confirmation
+    if (isLatest()) this.confirmation = confirmation
     return {state: 'sent', verificationId}
   }
 
