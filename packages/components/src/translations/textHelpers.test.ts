@@ -22,7 +22,7 @@ describe('texts', () => {
 
   it.each([
     [NormalizeForSearch(' Crème Brûlée '), 'creme brulee'],
-    [NormalizeForSearch('Øyvind Wałęsa-Groß'), 'oyvind walesa-gross'],
+    [NormalizeForSearch('Øyvind Wałęsa-Groß Þórðarson'), 'oyvind walesa-gross thordarson'],
     [NormalizeForSearch('ﾗﾝﾆﾝｸﾞ Ｃｌｕｂ'), NormalizeForSearch('らんにんぐ club')],
     [NormalizeForSearch('ランニング'), NormalizeForSearch('らんにんぐ')],
     [NormalizeForSearch('山田　花子'), '山田花子'],

@@ -15,7 +15,9 @@ export const StringContainsEmoji = (text: string) => anyEmoji.test(text)
 export const StringContainsOnlyEmoji = (text: string) => onlyEmoji.test(text)
 
 /** Letters that Unicode doesn't decompose. */
-const plainLetters = new Map(Object.entries({ß: 'ss', æ: 'ae', đ: 'd', ı: 'i', ł: 'l', ø: 'o'}))
+const plainLetters = new Map(
+  Object.entries({ß: 'ss', æ: 'ae', ð: 'd', đ: 'd', ı: 'i', ł: 'l', ø: 'o', œ: 'oe', þ: 'th'}),
+)
 
 /**
  * Removes accents, and converts katakana and half-width or full-width characters: users type ランニング,
@@ -26,7 +28,7 @@ export const decomposeForSearch = (text: string) =>
     .replace(/[‘’ʼ´`]/g, "'")
     .normalize('NFKD')
     .replace(/[\u0300-\u036f]/g, '')
-    .replace(/[ßæđıłø]/gi, letter => plainLetters.get(letter.toLowerCase()) ?? letter)
+    .replace(/[ßæðđıłøœþ]/gi, letter => plainLetters.get(letter.toLowerCase()) ?? letter)
     .replace(/[ァ-ヶ]/g, kana => String.fromCharCode(kana.charCodeAt(0) - 0x60))
 
 /** Normalizes text for search: no accents, lower case, trimmed. */
