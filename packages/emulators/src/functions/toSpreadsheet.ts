@@ -4,10 +4,13 @@ import {
   normalizePhoneNumber,
 } from '../../../components/src/model/auth/phoneVerification/number/normalizePhoneNumber.ts'
 
-const internationalNumber = /^\+[\d ()-]{7,}$/
+const phoneNumber = /^(?:\+[\d ()-]{7,}|0\d{8,})$/
 
-/** Without the space, spreadsheets read a phone number as a number and remove its plus sign. */
-const formatPhoneNumber = (text: string) => normalizePhoneNumber(text).replace(callingCode, '$& ')
+/** Without the space, spreadsheets read a phone number as a number and remove its plus sign or first zero. */
+const formatPhoneNumber = (text: string) =>
+  normalizePhoneNumber(text)
+    .replace(callingCode, '$& ')
+    .replace(/^0\d\d/, '$& ')
 
 /**
  * Formats rows as CSV. Excel needs the byte order mark for Japanese text. Values that start like a
@@ -18,9 +21,7 @@ export const toSpreadsheet = (rows: unknown[][]) =>
     bom: true,
     cast: {
       string: text =>
-        internationalNumber.test(text)
-          ? {escape_formulas: false, value: formatPhoneNumber(text)}
-          : text,
+        phoneNumber.test(text) ? {escape_formulas: false, value: formatPhoneNumber(text)} : text,
     },
     escape_formulas: true,
   })
