@@ -5,11 +5,13 @@ import {splitMentions, type TextPart} from '../../bubbles/splitMentions'
 export const announceCommand = 'announce'
 
 /**
- * The text from the last "@" to the caret if it may be the start of a mention, otherwise ''. Also accepts the
- * full-width "@" and space of Japanese keyboards.
+ * The text from the last "@" to the caret if it may be the start of a mention, otherwise ''. Also accepts
+ * Japanese and Korean names, and the full-width "@" and space of Japanese keyboards.
  */
 export const getCurrentTriggerKeyword = (text: string, caret: number) =>
-  /(?:^|[^A-Za-z0-9_])([@＠][A-Za-z \u3000\u3005-\u9fff]*)$/.exec(text.slice(0, caret))?.[1] ?? ''
+  /(?:^|[^A-Za-z0-9_])([@＠][A-Za-z \u3000\u3005-\u9fff\uac00-\ud7a3]*)$/.exec(
+    text.slice(0, caret),
+  )?.[1] ?? ''
 
 /** Splits a text at its mentions, and returns the ids of mentions whose full name it no longer contains. */
 export const TokenizeMentions = (
