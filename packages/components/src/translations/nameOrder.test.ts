@@ -7,7 +7,7 @@ beforeAll(() => startTranslations())
 it.each([
   ['en', 'accents and capitals', ['zoe', 'Émile', 'eva', 'Ed'], ['Ed', 'Émile', 'eva', 'zoe']],
   ['en', 'foreign letters', ['Zoe', 'Øyvind', 'Otto'], ['Otto', 'Øyvind', 'Zoe']],
-  ['en', 'numbers and signs', ['Al', '10 km', "'Al'", 'Al 2'], ["'Al'", '10 km', 'Al', 'Al 2']],
+  ['en', 'numbers and signs', ['Al', '10 km', '(Al)', 'Al 2'], ['(Al)', '10 km', 'Al', 'Al 2']],
   ['en', 'wide letters and kana', ['りん', 'カメ', 'Ｂｅ', 'Cy'], ['Ｂｅ', 'Cy', 'カメ', 'りん']],
   ['en', 'a missing name', ['Al', undefined], [undefined, 'Al']],
   ['ja', 'kanji as Japanese readers know them', ['伊藤', '愛知', 'Zoe'], ['Zoe', '愛知', '伊藤']],

@@ -14,30 +14,42 @@ export const StringContainsEmoji = (text: string) => anyEmoji.test(text)
 /** Returns false for joined emoji, because the zero-width joiner isn't an emoji. */
 export const StringContainsOnlyEmoji = (text: string) => onlyEmoji.test(text)
 
-/** Letters that Unicode doesn't decompose. */
+/**
+ * Plain letters for those that Unicode doesn't decompose, and for old forms of kanji that are common in names:
+ * "ßss" replaces "ß" by "ss".
+ */
 const plainLetters = new Map(
-  Object.entries({ß: 'ss', æ: 'ae', ð: 'd', đ: 'd', ı: 'i', ł: 'l', ø: 'o', œ: 'oe', þ: 'th'}),
+  'ßss æae ðd đd ıi łl øo œoe þth 嶋島 廣広 德徳 惠恵 櫻桜 澤沢 濱浜 濵浜 瀨瀬 眞真 國国 邉辺 邊辺 髙高 齊斉 齋斎 﨑崎 𠮷吉'
+    .split(' ')
+    .map(([letter, ...plain]) => [letter, plain.join('')]),
 )
+const replacedLetters = new RegExp(`[${[...plainLetters.keys()].join('')}]`, 'gu')
 
 /**
- * Removes accents, and converts katakana and half-width or full-width characters: users type ランニング,
- * らんにんぐ or ﾗﾝﾆﾝｸﾞ for the same word. iPhones type ’ instead of '.
+ * Removes accents, apostrophes and case, and converts katakana and half-width or full-width characters: users
+ * type ランニング, らんにんぐ or ﾗﾝﾆﾝｸﾞ for the same word, and obrien for O’Brien.
  */
 export const decomposeForSearch = (text: string) =>
   text
-    .replace(/[‘’ʼ´`]/g, "'")
+    // Before normalizing, which turns ´ into a space.
+    .replace(/['‘’ʻʼ´`]/g, '')
     .normalize('NFKD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .replace(/[ßæðđıłøœþ]/gi, letter => plainLetters.get(letter.toLowerCase()) ?? letter)
+    // The accents of Latin letters, and the vowel marks and hamzas of Arabic.
+    .replace(/[\u0300-\u036f\u064b-\u0655]/g, '')
+    // Independent of the locale: Turkish would convert "I" to "ı".
+    .toLowerCase()
+    .replace(replacedLetters, letter => plainLetters.get(letter) ?? letter)
     .replace(/[ァ-ヶ]/g, kana => String.fromCharCode(kana.charCodeAt(0) - 0x60))
 
 /** Normalizes text for search: no accents, lower case, trimmed. */
 export const NormalizeForSearch = (text?: string | null) =>
-  decomposeForSearch(text ?? '')
-    // Users also search for 山田 花子 without the space.
-    .replace(/(?<=[\u3005-\u9fff])\s+(?=[\u3005-\u9fff])/g, '')
-    .toLocaleLowerCase()
-    .trim()
+  // Most names need nothing else, and Hermes calls Java to normalize a text.
+  /^[\w ]*$/.test(text ?? '')
+    ? (text ?? '').toLowerCase().trim()
+    : decomposeForSearch(text ?? '')
+        // Users also search for 山田 花子 without the space.
+        .replace(/(?<=[\u3005-\u9fff])[\s・]+(?=[\u3005-\u9fff])/g, '')
+        .trim()
 
 /**
  * Whether a text contains a search query that was normalized by `NormalizeForSearch`. An empty
@@ -51,18 +63,23 @@ export const isWrittenWithoutSpaces = (text: string) =>
   /^[\u3005-\u30ff\u3400-\u9fff\uf900-\ufaff]/.test(text)
 
 /**
- * Puts a single space before each word of a normalized text, in place of opening brackets and quotation
- * marks: "Bob" also finds "Robert (Bob) Smith".
+ * Puts a single space before each word of a normalized text, in place of punctuation: "Bob" also finds
+ * "Robert (Bob) Smith", and "Jones" finds "Ann Smith-Jones".
  */
-export const toSearchableWords = (text: string) => ` ${text}`.replace(/\s+["'“(]*/g, ' ')
+export const toSearchableWords = (text: string) =>
+  ` ${text}`.replace(/[\s"“”.,&()・=‐–-]+/g, ' ').trimEnd()
 
 /**
- * Converts a normalized query to one that only matches at the start of a word, in a text converted by
- * `toSearchableWords`. Japanese and Chinese queries match anywhere, because they have no spaces between
- * words.
+ * Whether a text contains a normalized query. A single word matches the start of any word; several words
+ * match only the start of the text. Japanese, Chinese and Korean names have no spaces, so those queries
+ * match anywhere.
  */
-export const toWordStartQuery = (query: string) =>
-  isWrittenWithoutSpaces(query) ? query : toSearchableWords(query)
+export const matchesWordStart = (searchableWords: string, query: string) => {
+  const words = toSearchableWords(query)
+  if (query.includes(' ')) return searchableWords.startsWith(words)
+  const hasSpaces = !isWrittenWithoutSpaces(query) && !/^[\u1100-\u11ff]/.test(query)
+  return searchableWords.includes(hasSpaces ? words : words.trim())
+}
 
 const articles = new Set(['', 'a', 'an', 'the'])
 

@@ -1,4 +1,7 @@
-import {NormalizeForSearch} from '../../../components/src/translations/textHelpers.ts'
+import {
+  matchesSearch,
+  NormalizeForSearch,
+} from '../../../components/src/translations/textHelpers.ts'
 import {isRecord} from '../checks.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {canInvite} from '../invites/inviteRecords.ts'
@@ -68,6 +71,7 @@ function searchFellowMembers(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
   const {database} = call.world
   const query = readText(payload, 'query')
+  const normalizedQuery = NormalizeForSearch(query)
   const people = new Map<string, MemberRecord>()
   for (const groupId of Object.keys(readSettings(database, userId).communities ?? {})) {
     if (!isAdmitted(database, groupId, userId)) continue
@@ -78,7 +82,7 @@ function searchFellowMembers(payload: Payload, call: Call) {
     .filter(
       ([id, {fullName = ''}]) =>
         id !== userId &&
-        NormalizeForSearch(fullName).includes(NormalizeForSearch(query)) &&
+        matchesSearch(fullName, normalizedQuery) &&
         !hasBlocked(database, id, userId) &&
         !hasBlocked(database, userId, id),
     )

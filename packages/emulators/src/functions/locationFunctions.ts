@@ -1,3 +1,4 @@
+import {decomposeForSearch} from '../../../components/src/translations/textHelpers.ts'
 import {isRecord} from '../checks.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {samplePlaces} from '../samples/samplePlaces.ts'
@@ -8,12 +9,8 @@ type Place = (typeof samplePlaces)[number]
 
 /** Splits text into words, ignoring case, accents, punctuation and the type of kana. */
 const readWords = (text: string) =>
-  text
-    .normalize('NFKD')
-    .replace(/[\u0300-\u036f]/g, '')
+  decomposeForSearch(text)
     .normalize('NFC')
-    .toLowerCase()
-    .replace(/[ァ-ヶ]/g, kana => String.fromCharCode(kana.charCodeAt(0) - 0x60))
     .split(/[^\p{L}\p{N}]+/u)
     .filter(word => word !== '')
 

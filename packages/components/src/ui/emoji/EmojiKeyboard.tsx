@@ -5,6 +5,7 @@ import {
   resolveTonelessSymbol,
   ToneWhitelist,
 } from '@/model/chat/reactions/skinTones'
+import {NormalizeForSearch} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {useAnnouncement} from '@/ui/announcements/useAnnouncement'
 import {Spinner} from '@/ui/buttons/Spinner'
@@ -16,7 +17,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import type {KeyboardEmoji} from './emojiAtoms'
 import {EmojiGrid} from './EmojiGrid'
 import {emojiSections, withSkinTone} from './emojiSections'
-import {emojiSearchText, type NamedEmoji, useEmojiTable} from './emojiTable'
+import {type NamedEmoji, useEmojiTable} from './emojiTable'
 import {ToneChooser} from './ToneChooser'
 import {useRecentEmojiPersistence} from './useRecentEmojiPersistence'
 
@@ -36,7 +37,7 @@ export function EmojiKeyboard({defaultTone = 'none', onSelect, withRecent}: Emoj
   const [width, setWidth] = useState(0)
   const [recent, addRecentEmoji] = useRecentEmojiPersistence()
   const {data = nothing, isError, isFetching, refetch} = useEmojiTable()
-  const searchText = emojiSearchText(useDeferredValue(query))
+  const searchText = NormalizeForSearch(useDeferredValue(query))
 
   const table = useMemo(() => withSkinTone(data, tone), [data, tone])
   const sections = useMemo(

@@ -12,12 +12,6 @@ export type NamedEmoji = {
   words: string
 }
 
-/** Converts katakana to hiragana, so that either script finds a word. */
-const katakanaToHiragana = (text: string) =>
-  text.replace(/[ァ-ヶ]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0x60))
-
-export const emojiSearchText = (text: string) => katakanaToHiragana(NormalizeForSearch(text))
-
 const rowsOf = ({emoji, groups, words}: EmojiTable) => {
   const lines = words.split('\n')
   return emoji.split(' ').map((one, index) => ({
@@ -34,7 +28,7 @@ export const nameEmoji = (named: EmojiTable, english: EmojiTable): NamedEmoji[] 
     emoji,
     group,
     name: words[0] ?? '',
-    words: emojiSearchText([emoji, ...words, ...(englishWords.get(emoji) ?? [])].join('\n')),
+    words: NormalizeForSearch([emoji, ...words, ...(englishWords.get(emoji) ?? [])].join('\n')),
   }))
 }
 

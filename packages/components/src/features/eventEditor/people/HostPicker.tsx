@@ -10,7 +10,7 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import {useMyContactsByNameQuery} from '@/model/invites/contacts/useMyContactsByNameQuery'
 import {useGroupMembers} from '@/model/members/useGroupMembers'
-import {NormalizeForSearch} from '@/translations/textHelpers'
+import {matchesSearch, NormalizeForSearch} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
 import {NothingFound} from '@/ui/layout/notes/NothingFound'
@@ -55,9 +55,7 @@ function MemberPicker({communityId, ...props}: HostPickerProps) {
   const normalizedFilter = NormalizeForSearch(filter)
   const found = userIds
     .map(userId => ({fullName: members[userId]?.fullName, userId}))
-    .filter(
-      ({fullName}) => !normalizedFilter || NormalizeForSearch(fullName).includes(normalizedFilter),
-    )
+    .filter(({fullName}) => matchesSearch(fullName, normalizedFilter))
   return (
     <PureHostPicker
       {...props}

@@ -1,7 +1,7 @@
 import {eventEnd, type EventRecord} from '@/model/events/eventRecords'
 import {EventListViewLabel} from '@/model/events/rules/eventTexts'
 import {startOfDay} from '@/model/time/dates'
-import {NormalizeForSearch} from '@/translations/textHelpers'
+import {matchesSearch, NormalizeForSearch} from '@/translations/textHelpers'
 
 export type EventListSection = 'now' | 'past' | 'pending' | 'upcoming'
 
@@ -42,8 +42,7 @@ const sortIntoSections = ({pages, searchText, timezone}: EventListInputs, now: n
   const lastDays = {past: 0, upcoming: 0}
   for (const {event, eventId} of iterateEvents(pages)) {
     const {name, timestamp: start = 0} = event
-    if (!start || (normalizedSearch && !NormalizeForSearch(name).includes(normalizedSearch)))
-      continue
+    if (!start || !matchesSearch(name, normalizedSearch)) continue
     const section = eventEnd(event) <= now ? 'past' : start > now ? 'upcoming' : 'now'
     const day = startOfDay(start)
     if (section !== 'now' && day !== lastDays[section]) {

@@ -1,12 +1,10 @@
 import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
 import type {CommunityMemberRecord, IcebreakerResponses} from '@/model/groups/communityRecords'
-import {NormalizeForSearch, toSearchableWords, toWordStartQuery} from '@/translations/textHelpers'
+import {matchesWordStart, NormalizeForSearch, toSearchableWords} from '@/translations/textHelpers'
 
 type SearchableMember = {
   answers: IcebreakerResponses | undefined
-  name: string
   profile: UserProfileRecord | undefined
-  /** Every word is preceded by a space, so that `includes(' run')` matches the beginning of words. */
   words: string
 }
 
@@ -30,9 +28,8 @@ const getSearchable = (
     profile?.goals,
     ...Object.values(answers ?? {}).map(({valueString}) => valueString),
   ]
-  const name = NormalizeForSearch(fullName)
-  const words = toSearchableWords(NormalizeForSearch(texts.filter(Boolean).join(' ')))
-  const searchable = {answers, name, profile, words}
+  const words = toSearchableWords(NormalizeForSearch(texts.filter(Boolean).join(' | ')))
+  const searchable = {answers, profile, words}
   searchableMembers.set(member, searchable)
   return searchable
 }
@@ -56,12 +53,9 @@ export const searchMembers = (
   const normalizedSearch = NormalizeForSearch(search)
   const named = members.filter(({fullName, id}) => fullName && id)
   if (normalizedSearch === '') return named.filter(({hidden}) => !hidden)
-  const wordStart = toWordStartQuery(normalizedSearch)
   return named.filter(member => {
     const userId = member.id ?? ''
-    const {name, words} = getSearchable(member, profiles[userId], answers[userId])
-    return normalizedSearch.includes(' ')
-      ? name.startsWith(normalizedSearch)
-      : words.includes(wordStart)
+    const {words} = getSearchable(member, profiles[userId], answers[userId])
+    return matchesWordStart(words, normalizedSearch)
   })
 }

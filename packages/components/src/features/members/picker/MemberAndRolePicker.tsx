@@ -8,7 +8,7 @@ import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
 import {SortByFullName} from '@/model/members/memberOrder'
 import {useGroupMembers} from '@/model/members/useGroupMembers'
-import {NormalizeForSearch} from '@/translations/textHelpers'
+import {matchesSearch, NormalizeForSearch} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SearchInput} from '@/ui/inputs/SearchInput'
@@ -140,7 +140,7 @@ const findByName = (members: Record<string, CommunityMemberRecord>, query: strin
   const normalizedQuery = NormalizeForSearch(query)
   if (!normalizedQuery) return []
   return Object.values(members)
-    .filter(({fullName}) => NormalizeForSearch(fullName).includes(normalizedQuery))
+    .filter(({fullName}) => matchesSearch(fullName, normalizedQuery))
     .sort(SortByFullName)
 }
 

@@ -21,6 +21,7 @@ it.each([
     `${'a'.repeat(20)}[${'b'.repeat(25)}]…`,
   ],
   ['the first matching text', ['Tea', 'Café at ten', 'cafe'], 'CAFE', '[Café] at ten'],
+  ['a match of another length', ['The Straße 5 loop'], 'strasse', 'The [Straße] 5 loop'],
   ['a match in Japanese', ['朝のランニング'], 'ランニング', '朝の[ランニング]'],
   ['nothing without a match', ['Tea'], 'coffee', null],
   ['nothing without a search', ['Tea'], ' ', null],

@@ -1,4 +1,4 @@
-import {emojiSearchText} from '@/ui/emoji/emojiTable'
+import {NormalizeForSearch} from '@/translations/textHelpers'
 
 /**
  * Words in icon names (names are hyphenated: "guitar-electric"), with Japanese search terms in
@@ -240,10 +240,12 @@ export const createIconLabels = () => {
 
 /** Creates a filter that finds icons by their English names and by Japanese words. */
 export const createIconFilter = (query: string) => {
-  const searchText = emojiSearchText(query)
+  const searchText = NormalizeForSearch(query)
   const matchingWords = new Set(
     parseWordTable()
-      .filter(({japanese}) => japanese.some(word => emojiSearchText(word).startsWith(searchText)))
+      .filter(({japanese}) =>
+        japanese.some(word => NormalizeForSearch(word).startsWith(searchText)),
+      )
       .map(({nameWord}) => nameWord),
   )
   return (name: string) =>

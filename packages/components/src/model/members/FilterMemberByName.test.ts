@@ -1,0 +1,16 @@
+import {FilterMemberByName} from './FilterMemberByName'
+
+it.each([
+  ['Seán O’Brien', ["o'b", 'obrien', "sean o'b", 'O´Brien'], ['brien']],
+  ['Anna  Smith-Jones', ['jones', 'smith-j', 'anna smith'], ['ones', 'smith anna']],
+  ['Robert (Bob) Smith', ['bob', '(bob', 'smith'], ['ob']],
+  ['Søren Łukasz Đặng', ['soren', 'łu', 'luk', 'dang'], ['oren']],
+  ['İrem Işık', ['irem', 'isik', 'IŞIK'], []],
+  ['김서연', ['김', '서연', '김서연'.normalize('NFD')], ['박']],
+  ['أحمد علي', ['احمد', 'أحمد', 'علي'], ['حمد']],
+  ['髙橋 花子(Hanako)', ['高橋', '髙橋花', '花子', 'hana'], ['橋高']],
+  ['ｼﾞｮﾝ・スミス', ['じょん', 'ジョンス', 'スミス'], ['スミソ']],
+])('%s is found by %j, but not by %j', (name, queries, others) => {
+  expect(queries.filter(query => !FilterMemberByName(name, query))).toEqual([])
+  expect(others.filter(query => FilterMemberByName(name, query))).toEqual([])
+})
