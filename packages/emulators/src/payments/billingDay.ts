@@ -2,6 +2,7 @@ import {defaultCutoffHours} from '../../../components/src/model/events/eventReco
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY, HOUR} from '../durations.ts'
+import {describeForMail} from '../events/describeForMail.ts'
 import {localTime} from '../events/localTime.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {pictureOfEvent} from '../events/notifyOfEvent.ts'
@@ -71,6 +72,8 @@ export function notifyOfBilling(world: World, notice: BillingNotice) {
     deepLink: ZorviLinks.Event_Details(communityId, eventId),
     inboxId: `payment_${eventId}`,
     inboxPicture: pictureOfEvent(event),
+    isMailedTo: () => true,
+    mailDetails: () => describeForMail(world.database, event, userId),
     notificationType: 'Event_Changed',
     title: name,
     userIds: [userId],

@@ -345,6 +345,7 @@ it('reserves no places without a card, and doesn’t extend reservations', async
 it('charges on the billing day, except users who left before', async () => {
   storeEvent({billingCutoffHours: 24})
   await register(member)
+  world.database.write({[`userSettings/${other}/email`]: 'other@example.com'})
   await register(other, {}, newCard('4000000000000341'))
   expect(paymentOf(member)).toMatchObject({registrationTypeId: 'ticket', status: 'scheduled'})
   await leave(member)
@@ -356,6 +357,7 @@ it('charges on the billing day, except users who left before', async () => {
   expect(amounts(member)).toEqual([1000])
   // A declined charge stays as a debt, which can be paid with another card.
   expect(paymentOf(other)?.status).toBe('error')
+  expect(printed.join()).toMatch(/E-mail to [^:]*: Event: Your payment .* is past due/)
   const [paymentId] = Object.keys(read<object>(`stripe/incompletePayments/${other}`) ?? {})
   const [charge] = findIntents(world.database, ({purpose}) => purpose?.paymentId === paymentId)
   confirmIntent(world.database, charge!, {paymentMethodId: newCard()})
@@ -432,7 +434,7 @@ it('notifies users who leave the group of upcoming charges', async () => {
   const remove = (memberId: string) =>
     call(memberId, 'api-remove', {communityId: group, type: 'communityMember'})
   await remove(member)
-  expect(printed.join()).toContain('Your card is charged on')
+  expect(printed.join()).toMatch(/E-mail to [^:]*: Event: .*Your card is charged on/)
   const notices = printed.length
   await call(leader, 'members-banMember', {communityId: group, memberId: other})
   expect(printed.slice(notices).join()).not.toContain('charged')

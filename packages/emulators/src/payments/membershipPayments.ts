@@ -205,6 +205,7 @@ function notifyPayer(
     deepLink: ZorviLinks.MyAccount_Payments(),
     inboxId: `membership_${communityId}`,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    isMailedTo: () => true,
     title: communityName,
     userIds: [userId],
   })

@@ -570,12 +570,18 @@ describe('a membership', () => {
 
   it('is past due after a declined renewal, and ends two weeks later', async () => {
     await saveCard('failsLater')
+    world.database.write({[`userSettings/${visitor}/email`]: 'noor@example.com'})
     const end = subscription().currentPeriodEndTimestamp
     processDueMemberships(world, end)
     expect([status(), debts().length]).toEqual(['past_due', 1])
     for (const days of [15, 16]) processDueMemberships(world, end + days * DAY)
     expect([status(), debts()]).toEqual(['past_due_unpaid', []])
     expect(printed.filter(line => /Noor.*membership has ended/.test(line))).toHaveLength(1)
+    remindOfDues(world, group, visitor)
+    expect(printed.filter(line => line.startsWith('E-mail'))).toEqual([
+      expect.stringContaining('Your payment didn’t go through'),
+      expect.stringContaining('Your membership has ended'),
+    ])
   })
 
   it('is followed by a trial that an admin set while it was past due', async () => {

@@ -72,6 +72,7 @@ export function notifyOfPlan(world: World, groupId: string, notice: PlanNotice) 
         : ZorviLinks.MyAccount_GroupSettings_Membership(groupId),
     inboxId: `membership_${groupId}`,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    isMailedTo: () => true,
     notificationType: 'Membership_TierChanged',
     title: communityName,
     userIds: notice.userIds,

@@ -9,7 +9,7 @@ import {describeDay} from './dayTexts.ts'
 import {membershipStatusPath} from './memberships.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
 
-type DuesNotice = Pick<AppNotification, 'body' | 'notificationType'>
+type DuesNotice = Pick<AppNotification, 'body' | 'isMailedTo' | 'notificationType'>
 
 const duesNotices = {
   exemption: {
@@ -103,7 +103,8 @@ export function notifyToChoosePlan(
   ending: DuesReason,
 ) {
   const members = userIds.filter(userId => findMember(world.database, groupId, userId))
-  if (members.length > 0) notifyMembers(world, groupId, members, describe(ending))
+  if (members.length === 0) return
+  notifyMembers(world, groupId, members, {...describe(ending), isMailedTo: () => true})
 }
 
 function notifyMembers(

@@ -1,5 +1,6 @@
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../../database/Database.ts'
+import {describeForMail} from '../../events/describeForMail.ts'
 import {readEvent} from '../../events/eventRecords.ts'
 import {pictureOfEvent} from '../../events/notifyOfEvent.ts'
 import {notifyPeople} from '../../notifications/notifyPeople.ts'
@@ -46,6 +47,8 @@ const notifyOfDebt = (world: World, {communityId, eventId, userId}: EventPurpose
     deepLink: ZorviLinks.MyAccount_Payments(),
     inboxId: `payment_${eventId}`,
     inboxPicture: pictureOfEvent(event),
+    isMailedTo: () => true,
+    mailDetails: () => describeForMail(world.database, {...event, eventId}, userId),
     notificationType: 'Payment_PendingPaymentCreated',
     title: event.name ?? '',
     userIds: [userId],
