@@ -1,10 +1,13 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
+import {isTyping} from '@/ui/inputs/isTyping'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {useMarkSheetOpen} from '@/ui/overlays/layers/openOverlays'
 import {FadingPressable} from './FadingPressable'
 import {SimpleIconButton} from './SimpleIconButton'
 import {usePress} from './usePress'
+
+jest.mock('@/ui/inputs/isTyping', () => ({isTyping: jest.fn(() => false)}))
 
 const Icon = () => null
 
@@ -108,4 +111,31 @@ it('a tap counts in a control that wraps another one', async () => {
   await render(<Built />)
   await fireEvent.press(screen.getByRole('button'), {nativeEvent: {pageX: 100, pageY: 100}})
   expect(press).toHaveBeenCalledTimes(1)
+})
+
+it('on iOS, each press while a text field has focus acts once, after the correction', async () => {
+  jest.mocked(isTyping).mockReturnValue(true)
+  const saved: string[] = []
+  function Form({hasButtons}: {hasButtons: boolean}) {
+    const [text, setText] = useState('')
+    return (
+      <>
+        <NewZorviTextInput label="Name" onChangeText={setText} />
+        {hasButtons && <SimpleIconButton Icon={Icon} onPress={() => saved.push(`save ${text}`)} />}
+        {hasButtons && <SimpleIconButton Icon={Icon} onPress={() => saved.push(`share ${text}`)} />}
+      </>
+    )
+  }
+  const {rerender} = await render(<Form hasButtons />)
+  const [save, share] = screen.getAllByRole('button')
+  await fireEvent.changeText(screen.getByLabelText('Name'), 'teh')
+  await fireEvent.press(save)
+  await fireEvent.press(save)
+  await fireEvent.press(share)
+  await fireEvent.changeText(screen.getByLabelText('Name'), 'the')
+  await rerender(<Form hasButtons={false} />)
+  expect(saved).toEqual([])
+  await act(async () => jest.advanceTimersByTime(50))
+  expect(saved).toEqual(['save the', 'share the'])
+  jest.mocked(isTyping).mockReturnValue(false)
 })
