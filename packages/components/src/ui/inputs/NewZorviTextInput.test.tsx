@@ -1,7 +1,10 @@
 import {useState} from 'react'
-import {fireEvent, render, screen} from '@testing-library/react-native'
+import {fireEvent, render, screen, waitFor} from '@testing-library/react-native'
 import {StyleSheet} from 'react-native'
+import {isTyping} from './isTyping'
 import {NewZorviTextInput} from './NewZorviTextInput'
+
+jest.mock('./isTyping', () => ({isTyping: jest.fn(() => false)}))
 
 it('grows up to its maximum height, then offers to expand', async () => {
   await render(<NewZorviTextInput maxHeight={80} multiline testID="field" value="long" />)
@@ -71,4 +74,25 @@ it('normalizes an e-mail address, but shows it unchanged while the user types', 
   expect(field.props.value).toBe('ｔａｒｏ＠example.com ')
   await fireEvent(field, 'blur')
   expect(field.props.value).toBe('taro@example.com')
+})
+
+it('on iOS, the return key submits the corrected text', async () => {
+  const submitted: string[] = []
+  function Field() {
+    const [text, setText] = useState('')
+    return (
+      <NewZorviTextInput
+        onChangeText={setText}
+        onSubmitEditing={() => submitted.push(text)}
+        testID="field"
+        value={text}
+      />
+    )
+  }
+  jest.mocked(isTyping).mockReturnValue(true)
+  await render(<Field />)
+  await fireEvent.changeText(screen.getByTestId('field'), 'teh')
+  await fireEvent(screen.getByTestId('field'), 'submitEditing', {nativeEvent: {text: 'teh'}})
+  await fireEvent.changeText(screen.getByTestId('field'), 'the')
+  await waitFor(() => expect(submitted).toEqual(['the']))
 })

@@ -8,6 +8,7 @@ import {
   TextInput,
   type TextInputInstance,
   type TextInputProps,
+  type TextInputSubmitEditingEvent,
   View,
   type ViewStyle,
 } from 'react-native'
@@ -26,6 +27,7 @@ import {LabelledField} from './LabelledField'
 import {useScrollToError} from './ScrollToErrorContext'
 import {useFieldFocus} from './useFieldFocus'
 import {lineHeight, useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
+import {useAfterCorrection} from './useAfterCorrection'
 import {useAutoFocus} from './useAutoFocus'
 import {useComposedText} from './useComposedText'
 
@@ -74,6 +76,7 @@ export function NewZorviTextInput({
   onChangeText,
   onFocus,
   onPress,
+  onSubmitEditing,
   presentationOnly = false,
   ref,
   style,
@@ -93,6 +96,9 @@ export function NewZorviTextInput({
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
   // iOS would replace names, codes and searches by similar words.
   const isProse = (inputProps.autoCapitalize ?? 'sentences') === 'sentences'
+  const submitCorrected = useAfterCorrection<TextInputSubmitEditingEvent>(event =>
+    onSubmitEditing?.(event),
+  )
   const isAddress = inputProps.keyboardType === 'email-address'
   // Shows the address as typed while the field has focus: replacing the text would move the caret, and on iOS
   // end the composition of a word.
@@ -192,6 +198,7 @@ export function NewZorviTextInput({
                   : undefined
               }
               onFocus={handleOnFocus}
+              onSubmitEditing={isProse && onSubmitEditing ? submitCorrected : onSubmitEditing}
               placeholderTextColor={NewPalette.grey[500]}
               ref={input}
               style={[
