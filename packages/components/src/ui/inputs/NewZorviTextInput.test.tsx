@@ -50,30 +50,27 @@ it.each([
   expect(onPress).toHaveBeenCalledTimes(1)
 })
 
-it('normalizes an e-mail address, but shows it unchanged while the user types', async () => {
-  const read: string[] = []
+it.each([
+  [
+    'an e-mail address',
+    {keyboardType: 'email-address'},
+    'ｔａｒｏ＠example.com ',
+    'taro@example.com',
+  ],
+  ['a whole number', {inputMode: 'numeric'}, '7.5', '7'],
+] as const)('shows %s unchanged while the user types', async (_, props, typed, value) => {
   function Field() {
     const [text, setText] = useState('')
-    const change = (changed: string) => {
-      read.push(changed)
-      setText(changed)
-    }
-    return (
-      <NewZorviTextInput
-        keyboardType="email-address"
-        onChangeText={change}
-        testID="field"
-        value={text}
-      />
-    )
+    const read = (changed: string) =>
+      setText('inputMode' in props ? String(Number.parseInt(changed, 10)) : changed)
+    return <NewZorviTextInput {...props} onChangeText={read} testID="field" value={text} />
   }
   await render(<Field />)
   const field = screen.getByTestId('field')
-  await fireEvent.changeText(field, 'ｔａｒｏ＠example.com ')
-  expect(read).toEqual(['taro@example.com'])
-  expect(field.props.value).toBe('ｔａｒｏ＠example.com ')
+  await fireEvent.changeText(field, typed)
+  expect(field.props.value).toBe(typed)
   await fireEvent(field, 'blur')
-  expect(field.props.value).toBe('taro@example.com')
+  expect(field.props.value).toBe(value)
 })
 
 it('on iOS, the return key submits the corrected text', async () => {

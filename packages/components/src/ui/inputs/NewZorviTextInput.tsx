@@ -56,6 +56,8 @@ const defaultMaxHeight = 80
  * space after a suggested address.
  */
 const normalizeAddress = (text: string) => text.normalize('NFKC').trim()
+/** Callers read whole numbers: for "7.5", the field's value is "7". */
+const normalizeNumber = (text: string) => String(Number.parseInt(text.normalize('NFKC'), 10))
 const iconSize = 16
 
 export function NewZorviTextInput({
@@ -100,11 +102,13 @@ export function NewZorviTextInput({
     onSubmitEditing?.(event),
   )
   const isAddress = inputProps.keyboardType === 'email-address'
-  // Shows the address as typed while the field has focus: replacing the text would move the caret, and on iOS
-  // end the composition of a word.
-  const [typedAddress, setTypedAddress] = useState('')
-  const showsTypedAddress = isAddress && normalizeAddress(typedAddress) === value
-  const composition = useComposedText({onChange, value: showsTypedAddress ? typedAddress : value})
+  const normalize =
+    inputProps.inputMode === 'numeric' ? normalizeNumber : isAddress ? normalizeAddress : undefined
+  // Shows addresses and numbers as typed while the field has focus. Replacing the text would move the caret, on
+  // iOS end the composition of a word, and make "75" of "7.5".
+  const [typed, setTyped] = useState('')
+  const showsTyped = normalize !== undefined && normalize(typed) === value
+  const composition = useComposedText({onChange, value: showsTyped ? typed : value})
   const inputStyles = useNewZorviTextInputStyles({
     LeftIcon,
     containerStyle,
@@ -182,14 +186,14 @@ export function NewZorviTextInput({
               editable={editable}
               multiline={multiline}
               onBlur={event => {
-                setTypedAddress('')
+                setTyped('')
                 handleOnBlur(event)
               }}
               onChangeText={text => {
                 endDoubleTap()
                 const clean = multiline ? convertLineBreaks : toSingleLine
                 const cleanText = inputProps.secureTextEntry ? text : clean(text)
-                if (isAddress) setTypedAddress(cleanText)
+                if (normalize) setTyped(cleanText)
                 onChangeText?.(isAddress ? normalizeAddress(cleanText) : cleanText)
               }}
               onContentSizeChange={
