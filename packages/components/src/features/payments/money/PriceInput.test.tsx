@@ -74,6 +74,7 @@ it('keeps the typed text until it loses focus, then shows the rounded price', as
     await fireEvent.changeText(field, text)
     expect(screen.getByTestId('price')).toHaveProp('value', text)
   }
+  expect(screen.getByText('Rounded to $5.')).toBeOnTheScreen()
   await fireEvent(field, 'blur')
   expect(screen.getByTestId('price')).toHaveProp('value', '5')
   // 500 less 5 % for the platform and 2.9 % + 30 for the card.

@@ -6,7 +6,7 @@ import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {isOutOfLimits} from '@/model/payments/money/payoutRules'
-import {findPrice, toPriceText} from '@/model/payments/money/priceText'
+import {findPrice, readPrice, toPriceText} from '@/model/payments/money/priceText'
 import {useGroupCurrency} from '@/model/payments/money/useGroupCurrency'
 import {type PriceContext, usePricePayout} from '@/model/payments/money/usePricePayout'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
@@ -14,6 +14,7 @@ import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 import {NewPalette} from '@/ui/look/palette'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -82,12 +83,15 @@ export function PriceInput({
   const focusTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(focusTimer.current), [])
   // Shows the typed text while editing: `value` may be rounded, which would remove the decimal point.
-  const [typed, setTyped] = useState<string>()
-  const text = typed ?? toPriceText(value)
+  const [typed, setTyped] = useState('')
+  const [isEditing, setIsEditing] = useState(false)
+  const text = isEditing ? typed : toPriceText(value)
+  const typedPrice = readPrice(typed)
+  const isRounded = typedPrice !== value && Math.round(typedPrice) === value
 
   // Without a currency the field acts as a button, so that focusing it by keyboard doesn't open the sheet.
   const mustChoose = currency === ''
-  const {t} = useTranslation()
+  const {i18n, t} = useTranslation()
   const mayChoose = useHasRolePermission({communityId: groupId, permission: 'admin'})
   const help = mustChoose && !mayChoose ? t('payments:currencyByAdmin') : helperText
   const chooseCurrency = () => {
@@ -113,12 +117,13 @@ export function PriceInput({
           error={error || isOutOfLimits(amount, currency ?? '')}
           inputMode="decimal"
           label={label}
-          onBlur={() => setTyped(undefined)}
+          onBlur={() => setIsEditing(false)}
           onChangeText={entry => {
             // Ignores long entries, because `maxLength` would truncate a pasted price to a different one.
             const price = findPrice(entry)
             if (price.length > getMaxLength(price, currency ?? '')) return
             setTyped(entry)
+            setIsEditing(true)
             onChange(entry)
           }}
           onFocus={onFocus}
@@ -131,6 +136,13 @@ export function PriceInput({
           value={mustChoose ? text || undefined : text}
         />
       </View>
+      {isRounded && (
+        <ZorviInputHelper
+          helperText={t('payments:roundedPrice', {
+            price: CurrencyUtils.Format(amount, i18n.language, currency ?? ''),
+          })}
+        />
+      )}
       {help && !(typeof error === 'string' && error) ? (
         <ZorviTypography
           color={NewPalette.grey[500]}
