@@ -126,8 +126,7 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
           accessibilityLabel={question || placeholder}
           autoFocus
           editable={!isBusy}
-          // The combined answer and note may already exceed the limit.
-          maxLength={Math.max(longestRsvpMessage, text.length)}
+          maxLength={longestRsvpMessage}
           multiline
           onChangeText={setText}
           placeholder={placeholder}
@@ -140,7 +139,7 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
           <NewZorviTextInput
             editable={!isBusy}
             label={t('events:rsvpNotePlaceholder')}
-            maxLength={Math.max(longestRsvpMessage, noteText.length)}
+            maxLength={longestRsvpMessage}
             multiline
             onChangeText={setNoteText}
             returnKeyType="done"

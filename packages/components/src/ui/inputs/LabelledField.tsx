@@ -10,6 +10,7 @@ type LabelledFieldProps = {
   children: ReactNode
   error?: unknown
   errorId?: string
+  helperText?: string
   label?: string
   ref?: Ref<HostInstance>
 }
@@ -20,6 +21,7 @@ export function LabelledField({
   children,
   error,
   errorId,
+  helperText,
   label,
   ref,
 }: LabelledFieldProps) {
@@ -36,7 +38,11 @@ export function LabelledField({
           {charactersLeft}
         </ZorviTypography>
       )}
-      <ZorviInputHelper error={typeof error === 'string' && error} id={errorId} />
+      <ZorviInputHelper
+        error={typeof error === 'string' && error}
+        helperText={helperText}
+        id={errorId}
+      />
     </>
   )
   if (!label) return field

@@ -31,6 +31,16 @@ it('shows the remaining characters, even when negative', async () => {
 })
 
 it.each([
+  ['cut off at the limit', 'a'.repeat(40), 40, true],
+  ['cut off before an emoji', 'a'.repeat(39), 40, true],
+  ['within the limit', 'a'.repeat(38), 40, false],
+  ['that is a code', 'AB', 2, false],
+])('tells whether a text may be incomplete: one %s', async (_, value, maxLength, isFull) => {
+  await render(<NewZorviTextInput maxLength={maxLength} value={value} />)
+  expect(screen.queryByText(/^Only 40 characters fit here/) !== null).toBe(isFull)
+})
+
+it.each([
   [undefined, 'Choose a date'],
   ['', ''],
   ['May 3', 'May 3'],

@@ -51,6 +51,8 @@ export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
 }
 
 const defaultMaxHeight = 80
+/** Fields with a lower limit hold codes and numbers. */
+const shortestProseLimit = 20
 /**
  * Japanese keyboards produce full-width letters, which aren't valid in an e-mail address. Keyboards add a
  * space after a suggested address.
@@ -69,6 +71,7 @@ export function NewZorviTextInput({
   editable = true,
   error: formError,
   label,
+  maxLength,
   maxTextLength = 10_000,
   maxHeight = defaultMaxHeight,
   multiline = false,
@@ -88,7 +91,8 @@ export function NewZorviTextInput({
 }: NewZorviTextInputProps) {
   const {t} = useTranslation()
   const errorId = useId()
-  const excess = (value ?? '').length - maxTextLength
+  const length = (value ?? '').length
+  const excess = length - maxTextLength
   const error = excess > 0 ? t('shared:textTooLong', {count: excess}) : formError
   const input = useRef<TextInputInstance>(null)
   useImperativeHandle<TextInputInstance | null, TextInputInstance | null>(ref, () => input.current)
@@ -132,14 +136,20 @@ export function NewZorviTextInput({
   const isTruncated = multiline && contentHeight > (maxHeight || defaultMaxHeight)
   const ResizeIcon = isExpanded ? Minimize2 : Maximize2
   const shownText = value ?? inputProps.placeholder
-  const charactersLeft =
-    characterCount === undefined ? undefined : characterCount - (value ?? '').length
+  const charactersLeft = characterCount === undefined ? undefined : characterCount - length
+  // The system cuts off pasted text at `maxLength`, and leaves out an emoji that doesn't fit as a whole.
+  const isFull =
+    characterCount === undefined &&
+    maxLength !== undefined &&
+    maxLength >= shortestProseLimit &&
+    length >= maxLength - 1
 
   return (
     <LabelledField
       charactersLeft={charactersLeft}
       error={error}
       errorId={errorId}
+      helperText={isFull ? t('shared:fieldFull', {limit: maxLength}) : undefined}
       label={label}
       ref={scrollTarget}
     >
@@ -184,6 +194,8 @@ export function NewZorviTextInput({
               autoCorrect={isProse ? undefined : false}
               autoFocus={takesFocus}
               editable={editable}
+              // iOS only deletes characters from a text that is within the limit.
+              maxLength={maxLength && Math.max(maxLength, length)}
               multiline={multiline}
               onBlur={event => {
                 setTyped('')
