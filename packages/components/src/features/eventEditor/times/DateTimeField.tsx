@@ -32,7 +32,8 @@ export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFi
         // "27" typed for 2027.
         if (mode === 'date' && typedYear > 0 && typedYear < 100) {
           onChange({day: typedDay, month: typedMonth, year: 2000 + typedYear})
-        } else syncInput()
+        }
+        syncInput()
       }}
       onChange={({target}) => {
         const [first = 0, second = 0, third = 0] = target.value.split(/[-:]/).map(Number)
