@@ -296,13 +296,19 @@ it('recommends contacts until they are dismissed, banned or blocked', async () =
   expect(await recommend()).toEqual([])
 })
 
-it('matches short local phone numbers without a country code', async () => {
-  const numbers = {[leader.userId]: '+6591234567', [member.userId]: '+6581234567'}
-  for (const [id, phoneNumber] of Object.entries(numbers)) {
-    world.database.write({[`userSettings/${id}/phoneNumber`]: phoneNumber})
-  }
+it.each([
+  ['+6581234567', '8123 4567', '+6591234567'],
+  ['+31612345678', '0031 (0)6 12345678', '+12025550101'],
+  ['+819012345678', '０９０-１２３４-５６７８', '+818012345678'],
+  ['+819012345678', '\u202a+81 90-1234-5678\u202c', '+12025550101'],
+  ['+522221234567', '+52 1 222 123 4567', '+522227654321'],
+])('finds the account with %s, written as %s by %s', async (phoneNumber, written, ownNumber) => {
+  world.database.write({
+    [`userSettings/${leader.userId}/phoneNumber`]: ownNumber,
+    [`userSettings/${member.userId}/phoneNumber`]: phoneNumber,
+  })
   await call(leader.userId, 'contacts-contactsUpdated', {
-    contacts: [{name: 'Kenji from work', phoneNumbers: ['8123 4567']}],
+    contacts: [{name: 'Kenji from work', phoneNumbers: [written]}],
     installationId: 'phone',
   })
   const payload = {communityId: garden, type: 'inviteRecommendations'}

@@ -1,22 +1,22 @@
 import {
   addCallingCode,
   normalizePhoneNumber,
+  toDialledNumber,
 } from '../../../components/src/model/auth/phoneVerification/number/normalizePhoneNumber.ts'
 import type {Database} from '../database/Database.ts'
 import {hasBlockBetween} from './blocks.ts'
 import {readSettings} from './people.ts'
 import type {UserSettings} from './people.ts'
 
-/** Phone numbers are shorter. Also limits the length of database keys. */
-const maxDigits = 20
+/** Phone numbers are shorter. */
+const maxKeyLength = 20
 
 /** Phone numbers with the contact's name, for each device of a user. */
 type UploadedContacts = Record<string, Record<string, string>>
 
 /** A phone number as a database key: its digits, with a leading plus sign if the country code is known. */
 export const contactKey = (phoneNumber: string) =>
-  (phoneNumber.trim().startsWith('+') ? '+' : '') +
-  phoneNumber.replace(/\D/g, '').slice(0, maxDigits)
+  toDialledNumber(phoneNumber).slice(0, maxKeyLength)
 
 export const lastTenDigits = (phoneNumber: string) => phoneNumber.replace(/\D/g, '').slice(-10)
 

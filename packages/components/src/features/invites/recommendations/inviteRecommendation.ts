@@ -1,3 +1,4 @@
+import {digitsOf} from '@/model/auth/phoneVerification/number/phoneNumbers'
 import {type DeviceContact, resolvePrimaryPhoneNumber} from '@/model/invites/contacts/deviceContact'
 
 /** As sent by the back end: a user of the app, or a phone number from the user's uploaded contacts. */
@@ -11,7 +12,7 @@ export type InviteRecommendation = {
 export type RecommendedInvitee = {contactBookName: string; phoneNumber?: string; userId?: string}
 
 /** How the back end identifies recommended phone numbers. */
-export const lastTenDigits = (phoneNumber: string) => phoneNumber.replace(/\D/g, '').slice(-10)
+export const lastTenDigits = (phoneNumber: string) => digitsOf(phoneNumber).slice(-10)
 
 /** With one number for each contact, because the back end recommends all numbers of a contact. */
 const indexByNumber = (contacts: readonly DeviceContact[]) =>

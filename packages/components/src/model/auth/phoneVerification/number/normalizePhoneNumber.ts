@@ -9,18 +9,20 @@ const nationalPrefixes: Partial<Record<string, RegExp>> = {
   '+1': /^(?:(\d{3})(?=1?\1))?1?(?=\d{10}$)/,
   '+36': /^06?/,
   '+370': /^[08](?=\d{8}$)/,
+  // Until 2019, calls to mobile numbers needed one of these prefixes. Many address books still have them.
+  '+52': /^(?:1|01|04[45])(?=\d{10}$)/,
 }
 
 /**
  * Returns the digits, with a plus sign if the number is international. In many countries, people dial "00"
- * for the plus sign.
+ * for the plus sign, and in Australia "0011".
  */
 export const toDialledNumber = (text: string) =>
   text
     .normalize('NFKC')
     .replace(/[^\d+]/g, '')
     // Shorter texts may be a national number that the user is correcting.
-    .replace(/^00(?=\d{9})/, '+')
+    .replace(/^(?:0011|00(?!11))(?=\d{9})/, '+')
 
 /**
  * Normalizes an international number. People often include the prefix of national calls: "+81

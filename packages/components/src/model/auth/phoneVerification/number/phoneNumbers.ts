@@ -40,7 +40,8 @@ const callingCodeOf = (countryCode: string) =>
 
 /** Prefixes of national calls for which these countries' masks have no room. */
 const prefixesOutsideMask: Partial<Record<string, RegExp>> = {
-  BR: /^0(?=\d{11})/,
+  // Also removes the code of a phone company, which Brazilians dial after the zero.
+  BR: /^(?:0(?:\d\d)?|55)(?=\d{11}$)/,
   CA: /^1(?=\d{10})/,
   NL: /^0(?=\d{9})/,
   US: /^1(?=\d{10})/,
