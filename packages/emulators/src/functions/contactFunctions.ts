@@ -13,6 +13,7 @@ import {
   numberOfKey,
   readContactIds,
   readContactNames,
+  readFirstNumbers,
   readUploadedNumbers,
 } from '../records/contacts.ts'
 import {readGroup} from '../records/groups.ts'
@@ -24,14 +25,12 @@ import type {Call, Callables, Payload} from './callable.ts'
 import {requireGroup} from './groups/requireGroup.ts'
 
 const readContacts = (payload: Payload) =>
-  (Array.isArray(payload.contacts) ? payload.contacts : []).flatMap(contact => {
-    if (!isRecord(contact)) return []
-    const name = readText(contact, 'name')
-    return readTexts(contact, 'phoneNumbers')
+  (Array.isArray(payload.contacts) ? payload.contacts : []).filter(isRecord).map(contact => ({
+    keys: readTexts(contact, 'phoneNumbers')
       .map(contactKey)
-      .filter(key => lastTenDigits(key) !== '')
-      .map(key => [key, name] as const)
-  })
+      .filter(key => lastTenDigits(key) !== ''),
+    name: readText(contact, 'name'),
+  }))
 
 export const contactFunctions = {
   'contacts-contactsUpdated': (payload, call) => {
@@ -39,7 +38,13 @@ export const contactFunctions = {
     const installationId = readId(payload, 'installationId')
     const {database} = call.world
     const path = `uploadedContacts/${userId}/${installationId}`
-    const numbers = Object.fromEntries(readContacts(payload))
+    const contacts = readContacts(payload)
+    const numbers = Object.fromEntries(
+      contacts.flatMap(({keys, name}) => keys.map(key => [key, name])),
+    )
+    const firstNumbers = Object.fromEntries(
+      contacts.flatMap(({keys: [first, ...others]}) => others.map(key => [key, first])),
+    )
     const previous = database.read<Record<string, string>>(path) ?? {}
     // Limits changes: by uploading random numbers, a user could find out whose they are.
     const changed = new Set(Object.keys(previous)).symmetricDifference(
@@ -49,7 +54,11 @@ export const contactFunctions = {
       enforceLimit(call, 'contactUploads')
       enforceLimit(call, 'changedContacts', {amount: changed.size})
     }
-    database.write({[path]: numbers, [`userSettings/${userId}/contactsEnabled`]: true})
+    database.write({
+      [path]: numbers,
+      [`firstContactNumbers/${userId}/${installationId}`]: firstNumbers,
+      [`userSettings/${userId}/contactsEnabled`]: true,
+    })
     return null
   },
 } satisfies Callables
@@ -121,15 +130,23 @@ export const contactFetchTypes = {
       )
       // Names from the caller's address book: otherwise, uploading random numbers would reveal some.
       .map(id => ({contactBookName: names.get(id), userId: id}))
-    // Contacts with an account can have other numbers, too.
-    const namesOfUsers = new Set(names.values())
-    const numbers = Object.entries(readUploadedNumbers(database, userId))
-      .filter(
-        ([key, name]) =>
-          !namesOfUsers.has(name) && !excludedNumbers.has(numberOfKey(key, ownNumber)),
-      )
+    const uploaded = readUploadedNumbers(database, userId)
+    // Excluded contacts can have other numbers, too. Names don't identify them: two contacts can have the same.
+    const firstNumbers = readFirstNumbers(database, userId)
+    const firstNumberOf = (key: string) => firstNumbers[key] ?? key
+    const excludedContacts = new Set(
+      Object.keys(uploaded)
+        .filter(key =>
+          [numberOfKey(key, ownNumber), lastTenDigits(key)].some(number =>
+            excludedNumbers.has(number),
+          ),
+        )
+        .map(firstNumberOf),
+    )
+    const numbers = Object.entries(uploaded)
+      .filter(([key]) => !excludedContacts.has(firstNumberOf(key)))
       .map(([key, contactBookName]) => ({contactBookName, phoneNumberLast10: lastTenDigits(key)}))
-      .filter(({phoneNumberLast10: number}) => !excludedNumbers.has(number) && !dismissed[number])
+      .filter(({phoneNumberLast10: number}) => !dismissed[number])
     return {users: [...people, ...numbers]}
   },
 

@@ -277,23 +277,24 @@ it('recommends contacts until they are dismissed, banned or blocked', async () =
       {name: 'Kenji', phoneNumbers: ['(202) 555-0102']},
       {name: 'Elise', phoneNumbers: ['+1 646 555 0105', '+1 646 555 0199']},
       {name: 'Theo', phoneNumbers: ['212.555.0170']},
+      {name: 'Elise', phoneNumbers: ['+1 646 555 0198']},
       {name: 'My own number', phoneNumbers: ['202 555 0101']},
     ],
     installationId: 'phone',
   })
-  // Elise is a member of the garden.
-  expect(await recommend()).toEqual([member.userId, '2125550170'])
+  // One Elise is a member of the garden, the other has no account.
+  expect(await recommend()).toEqual([member.userId, '2125550170', '6465550198'])
   await call(leader.userId, 'api-remove', {
     communityId: garden,
     phoneNumberLast10: '2125550170',
     type: 'inviteRecommendation',
   })
-  expect(await recommend()).toEqual([member.userId])
+  expect(await recommend()).toEqual([member.userId, '6465550198'])
   const banned = `communityBans/${garden}/${member.userId}`
   world.database.write({[banned]: Date.now()})
-  expect(await recommend()).toEqual([])
+  expect(await recommend()).toEqual(['6465550198'])
   world.database.write({[banned]: null, [`userBlocks/${leader.userId}/${member.userId}`]: 1})
-  expect(await recommend()).toEqual([])
+  expect(await recommend()).toEqual(['6465550198'])
 })
 
 it.each([

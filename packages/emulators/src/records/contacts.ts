@@ -20,11 +20,15 @@ export const contactKey = (phoneNumber: string) =>
 
 export const lastTenDigits = (phoneNumber: string) => phoneNumber.replace(/\D/g, '').slice(-10)
 
+const mergeDevices = (contacts: UploadedContacts | null): Record<string, string> =>
+  Object.assign({}, ...Object.values(contacts ?? {}))
+
 export const readUploadedNumbers = (database: Database, userId: string) =>
-  Object.assign(
-    {},
-    ...Object.values(database.read<UploadedContacts>(`uploadedContacts/${userId}`) ?? {}),
-  ) as Record<string, string>
+  mergeDevices(database.read(`uploadedContacts/${userId}`))
+
+/** For contacts with several numbers: the first one, by each of the others. */
+export const readFirstNumbers = (database: Database, userId: string) =>
+  mergeDevices(database.read(`firstContactNumbers/${userId}`))
 
 /** The full phone number of an uploaded key. Keys without a country code get that of the uploader. */
 export const numberOfKey = (key: string, ownNumber = '') =>
