@@ -77,3 +77,18 @@ export function describeForMail(
       (before && formatLocation(before) && inLanguage(noLocation, isJapanese)),
   ].flatMap(line => line || [])
 }
+
+/**
+ * The lines about an event in an invitation by e-mail: the group, the start and the place. Names the time
+ * zone, because the recipient's is unknown.
+ */
+export function describeForInvitee(database: Database, event: EventRecord, senderId: string) {
+  const groupId = findGroupForUser(database, event, senderId) ?? ''
+  const zone = event.timezone || zoneOfReader(database, senderId) || zoneOfGroup(database, groupId)
+  const isJapanese = readsJapanese(database, senderId)
+  return [
+    readGroup(database, groupId)?.communityName,
+    describeStart(event, zone, isJapanese, {namesZone: true}),
+    formatLocation(event),
+  ].flatMap(line => line || [])
+}

@@ -26,21 +26,26 @@ function findFormatter(
   return formatter
 }
 
+/** Whether the event's local time differs from the time in the reader's time zone. */
+export const isInOtherZone = ({timestamp = 0, timezone}: EventRecord, zone: string) =>
+  Boolean(timezone) && localTime(timestamp, timezone!).offset !== localTime(timestamp, zone).offset
+
 /**
  * Formats the start in the reader's time zone, as the app does. Names the zone if the event is in another
  * one, and the year if it isn't the current one.
  */
 export function describeStart(
-  {timestamp = 0, timezone}: EventRecord,
+  event: EventRecord,
   zone: string,
   isJapanese: boolean,
+  {namesZone = isInOtherZone(event, zone)} = {},
 ) {
+  const {timestamp = 0} = event
   const start = localTime(timestamp, zone)
-  const isElsewhere = timezone && localTime(timestamp, timezone).offset !== start.offset
   const language = isJapanese ? 'ja-JP' : 'en-US'
   const isThisYear = start.year === localTime(Date.now(), zone).year
   return findFormatter(start.timeZoneId, language, {
-    timeZoneName: isElsewhere ? 'short' : undefined,
+    timeZoneName: namesZone ? 'short' : undefined,
     year: isThisYear ? undefined : 'numeric',
   }).format(timestamp)
 }

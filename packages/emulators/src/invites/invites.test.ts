@@ -1,6 +1,7 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {isAllowed} from '../accessRules.ts'
 import {HOUR} from '../durations.ts'
+import {recordLanguage} from '../records/readerLanguage.ts'
 import {joinGroup} from '../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../samples/samplePeople.ts'
@@ -263,6 +264,42 @@ it('mails an address at most once an hour', async () => {
   await call(leader.userId, 'invites-resendInvite', {inviteId})
   expect(mails()).toEqual([mails()[0], mails()[0]])
 })
+
+it.each([
+  [
+    'en',
+    /^Maya \S+ invites you to Sea swim\nHarbour Morning Runners\nTue, Jun 8, 2066, 7:30\sAM GMT\+9\nPier 3, Kobe\n/,
+  ],
+  [
+    'ja',
+    /^Maya.*さんが「Sea swim」にあなたを招待しています\n.*\n2066年6月8日\(火\) 7:30 JST\nPier 3, Kobe\n/,
+  ],
+])(
+  'mails when and where an event takes place, and the same as a preview: %s',
+  async (language, text) => {
+    const eventId = await call<string>(leader.userId, 'events-createEvent', {
+      event: {
+        communityId: group,
+        location: 'Pier 3, Kobe',
+        name: 'Sea swim',
+        timestamp: Date.parse('2066-06-08T07:30+09:00'),
+        timezone: 'Asia/Tokyo',
+      },
+    })
+    recordLanguage(world.database, leader.userId, language)
+    const mail = async (payload: object) => {
+      printed.length = 0
+      await call(leader.userId, 'events-sendEventInviteEmails', {eventId, ...payload})
+      return printed.find(line => line.startsWith('E-mail'))?.replace(/^E-mail to \S+ /, '') ?? ''
+    }
+    const invitation = await mail({emails: ['ada@example.com']})
+    expect(invitation).toMatch(text)
+    expect(invitation).toMatch(/\/invite\/\w+$/)
+    const preview = await mail({isPreview: true})
+    expect(preview).toMatch(text)
+    expect(preview).toMatch(new RegExp(`/${eventId}$`))
+  },
+)
 
 type Contacts = {users: {contactBookName?: string; phoneNumberLast10?: string; userId?: string}[]}
 

@@ -4,6 +4,7 @@ import {ZorviLinks} from '../../../../components/src/model/navigation/links/Zorv
 import {preventAutoLinks} from '../../content/escapeText.ts'
 import type {Database} from '../../database/Database.ts'
 import {HOUR} from '../../durations.ts'
+import {describeForInvitee} from '../../events/describeForMail.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {invitePath, mailedPath, recordInviter, readInvite} from '../../invites/inviteRecords.ts'
@@ -31,30 +32,36 @@ const describeOwner = (call: Call, userId: string) => ({
   userId,
 })
 
-type InviteTarget = {
+type Invitation = {
+  /** Additional lines about an event. */
+  details?: readonly string[]
+  name: string
+  /** a path in the app */
+  path: string
+  userId: string
+}
+
+/** `path` is the page of the group or event, which previews link to. Invitations have their own links. */
+type InviteTarget = Omit<Invitation, 'userId'> & {
   /** "g-" and the group's id, or "event-" and the event's id */
   key: string
-  name: string
   record: (inviteId: string) => Pick<PersonalInvite, 'communityId' | 'deeplink' | 'eventId'>
 }
 
 /** Uses the sender's language, because the recipient's is unknown. */
-const describeInvitation = ({database}: World, target: {name: string; userId: string}) => {
-  const {userId} = target
-  // The recipients may not know the sender, so the names contain no links.
-  const [name, sender] = [target.name, nameOf(database, userId)].map(preventAutoLinks)
-  return inLanguage(
-    [`${sender} invites you to ${name}`, `${sender}さんが「${name}」にあなたを招待しています`],
-    readsJapanese(database, userId),
-  )
-}
-
-export const mailInvitation = (
+export function mailInvitation(
   world: World,
-  {email, inviteId, ...text}: {email: string; inviteId: string; name: string; userId: string},
-) => {
-  const link = world.pageOrigin + ZorviLinks.PersonalInviteScreen(inviteId)
-  world.sendMail(email, `${describeInvitation(world, text)}: ${link}`)
+  email: string,
+  {details = [], name, path, userId}: Invitation,
+) {
+  const sender = nameOf(world.database, userId)
+  const invitation = inLanguage(
+    [`${sender} invites you to ${name}`, `${sender}さんが「${name}」にあなたを招待しています`],
+    readsJapanese(world.database, userId),
+  )
+  // The recipients may not know the sender, so the names contain no links.
+  const lines = [invitation, ...details].map(preventAutoLinks)
+  world.sendMail(email, [...lines, world.pageOrigin + path].join('\n'))
 }
 
 /**
@@ -93,38 +100,39 @@ function sendInvites(call: Call, emails: readonly string[], target: InviteTarget
         [`invites/communityInvitees/${record.communityId}/${inviteId}`]: {email},
       }),
     })
-    mailInvitation(call.world, {email, inviteId, name: target.name, userId})
+    const path = ZorviLinks.PersonalInviteScreen(inviteId)
+    mailInvitation(call.world, email, {...target, path, userId})
   }
   return {heldBack}
 }
 
-/** Sends a preview of the invitation to the caller's own address. */
-function sendPreview(call: Call, name: string) {
+/** Sends the invitation to the addresses, or a preview of it to the caller's own address. */
+function inviteByMail(payload: Payload, call: Call, target: InviteTarget) {
+  if (!payload.isPreview) return sendInvites(call, readAddresses(payload), target)
   const email = requireConfirmedEmail(call, 'mailedPreviews')
-  const {userId} = requirePerson(call)
-  call.world.sendMail(email, describeInvitation(call.world, {name, userId}))
+  mailInvitation(call.world, email, {...target, userId: requirePerson(call).userId})
   return null
 }
 
 const inviteToGroup = (payload: Payload, call: Call) => {
   const {groupId, profile} = requireInviter(payload, call)
-  const name = profile.communityName ?? ''
-  if (payload.isPreview) return sendPreview(call, name)
-  return sendInvites(call, readAddresses(payload), {
+  const path = ZorviLinks.GroupPage(groupId)
+  return inviteByMail(payload, call, {
     key: `g-${groupId}`,
-    name,
-    record: () => ({communityId: groupId, deeplink: ZorviLinks.GroupPage(groupId)}),
+    name: profile.communityName ?? '',
+    path,
+    record: () => ({communityId: groupId, deeplink: path}),
   })
 }
 
 export const inviteFunctions = {
   'events-sendEventInviteEmails': (payload, call) => {
-    const {event, eventId} = requireInvitableEvent(payload, call)
-    const name = event.name ?? ''
-    if (payload.isPreview) return sendPreview(call, name)
-    return sendInvites(call, readAddresses(payload), {
+    const {event, eventId, person} = requireInvitableEvent(payload, call)
+    return inviteByMail(payload, call, {
+      details: describeForInvitee(call.world.database, event, person.userId),
       key: `event-${eventId}`,
-      name,
+      name: event.name ?? '',
+      path: ZorviLinks.Event_Details(event.communityId, eventId),
       record: inviteId => ({
         deeplink: ZorviLinks.Event_Details(event.communityId, eventId, inviteId),
         eventId,

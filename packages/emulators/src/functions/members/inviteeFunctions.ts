@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {isMembersAddress, isAdmittedInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {readGroup} from '../../records/groups.ts'
@@ -51,10 +52,9 @@ export const inviteeFunctions = {
     // Members don't need another invitation. The response is the same, so that it doesn't reveal whose
     // address it is.
     if (isMembersAddress(world, groupId, email)) return null
-    mailInvitation(world, {
-      email,
-      inviteId,
+    mailInvitation(world, email, {
       name: readGroup(database, groupId)?.communityName ?? '',
+      path: ZorviLinks.PersonalInviteScreen(inviteId),
       // The original sender may have left the group or been banned.
       userId: isAdmittedInviter(database, groupId, senderId)
         ? senderId
