@@ -183,15 +183,26 @@ function groupsOf(database: Database, threadId: string, thread: Thread) {
   return event ? hostingGroupIds(event) : listAudienceGroups(database, thread)
 }
 
+/** The text of a notification about a message that has only photos or videos. */
+function describeMedia(media: Message['media'] = {}): BilingualText {
+  const all = Object.values(media)
+  const {length} = all
+  const ending = length === 1 ? '' : 's'
+  const videos = all.filter(({contentType}) => contentType?.startsWith('video/'))
+  if (videos.length === 0) return [`📷 ${length} photo${ending}`, `📷 写真${length}枚`]
+  if (videos.length === length) return [`📷 ${length} video${ending}`, `📷 動画${length}本`]
+  return [`📷 ${length} photos and videos`, `📷 写真と動画${length}件`]
+}
+
 export function notifyOfMessage(
   world: World,
   threadId: string,
   messageId: string,
-  message: Message,
+  message: Message & {isPoll?: boolean},
 ) {
   const {database} = world
   const thread = findThread(database, threadId)
-  const {content, flags, media, mentions, ownerId = ''} = message
+  const {content, flags, isPoll, media, mentions, ownerId = ''} = message
   if (!thread) return
   const groupIds = groupsOf(database, threadId, thread)
   const sender = nameOf(database, ownerId)
@@ -200,7 +211,8 @@ export function notifyOfMessage(
   const title: BilingualText = chatName
     ? [`${sender}, ${chatName}`, `${sender}（${chatName}）`]
     : [sender, sender]
-  const body = content || `📷 ${Object.keys(media ?? {}).length}`
+  const text = content || describeMedia(media)
+  const body: BilingualText | string = isPoll ? [`Poll: ${content}`, `投票：${content}`] : text
   const readers = listReaders(database, threadId, thread)
   const mentioned = flags?.announce
     ? readers
@@ -262,9 +274,13 @@ export function notifyOfMessage(
       world,
       readers.filter(userId => !isExcludedFromMail(userId)),
     )
-    const headingFor = (userId: string) => inLanguage(title, readsJapanese(database, userId))
-    for (const [heading, {length}] of Map.groupBy(mailed, headingFor)) {
-      world.sendMail(`${length} people`, `${heading}: ${body}`)
+    const compose = (userId: string) => {
+      const isJapanese = readsJapanese(database, userId)
+      const link = world.pageOrigin + linkOf(threadId, thread, findGroupOf(userId))
+      return `${inLanguage(title, isJapanese)}: ${inLanguage(body, isJapanese)}\n${link}`
+    }
+    for (const [mail, {length}] of Map.groupBy(mailed, compose)) {
+      world.sendMail(`${length} people`, mail)
     }
   }
 }

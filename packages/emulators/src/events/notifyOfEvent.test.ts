@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {DAY, HOUR} from '../durations.ts'
 import {sendDueReminders} from '../notifications/reminders.ts'
 import {recordLanguage} from '../records/readerLanguage.ts'
@@ -271,16 +272,25 @@ describe('emails', () => {
     expect(linesFor(visitor, personal)).toBe(0)
   })
 
-  it('show an announcement with a heading in the reader’s language', async () => {
-    const {answer, call, eventId, takeMessages, leader, member, world} = await openRun()
+  it('show an announcement in the reader’s language, with a link to the chat', async () => {
+    const {answer, call, eventId, group, takeMessages, leader, member, world} = await openRun()
     await answer(member, 'yes')
     recordLanguage(world.database, member, 'ja-JP')
     takeMessages()
-    const message = {content: 'Bring gloves', flags: {announce: true}, ownerId: leader}
-    await call(leader, 'threads-sendNewMessage', {message, messageId: 'm1', threadId: eventId})
-    expect(mailsOf(takeMessages()).toSorted()).toEqual([
-      expect.stringMatching(/^1 people: .+, Tide run: Bring gloves$/),
-      expect.stringMatching(/^1 people: .+（Tide run）: Bring gloves$/),
+    const announce = async (fields: object, messageId: string) => {
+      const message = {flags: {announce: true}, ownerId: leader, ...fields}
+      await call(leader, 'threads-sendNewMessage', {message, messageId, threadId: eventId})
+      return mailsOf(takeMessages()).toSorted()
+    }
+    const link = ZorviLinks.Event_Chat(group, eventId)
+    expect(await announce({content: 'Bring gloves'}, 'm1')).toEqual([
+      expect.stringMatching(new RegExp(`^1 people: .+, Tide run: Bring gloves\n${link}$`)),
+      expect.stringMatching(new RegExp(`^1 people: .+（Tide run）: Bring gloves\n${link}$`)),
+    ])
+    const media = {p1: {contentType: 'image/jpeg', url: 'https://files.example/p1'}}
+    expect(await announce({media}, 'm2')).toEqual([
+      expect.stringContaining('Tide run: 📷 1 photo\n'),
+      expect.stringContaining('（Tide run）: 📷 写真1枚\n'),
     ])
   })
 })

@@ -91,6 +91,7 @@ export const pollCreateTypes = {
     notifyOfMessage(call.world, threadId, pollId, {
       content: question,
       ...(suppressed && {flags: {suppressAnnouncementEmail: true}}),
+      isPoll: true,
       ownerId: person.userId,
     })
     return null
