@@ -1,6 +1,7 @@
 import {isDeepStrictEqual} from 'node:util'
 import type {Database} from '../database/Database.ts'
 import {removeAbandonedPlaces} from '../payments/events/removeAbandonedPlaces.ts'
+import {createDayFormatter} from '../payments/billingDay.ts'
 import {
   getsRefund,
   isLatePlace,
@@ -8,6 +9,7 @@ import {
   noIntent,
   readHold,
 } from '../payments/events/eventHolds.ts'
+import {readParty} from '../payments/events/readParty.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {hasEnded, readAttendance, readEvent} from './eventRecords.ts'
@@ -20,6 +22,10 @@ type Places = Record<string, boolean>
 
 const texts = {
   placed: ['You have a place now', 'キャンセル待ちから繰り上がり、参加が確定しました'],
+  placedAndCharged: [
+    'You have a place now. Your card is charged.',
+    'キャンセル待ちから繰り上がり、参加が確定しました。お支払いが行われます。',
+  ],
   /** The event has begun: only people who check in are charged. */
   placedLate: [
     'You have a place now. Your card is charged only if you are checked in.',
@@ -41,21 +47,29 @@ const texts = {
   ],
 } as const satisfies Record<string, BilingualText>
 
-function chooseText(
-  {database}: World,
-  event: EventRecord,
-  userId: string,
-  hasPlace: boolean,
-): keyof typeof texts {
+function describeLostPlace(database: Database, event: EventRecord, userId: string): BilingualText {
   const {eventId = '', timestamp = 0} = event
+  const hasBegun = timestamp <= Date.now()
+  if (getsRefund(database, event, userId))
+    return hasBegun ? texts.waitingLate : texts.waitingRefunded
   const isUnpaid = isUnpaidPlace(database, eventId, userId)
-  if (!hasPlace) {
-    const hasBegun = timestamp <= Date.now()
-    if (getsRefund(database, event, userId)) return hasBegun ? 'waitingLate' : 'waitingRefunded'
-    return isUnpaid && !hasBegun ? 'waitingUnpaid' : 'waiting'
-  }
+  return isUnpaid && !hasBegun ? texts.waitingUnpaid : texts.waiting
+}
+
+/** Includes when the card is charged, because the waitlist had no date for it. */
+function describePlace(database: Database, event: EventRecord, userId: string): BilingualText {
+  const {eventId = ''} = event
   const hold = readHold(database, eventId, userId)
-  return hold && isLatePlace(hold, event) && isUnpaid ? 'placedLate' : 'placed'
+  if (!hold || !isUnpaidPlace(database, eventId, userId)) return texts.placed
+  if (isLatePlace(hold, event)) return texts.placedLate
+  const {billedAt, priceInCents} = readParty(database, eventId, userId, hold).facts
+  if (priceInCents === 0) return texts.placed
+  if (billedAt <= Date.now()) return texts.placedAndCharged
+  const day = createDayFormatter(database, {event, userId}, billedAt)
+  return [
+    `You have a place now. Your card is charged on ${day('en-US')}, unless you cancel before.`,
+    `キャンセル待ちから繰り上がり、参加が確定しました。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
+  ]
 }
 
 /** Whether the user's place costs something, or did when they registered. */
@@ -68,15 +82,16 @@ function notifyOfPlaces(
   affectedIds: readonly string[],
   hasPlace: boolean,
 ) {
-  const choose = (userId: string) => chooseText(world, event, userId, hasPlace)
+  const describe = (userId: string) =>
+    (hasPlace ? describePlace : describeLostPlace)(world.database, event, userId)
   // There is no limit for people who are charged or refunded.
   const isPushed = (userId: string) =>
     hasIntent(world.database, event.eventId ?? '', userId) ||
     consumePlaceNoticeLimit(world, event, userId)
   for (const [isWithinLimit, notifiedIds] of Map.groupBy(affectedIds, isPushed)) {
-    for (const [textKey, userIds] of Map.groupBy(notifiedIds, choose)) {
+    for (const [body, userIds] of Map.groupBy(notifiedIds, describe)) {
       sendEventNotification(world, event, {
-        body: texts[textKey],
+        body,
         channelId: 'eventsUpdated',
         isInboxOnly: !isWithinLimit,
         isMailedTo: () => true,

@@ -38,7 +38,11 @@ export type BillingNotice = {
 }
 
 /** Formats a time in the user's time zone. */
-function createDayFormatter(database: Database, {event, userId}: BillingNotice, time: number) {
+export function createDayFormatter(
+  database: Database,
+  {event, userId}: Pick<BillingNotice, 'event' | 'userId'>,
+  time: number,
+) {
   const zone = zoneOfReader(database, userId) ?? event.timezone ?? 'UTC'
   return (language: string) =>
     localTime(time, zone).toLocaleString(language, {

@@ -513,6 +513,17 @@ it('charges users who got a place after the start at check-in, even if the event
   expect(printed.at(-1)).not.toContain('refund before')
 })
 
+it.each([
+  ['the day', 24, /card is charged on .*, unless you cancel before/],
+  ['that it is now', -1, /You have a place now\. Your card is charged\.$/],
+])('tells a user who gets a place %s of the charge', async (_, billingCutoffHours, text) => {
+  storeEvent({attendanceCapacity: 1, billingCutoffHours})
+  await register(other)
+  await register(member)
+  await leave(other, leader)
+  expect(printed.find(line => /^Notice.*You have a place now/.test(line))).toMatch(text)
+})
+
 it('authorizes no payment for a user who loses the last place during checkout', async () => {
   storeEvent({attendanceCapacity: 1})
   const [first, second] = [await startCheckout(other), await startCheckout(member)]

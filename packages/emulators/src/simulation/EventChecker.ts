@@ -128,14 +128,14 @@ export class EventChecker extends EventState {
   private updateCancelDeadline(name: string) {
     const {quote} = this.guest(name)
     const notification =
-      this.findNotification(name, /refund before|keep your place.* charged on/) ?? ''
+      this.findNotification(name, /refund before|(keep your|have a) place.* charged on/) ?? ''
     const [, day] =
       /(?:refund before|charged on) \w+, (.*?)(?:, unless|\.$)/.exec(notification) ?? []
     if (!day || !quote) return
     const year = new Date(clock.time).getUTCFullYear()
     const deadline = Date.parse(day.replace(/^\w+ \d+/, `$&, ${year}`))
-    // Guests who leave the group are reminded of the same deadline.
-    const isReminder = /no longer in the group/.test(notification)
+    // Guests who leave the group are reminded of the same deadline. The waitlist has none.
+    const isReminder = /no longer in the group|have a place now/.test(notification)
     const earliest = isReminder
       ? quote.cancelUntil
       : Math.min(quote.cancelUntil || Infinity, clock.time + DAY)
