@@ -134,7 +134,7 @@ export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
     if (!event || event.canceled || event.isDraft) continue
     // Checked-in people attend with or without a place: they are notified only if it affects a payment.
     const isConcerned = (id: string) =>
-      !attendance[id]?.checkedIn || readHold(database, eventId, id) !== null
+      !attendance[id]?.checkedIn || hasIntent(database, eventId, id)
     const findAffected = (hasPlace: boolean) =>
       Object.keys(places).filter(
         id => places[id] === hasPlace && placesBefore[id] === !hasPlace && isConcerned(id),

@@ -524,6 +524,17 @@ it.each([
   expect(printed.find(line => /^Notice.*You have a place now/.test(line))).toMatch(text)
 })
 
+it('doesn’t notify a free guest who was checked in of a lost place', async () => {
+  storeEvent({attendanceCapacity: 2, timestamp: Date.now() - MINUTE})
+  for (const userId of [other, member]) {
+    await call(leader, 'events-updateOneRsvp', {rsvpStatus: 'yes', userId})
+    world.database.write({[`eventAttendance/v2/event/${userId}/checkedIn`]: true})
+  }
+  printed.length = 0
+  storeEvent({attendanceCapacity: 1, timestamp: Date.now() - MINUTE})
+  expect(printed.join()).not.toContain('waitlist')
+})
+
 it('authorizes no payment for a user who loses the last place during checkout', async () => {
   storeEvent({attendanceCapacity: 1})
   const [first, second] = [await startCheckout(other), await startCheckout(member)]
