@@ -112,13 +112,17 @@ export function notifyOfEvent(
     userId => includesUser(userId) && isEventFor(database, eventId, event, userId),
   )
   const chosen = new Set(isForAll || mode === 'rsvpedOnly' ? recipients : [])
+  // A new date can change when users are charged. Their mail about that contains the new date.
+  const hasOtherMail = (userId: string) =>
+    database.readNumber(`inbox/notifications/${userId}/payment_${eventId}/lastModifiedAt`) >=
+    (event.lastUpdateTimestamp ?? Infinity)
   const everybody = [...chosen.union(new Set(reminderCorrections.keys()))]
   for (const [text, userIds] of Map.groupBy(everybody, id => reminderCorrections.get(id) ?? body)) {
     sendEventNotification(world, event, {
       before,
       body: text,
       channelId: isNew ? 'eventsNew' : 'eventsUpdated',
-      isMailedTo: userId => chosen.has(userId),
+      isMailedTo: userId => chosen.has(userId) && !hasOtherMail(userId),
       isImportantTo: userId => isMoved && isInterested(attendance[userId]),
       notificationType: type,
       senderId,

@@ -402,6 +402,17 @@ it('notifies users when the event moves to before the deadline, and gives them a
   expect([amounts(member), amounts(other)]).toEqual([[], [1000]])
 })
 
+it('mails users once about an earlier date and their new deadline', async () => {
+  storeEvent({billingCutoffHours: 24})
+  await register(member)
+  printed.length = 0
+  const updates = {notificationMode: 'rsvpedOnly', timestamp: Date.now() + HOUR}
+  await call(leader, 'api-update', {type: 'event', updates})
+  expect(printed.filter(line => line.startsWith('E-mail'))).toEqual([
+    expect.stringContaining('You can cancel with a full refund before'),
+  ])
+})
+
 it('updates the deadline in the user’s Activity without a push when the event moves to a later day', async () => {
   const now = Date.now()
   storeEvent({billingCutoffHours: 24})

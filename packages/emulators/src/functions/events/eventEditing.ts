@@ -442,11 +442,11 @@ function updateEvent(payload: Payload, call: Call) {
   requireSameCurrency(database, changed, event)
   enforceAddedHostsLimit(call, changed, event)
   const {userId} = requirePerson(call)
-  const lastUpdate = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
-  saveEvent(database, eventId, {...changed, ...lastUpdate}, attendeeChanges)
+  const saved = {...changed, lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
+  saveEvent(database, eventId, saved, attendeeChanges)
   if (!event.isDraft) {
     if (isEdited) postEventUpdate(database, eventId, userId)
-    notifyAboutSavedEvent(call, changed, event, readText(updates, 'notificationMode'))
+    notifyAboutSavedEvent(call, saved, event, readText(updates, 'notificationMode'))
   }
   return null
 }
