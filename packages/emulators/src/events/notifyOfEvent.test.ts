@@ -65,13 +65,13 @@ describe('an event that was moved without notifying attendees', () => {
       takeMessages()
       await change({...updates, notificationMode: 'allMembers'})
       expect(inboxText(member)).toMatch(words)
-      expect(inboxText(visitor)).toBe('This event was changed')
+      expect(inboxText(visitor)).toMatch(words)
       expect(takeMessages().filter(line => line.startsWith('Notice to Kenji'))).toHaveLength(1)
       await change({notes: 'Bring a towel'})
       expect(takeMessages()).toEqual([])
       await change({location: 'Pier 4'})
       expect(inboxText(member)).toBe('New place: Pier 4')
-      expect(inboxText(visitor)).toBe('This event was changed')
+      expect(inboxText(visitor)).toMatch(words)
     },
   )
 
@@ -125,9 +125,9 @@ it('notifies attendees of a new time even if they have blocked the host', async 
   await change({notificationMode: 'rsvpedOnly', timestamp: today + 19 * HOUR})
   expect(takeMessages()).toEqual([
     expect.stringMatching(
-      /^E-mail to 1 people: Tide run: This event was changed\nChanged: time\n.*7:00\sPM\n\S*\/event/,
+      /^E-mail to 1 people: Tide run: New time: Tue, Jun 8, 7:00\sPM\nChanged: time\n.*7:00\sPM\n\S*\/event/,
     ),
-    'Notice to Kenji Morita: Tide run: This event was changed',
+    expect.stringMatching(/^Notice to Kenji Morita: Tide run: New time: Tue, Jun 8, 7:00\sPM$/),
   ])
 })
 
@@ -311,7 +311,7 @@ it('tells people who get a place about that instead of the change, unless the ev
   ])
   expect(takeMessages().filter(line => line.startsWith('Notice'))).toHaveLength(2)
   await change({attendanceCapacity: 1, location: 'Pier 3', notificationMode: 'allMembers'})
-  expect(inboxText(visitor)).toBe('This event was changed')
+  expect(inboxText(visitor)).toBe('New place: Pier 3')
 })
 
 it.each(['yes', 'maybe', 'no', 'invited'])(

@@ -3,6 +3,7 @@ import type {NotificationType} from '../../../components/src/model/notifications
 import {type AppNotification, notifyPeople} from '../notifications/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
+import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
 import {describeForMail} from './describeForMail.ts'
 import {
@@ -15,18 +16,20 @@ import {
 } from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {findGroupForUser, isEventFor, listGroupsNotBanning} from './eventRights.ts'
+import {describeMove} from './moves.ts'
 
 type EventChangeNotification = {
   /** the event before the change */
   before?: EventRecord
+  /** Replaced by the new time and place if the event was moved. */
   body: BilingualText
-  /**
-   * The new time and place, by user id, for users who were reminded of the old ones or missed the reminder.
-   * Replaces `body`, and is sent even if the host chose to notify nobody.
-   */
-  reminderCorrections?: ReadonlyMap<string, BilingualText>
   /** Returns false for users who get another notification instead. */
   includesUser?: (userId: string) => boolean
+  /**
+   * Users who were reminded of the old time and place, or missed the reminder. They are notified even if the
+   * host chose to notify nobody.
+   */
+  misinformedIds?: ReadonlySet<string>
   /** The event's time or place has changed. */
   isMoved?: boolean
   isNew?: boolean
@@ -88,8 +91,8 @@ export function notifyOfEvent(
   {
     before,
     body,
-    reminderCorrections = new Map(),
     includesUser = () => true,
+    misinformedIds = new Set(),
     isMoved = false,
     isNew = false,
     senderId,
@@ -116,11 +119,11 @@ export function notifyOfEvent(
   const hasOtherMail = (userId: string) =>
     database.readNumber(`inbox/notifications/${userId}/payment_${eventId}/lastModifiedAt`) >=
     (event.lastUpdateTimestamp ?? Infinity)
-  const everybody = [...chosen.union(new Set(reminderCorrections.keys()))]
-  for (const [text, userIds] of Map.groupBy(everybody, id => reminderCorrections.get(id) ?? body)) {
+  const zoneOf = (userId: string) => zoneOfReader(database, userId) ?? event.timezone ?? 'UTC'
+  for (const [zone, userIds] of Map.groupBy(chosen.union(misinformedIds), zoneOf)) {
     sendEventNotification(world, event, {
       before,
-      body: text,
+      body: isMoved && before ? describeMove(event, before, zone) : body,
       channelId: isNew ? 'eventsNew' : 'eventsUpdated',
       isMailedTo: userId => chosen.has(userId) && !hasOtherMail(userId),
       isImportantTo: userId => isMoved && isInterested(attendance[userId]),

@@ -5,7 +5,7 @@ import {localTime} from '../events/localTime.ts'
 import {hasEnded, isInterested, readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {findGroupForUser, hasLeftGroupOf, isEventFor} from '../events/eventRights.ts'
-import {describeMove, isMoved} from '../events/moves.ts'
+import {isMoved} from '../events/moves.ts'
 import {listWaiting} from '../events/places.ts'
 import {sendEventNotification} from '../events/notifyOfEvent.ts'
 import {hasSettings} from '../records/people.ts'
@@ -172,8 +172,8 @@ function wasReminded(world: World, userId: string, plan: PlannedEvent, now: numb
 }
 
 /**
- * Removes reminders of an event that was moved. Returns the new time and place, by user id, for users who were
- * reminded of the old ones or missed the reminder.
+ * Removes reminders of an event that was moved. Returns the users who were reminded of the old time and place,
+ * or missed the reminder, and have to know the new ones.
  */
 export function correctReminders(
   world: World,
@@ -181,17 +181,17 @@ export function correctReminders(
   before: EventRecord,
   now = Date.now(),
 ) {
-  const corrections = new Map<string, BilingualText>()
+  const misinformed = new Set<string>()
   const {eventId = ''} = event
-  if (!isMoved(event, before)) return corrections
+  if (!isMoved(event, before)) return misinformed
   removeReminders(world.database, eventId)
   // An ended event that gets a new date takes place again: nobody expects it at the old time.
-  if (hasEnded(event, now) || hasEnded(before, now)) return corrections
+  if (hasEnded(event, now) || hasEnded(before, now)) return misinformed
   const plan = {event, eventId}
   for (const userId of listReminded(world.database, plan)) {
     if (!wasReminded(world, userId, plan, now)) continue
-    corrections.set(userId, describeMove(event, before, findZone(world, userId, [plan])))
+    misinformed.add(userId)
     world.database.write({[`${remindedPath(userId)}/${eventId}`]: true})
   }
-  return corrections
+  return misinformed
 }

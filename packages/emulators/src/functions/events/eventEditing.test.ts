@@ -70,7 +70,7 @@ it.each([
     const eventId = await create({...at(before), notificationMode: ''})
     await change(eventId, at(hours))
   }
-  expect(/New event by|was changed/.test(printed.join())).toBe(isNotified)
+  expect(/New event by|New time/.test(printed.join())).toBe(isNotified)
 })
 
 it('announces an event that was published with a past date when it gets a future one', async () => {

@@ -342,7 +342,7 @@ export const notifyAboutSavedEvent = (
   notifyOfEvent(call.world, event, isLimitReached ? 'silent' : mode, {
     before: isNew ? undefined : before,
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
-    reminderCorrections: isNew ? undefined : correctReminders(call.world, event, before),
+    misinformedIds: isNew ? undefined : correctReminders(call.world, event, before),
     includesUser: id => !newHostIds.includes(id) && !waitlistChanges.has(id),
     isMoved: !isNew && isMoved(event, before),
     isNew,
