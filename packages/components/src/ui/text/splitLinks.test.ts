@@ -14,6 +14,11 @@ it.each([
     '詳細はhttps://zorvi.example/e/1をご覧ください。',
     ['https://zorvi.example/e/1'],
   ],
+  [
+    'Japanese within URLs',
+    'https://zorvi.example/place/東京駅/@35.6?q=東京 https://zorvi.example/イベント',
+    ['https://zorvi.example/place/東京駅/@35.6?q=東京', 'https://zorvi.example/イベント'],
+  ],
   ['emoji and arrows', '📍a.com🙏 1️⃣b.com→c.com', ['http://a.com', 'http://b.com', 'http://c.com']],
   ['Japanese brackets', '地図（example.com）', ['http://example.com']],
 ])('%s', (_, text, links) => {

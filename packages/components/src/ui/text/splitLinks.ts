@@ -8,13 +8,16 @@ type TextPiece = {
 }
 
 const emojiAndSigns = '\\u200b-\\u200f\\u20e3\\u2190-\\u2bff\\ufe0f\\ud800-\\udfff'
-const separator = new RegExp(`[${japaneseCharacters}${emojiAndSigns}]`, 'g')
+/** Kanji and katakana that fill a part of a URL, such as ".../wiki/東京駅" or ".../place/東京駅/@35.6". */
+const partOfUrl = '(?<=://\\S+[/=])[\u30a0-\u30ff\u3400-\u9fff]+(?=[/?&#\\s]|$)'
+const separator = new RegExp(`(${partOfUrl})|[${japaneseCharacters}${emojiAndSigns}]`, 'g')
 
 /**
  * Japanese text, emoji, arrows and bullets can stand next to a URL without a space. Replacing them by spaces
  * separates the URL and keeps the positions.
  */
-const replaceSeparators = (text: string) => text.replace(separator, ' ')
+const replaceSeparators = (text: string) =>
+  text.replace(separator, (_, kept: string | undefined) => kept ?? ' ')
 
 export class LinkFinder extends LinkifyIt {
   constructor() {
