@@ -38,6 +38,7 @@ test('messages of one chat are grouped in a notification, which opens the chat',
       channelId: 'chatsNewCommunityMessage',
       communityId: 'sample-runners',
       deepLink: '/topics/sample-runners/sample-carpool',
+      inboxId: 'thread_coffee',
       notificationType: 'Chat_NewMessage',
       senderId: 'sample-leader',
       threadId: 'coffee',
@@ -49,7 +50,7 @@ test('messages of one chat are grouped in a notification, which opens the chat',
   }
   // `write` waits, because a busy browser lists a notification a moment after it was shown.
   assert.deepEqual(await write('Who brings coffee?'), ['Who brings coffee?'])
-  assert.deepEqual(await write('I do!'), ['Who brings coffee?\nI do!'])
+  assert.deepEqual(await write('5*3*2 = 30 cups'), ['Who brings coffee?\n5*3*2 = 30 cups'])
 
   const worker = page.context().serviceWorkers()[0]!
   await worker.evaluate(async () => {
@@ -69,4 +70,7 @@ test('messages of one chat are grouped in a notification, which opens the chat',
   // The chat is on another tab: going back returns to the previous page.
   await page.goBack()
   await page.waitForURL('**/members/sample-runners')
+  // Messages aren't Markdown.
+  const inbox = await app.openPhone('/inbox', {signedInAs: '+12025550102'})
+  await inbox.getByText('5*3*2 = 30 cups').waitFor()
 })

@@ -105,6 +105,16 @@ it('shortens long messages to the limit of the push service', () => {
   expect(Buffer.byteLength(JSON.stringify(pushes[0]!.message))).toBeLessThan(4096)
 })
 
+it('stops an address that is cut off from becoming a link', () => {
+  notifyPeople(world, {
+    ...notification,
+    body: `${'a'.repeat(150)} https://example.com/${'b'.repeat(99)}`,
+  })
+  expect(world.database.read('inbox/notifications/ann/thread_t1/body')).toMatch(
+    /aaa https:\u2060\/\/example\.\u2060com\/b+…$/,
+  )
+})
+
 it('removes Markdown and links from notifications, except for messages', () => {
   const read = () => world.database.read<string>('inbox/notifications/ann/thread_t1/body')
   const body = 'Asks to join **Bold** [us](https://evil.example) ~~now~~ at evil.example.'

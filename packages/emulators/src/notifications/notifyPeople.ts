@@ -49,10 +49,15 @@ export type AppNotification = {
 /** A notification in its readers' language. */
 type LocalizedNotification = AppNotification & {body: string; title: string}
 
-/** Shortens texts for pushes, which are limited to 4096 bytes and contain the text twice. */
+/**
+ * Shortens texts for pushes, which are limited to 4096 bytes and contain the text twice. An address that is cut
+ * off doesn't become a link.
+ */
 const shorten = (text: string, maxLength: number) => {
   const letters = [...text]
-  return letters.length > maxLength ? `${letters.slice(0, maxLength - 1).join('')}…` : text
+  if (letters.length <= maxLength) return text
+  const start = letters.slice(0, maxLength - 1).join('')
+  return `${start.replace(/\S+$/, preventAutoLinks)}…`
 }
 
 export const shortenBody = (text: string) => shorten(text, 200)
@@ -171,8 +176,8 @@ function deliver(world: World, notification: LocalizedNotification) {
   const now = Date.now()
   if (notification.inboxId) {
     const item: InboxNotification = {
-      // The inbox renders Markdown. Messages may contain it; all other texts contain names, which must not be
-      // formatted.
+      // The inbox shows messages as they were typed, and all other texts as Markdown. Those contain names, which
+      // must not be formatted.
       body:
         notification.notificationType === 'Chat_NewMessage'
           ? notification.body

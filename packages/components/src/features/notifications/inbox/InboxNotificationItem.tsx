@@ -9,6 +9,7 @@ import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {groupOfLeadersPage} from '@/model/navigation/links/leadersPages'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import type {InboxNotification} from '@/model/notifications/inbox/inboxNotification'
+import type {NotificationType} from '@/model/notifications/NotificationType'
 import {useReadInboxNotificationMutation} from '@/model/notifications/inbox/useReadInboxNotificationMutation'
 import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
 import {useClock} from '@/model/time/useClock'
@@ -20,6 +21,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {Avatar} from '@/ui/people/Avatar'
 import {SkeletonSquircle, SkeletonText} from '@/ui/skeletons/skeletons'
+import {ZorviHyperlink} from '@/ui/text/ZorviHyperlink'
 import {ZorviMarkdown} from '@/ui/text/ZorviMarkdown'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
@@ -81,9 +83,21 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
             {timeAgo}
           </ZorviTypography>
         </View>
-        {inboxNotification.body ? <ZorviMarkdown text={inboxNotification.body} /> : null}
+        {inboxNotification.body ? <Body text={inboxNotification.body} type={type} /> : null}
       </View>
     </FadingPressable>
+  )
+}
+
+type BodyProps = {text: string; type?: NotificationType}
+
+/** Messages look as they do in the chat: "5*3*2" isn't Markdown. */
+function Body({text, type}: BodyProps) {
+  if (type !== 'Chat_NewMessage') return <ZorviMarkdown text={text} />
+  return (
+    <ZorviHyperlink>
+      <ZorviTypography variant="body2-regular">{text}</ZorviTypography>
+    </ZorviHyperlink>
   )
 }
 

@@ -2,7 +2,7 @@ import type {NotificationType} from '../NotificationType'
 
 /** An item of a user's inbox. */
 export type InboxNotification = {
-  /** Markdown */
+  /** Plain text if the type is `Chat_NewMessage`, otherwise Markdown. */
   body?: string
   /** A path of the app. */
   deepLink?: string
