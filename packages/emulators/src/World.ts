@@ -35,14 +35,17 @@ export type StoredFile = {
 
 export type PushMessage = {data: Record<string, string>}
 
-type ShortLink = {target: string}
+export type LinkPreview = {description: string; imageUrl: string; title: string}
+
+/** A link that users share, with the preview that messengers show. */
+export type SharedLink = {preview?: LinkPreview; target: string}
 
 export type WorldSnapshot = {
   accounts: AccountsSnapshot
   files: StoredFile[]
   pageOrigin?: string
   personKey?: string
-  shortLinks: [string, ShortLink][]
+  shortLinks: [string, SharedLink][]
   tree: unknown
 }
 
@@ -64,7 +67,7 @@ export class World {
   /** the base URL of stored files and sample pictures */
   storageOrigin = ''
   readonly files = new PersistentMap<StoredFile>(this.journal, 'files')
-  readonly shortLinks = new PersistentMap<ShortLink>(this.journal, 'shortLinks')
+  readonly shortLinks = new PersistentMap<SharedLink>(this.journal, 'shortLinks')
   sinks = new Map<string, unknown[]>()
   faults = new Map<string, Fault>()
   deniedPaths: Path[] = []

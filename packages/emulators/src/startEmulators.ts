@@ -20,6 +20,7 @@ import {createProviderHandler} from './payments/provider/providerHandler.ts'
 import {runSchedule} from './schedule.ts'
 import {createSignInHandler} from './signIn/signInHandler.ts'
 import {createFakeServicesHandler} from './fakeServicesHandler.ts'
+import {createLinkHostHandler} from './linkHostHandler.ts'
 import {createTestHandler} from './testHandler.ts'
 import {World} from './World.ts'
 import {addSamples} from './samples/addSamples.ts'
@@ -102,6 +103,7 @@ export async function startEmulators({
     createMailchimpHandler(world),
     answerSamplePages,
     createFakeServicesHandler(world),
+    createLinkHostHandler(world),
     createTestHandler(world),
     createFunctionsHandler(world),
   ]
@@ -113,12 +115,12 @@ export async function startEmulators({
       exchange.response.writeHead(204).end()
       return
     }
+    for (const handle of handlers) {
+      if (await handle(exchange)) return
+    }
     if (exchange.path === '/') {
       sendPage(exchange, 'The local back end is running.')
       return
-    }
-    for (const handle of handlers) {
-      if (await handle(exchange)) return
     }
     sendJson(exchange, {error: {code: 404, message: 'Not found', status: 'NOT_FOUND'}}, 404)
   }

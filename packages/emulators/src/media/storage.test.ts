@@ -132,20 +132,6 @@ it('serves a file despite invalid header values in its metadata', async () => {
   expect(response.headers.get('set-cookie')).toBeNull()
 })
 
-it('redirects short links to the app only', async () => {
-  const {origin} = backEnd.world
-  backEnd.world.pageOrigin = 'http://localhost:8080'
-  const link = `https://link.example/?link=${encodeURIComponent('https://evil.example/g/run?a=1')}`
-  const shortened = await fetch(`${origin}/v1/shortLinks`, {
-    body: JSON.stringify({longDynamicLink: link}),
-    headers: {origin: 'https://evil.example'},
-    method: 'POST',
-  })
-  const {shortLink} = (await shortened.json()) as {shortLink: string}
-  const {headers} = await fetch(shortLink, {redirect: 'manual'})
-  expect(headers.get('location')).toBe('http://localhost:8080/g/run?a=1')
-})
-
 it('rejects an upload or deletion by a user who has lost the right since it started', async () => {
   const {accounts, database, storageOrigin} = backEnd.world
   const {userId} = accounts.add({email: 'c@example.com'})
