@@ -7,20 +7,23 @@ import type {World} from '../World.ts'
 const isMailable = ({email, notificationSettings}: UserSettings) =>
   Boolean(email) && notificationSettings?.emailsAll !== false
 
-const wantsMail = (database: Database, userId: string) => isMailable(readSettings(database, userId))
-
 /**
  * The users who get a message by e-mail too. Users can enter any address in their settings, so an unconfirmed
  * one gets few mails a day. Urgent mails have a second allowance for when the first is used up.
+ * `ignoresSwitch` selects users who get it even if they have turned e-mails off.
  */
 export const filterMailRecipients = (
   {accounts, database, rateLimiter: uses}: World,
   userIds: readonly string[],
-  isUrgent: (userId: string) => boolean = () => false,
+  {
+    ignoresSwitch = () => false,
+    isUrgent = () => false,
+  }: Partial<Record<'ignoresSwitch' | 'isUrgent', (userId: string) => boolean>> = {},
 ) =>
   userIds.filter(userId => {
-    if (!wantsMail(database, userId)) return false
-    const {email = ''} = readSettings(database, userId)
+    const {email = '', notificationSettings} = readSettings(database, userId)
+    const isOff = notificationSettings?.emailsAll === false && !ignoresSwitch(userId)
+    if (!email || isOff) return false
     const address = email.toLowerCase()
     return (
       accounts.hasConfirmed(userId, email) ||

@@ -33,6 +33,11 @@ export type AppNotification = {
    * sender, such as attendees of an event that was moved.
    */
   isImportantTo?: (userId: string) => boolean
+  /**
+   * It costs readers money or their membership unless they act. People who get no push notifications are
+   * e-mailed even if they have turned e-mails off.
+   */
+  isVital?: boolean
   /** Adds it to the inbox only, without a push. */
   isInboxOnly?: boolean
   /** The quoted message. The inbox item is deleted with it. */
@@ -93,7 +98,15 @@ const buildPush = (world: World, notification: LocalizedNotification, time: numb
   }
 }
 
-type Device = {notificationToken?: string}
+type Device = {notificationToken?: string; permissions?: {notifications?: string}}
+
+const readDevices = (database: Database, userId: string) =>
+  Object.values(database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {})
+
+/** Devices keep their token when the user turns off the app's notifications in the system settings. */
+const showsPushes = ({notificationToken, permissions}: Device) =>
+  Boolean(notificationToken) &&
+  !['blocked', 'denied', 'unavailable'].includes(permissions?.notifications ?? '')
 
 const isImportantFor = ({isImportantTo, notificationType}: AppNotification, userId: string) =>
   notificationType === 'Event_Canceled' || isImportantTo?.(userId) === true
@@ -155,11 +168,15 @@ export function notifyPeople(world: World, notification: AppNotification) {
 }
 
 function sendMails(world: World, notification: LocalizedNotification, userIds: string[]) {
-  const {body, deepLink, isMailedTo, mailDetails = () => [], title} = notification
+  const {body, deepLink, isMailedTo, isVital, mailDetails = () => [], title} = notification
   if (!isMailedTo) return
   const isUrgent = (userId: string) =>
     isAboutOwnRegistration(notification) || isImportantFor(notification, userId)
-  const readers = filterMailRecipients(world, userIds.filter(isMailedTo), isUrgent)
+  const readers = filterMailRecipients(world, userIds.filter(isMailedTo), {
+    ignoresSwitch: userId =>
+      isVital === true && !readDevices(world.database, userId).some(showsPushes),
+    isUrgent,
+  })
   const compose = (userId: string) =>
     [
       ...[`${title}: ${body}`, ...mailDetails(userId)].map(preventAutoLinks),
@@ -207,8 +224,7 @@ function deliver(world: World, notification: LocalizedNotification) {
   addToBadges(database, notification, pushRecipients)
   const data = {notification: JSON.stringify(buildPush(world, notification, now))}
   for (const userId of pushRecipients) {
-    const devices = database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {}
-    for (const {notificationToken} of Object.values(devices)) {
+    for (const {notificationToken} of readDevices(database, userId)) {
       if (notificationToken) world.sendPush(notificationToken, {data})
     }
   }

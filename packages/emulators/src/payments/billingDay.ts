@@ -71,12 +71,13 @@ export function notifyOfBilling(world: World, notice: BillingNotice) {
   const {communityId = '', eventId = '', name = ''} = event
   notifyPeople(world, {
     body: toText(createDayFormatter(world.database, notice, billedAt)),
-    channelId: 'eventsUpdated',
+    channelId: 'miscellaneousImportant',
     communityId,
     deepLink: ZorviLinks.Event_Details(communityId, eventId),
     inboxId: `payment_${eventId}`,
     inboxPicture: pictureOfEvent(event),
     isMailedTo: () => true,
+    isVital: true,
     mailDetails: () => describeForMail(world.database, event, userId),
     notificationType: 'Event_Changed',
     title: name,

@@ -161,6 +161,7 @@ function markPastDue(
       'Your payment didn’t go through. Update your payment info to continue your membership.',
       'お支払いが完了しませんでした。メンバーシップを続けるには、お支払い情報を更新してください。',
     ],
+    isVital: true,
     notificationType: 'Membership_PastDue',
   })
 }
@@ -195,7 +196,7 @@ function applyMembershipIntent(world: World, intent: Intent, purpose: Membership
 function notifyPayer(
   world: World,
   {communityId, userId}: MembershipPurpose,
-  notice: Pick<AppNotification, 'body' | 'notificationType'>,
+  notice: Pick<AppNotification, 'body' | 'isVital' | 'notificationType'>,
 ) {
   const {communityName = '', iconUrl} = readGroup(world.database, communityId) ?? {}
   notifyPeople(world, {

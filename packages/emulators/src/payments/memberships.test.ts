@@ -584,6 +584,23 @@ describe('a membership', () => {
     ])
   })
 
+  it.each([
+    ['e-mailed', 'gets no push notifications', {notifications: 'blocked'}, 1],
+    ['only pushed', 'gets push notifications', {notifications: 'granted'}, 0],
+  ])(
+    'is %s to a user who has turned e-mails off and %s, when its payment fails',
+    async (_, _who, permissions, count) => {
+      await saveCard('failsLater')
+      world.database.write({
+        [`userDevices/${visitor}`]: {phone: {notificationToken: 'token', permissions}},
+        [`userSettings/${visitor}/email`]: 'noor@example.com',
+        [`userSettings/${visitor}/notificationSettings/emailsAll`]: false,
+      })
+      processDueMemberships(world, subscription().currentPeriodEndTimestamp)
+      expect(printed.filter(line => line.startsWith('E-mail'))).toHaveLength(count)
+    },
+  )
+
   it('is followed by a trial that an admin set while it was past due', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp

@@ -73,6 +73,7 @@ export function notifyOfPlan(world: World, groupId: string, notice: PlanNotice) 
     inboxId: `membership_${groupId}`,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
     isMailedTo: () => true,
+    isVital: notice.reason !== 'invited' && notice.reason !== 'offered',
     notificationType: 'Membership_TierChanged',
     title: communityName,
     userIds: notice.userIds,

@@ -9,7 +9,7 @@ import {describeDay} from './dayTexts.ts'
 import {membershipStatusPath} from './memberships.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
 
-type DuesNotice = Pick<AppNotification, 'body' | 'isMailedTo' | 'notificationType'>
+type DuesNotice = Pick<AppNotification, 'body' | 'isMailedTo' | 'isVital' | 'notificationType'>
 
 const duesNotices = {
   exemption: {
@@ -104,7 +104,11 @@ export function notifyToChoosePlan(
 ) {
   const members = userIds.filter(userId => findMember(world.database, groupId, userId))
   if (members.length === 0) return
-  notifyMembers(world, groupId, members, {...describe(ending), isMailedTo: () => true})
+  notifyMembers(world, groupId, members, {
+    ...describe(ending),
+    isMailedTo: () => true,
+    isVital: true,
+  })
 }
 
 function notifyMembers(

@@ -48,6 +48,7 @@ const notifyOfDebt = (world: World, {communityId, eventId, userId}: EventPurpose
     inboxId: `payment_${eventId}`,
     inboxPicture: pictureOfEvent(event),
     isMailedTo: () => true,
+    isVital: true,
     mailDetails: () => describeForMail(world.database, {...event, eventId}, userId),
     notificationType: 'Payment_PendingPaymentCreated',
     title: event.name ?? '',
