@@ -5,6 +5,7 @@ import {DAY, HOUR} from '../durations.ts'
 import {describeForMail} from '../events/describeForMail.ts'
 import {localTime} from '../events/localTime.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
+import {findGroupForUser} from '../events/eventRights.ts'
 import {pictureOfEvent} from '../events/notifyOfEvent.ts'
 import {replaceInboxText} from '../notifications/inbox.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
@@ -68,7 +69,8 @@ export function correctBillingNotice({database}: World, notice: BillingNotice, f
 
 export function notifyOfBilling(world: World, notice: BillingNotice) {
   const {billedAt, event, toText, userId} = notice
-  const {communityId = '', eventId = '', name = ''} = event
+  const {eventId = '', name = ''} = event
+  const communityId = findGroupForUser(world.database, event, userId)
   notifyPeople(world, {
     body: toText(createDayFormatter(world.database, notice, billedAt)),
     channelId: 'miscellaneousImportant',
