@@ -210,6 +210,8 @@ describe('the settings of a paid membership', () => {
     const end = trialEnd()
     expect(end).toBeGreaterThanOrEqual(before + 7 * DAY)
     expect(end).toBeLessThan(before + 7 * DAY + 5000)
+    const notices = test.printed.filter(line => /^Notice.*Kenji.*trial lasts until/.test(line))
+    expect(notices).toHaveLength(1)
     await save({})
     expect(trialEnd()).toBe(end)
     await expect(save({active: false})).rejects.toThrow('already launched')

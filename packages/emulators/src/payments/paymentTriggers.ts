@@ -1,6 +1,8 @@
 import type {Database} from '../database/Database.ts'
 import {isUnpaid} from '../records/admission.ts'
+import {zoneOfGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
+import {zoneOfReader} from '../records/readerZone.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {cancelOutdatedPurchases, cancelPurchases} from './buyMembership.ts'
 import {onEventPaymentsChanged} from './eventPayments.ts'
@@ -28,7 +30,7 @@ import {onPlanRequested} from './planRequests.ts'
 import {changedAccountIds} from './provider/connect.ts'
 import {changedIntents, detachPaymentMethods} from './provider/provider.ts'
 import {storeSavedCard} from './savedCards.ts'
-import {notifyToChoosePlan} from './remindOfDues.ts'
+import {notifyEachToChoosePlan, notifyToChoosePlan} from './remindOfDues.ts'
 import {cancelOnLeaving, updateMemberships} from './processMemberships.ts'
 
 /**
@@ -64,8 +66,26 @@ function onPaymentSettingsChanged(world: World, groupId: string) {
   updateMemberships(world, groupId, memberIds)
   cancelOutdatedPurchases(database, groupId)
   if (!startsTrials) return
+  notifyOfFreeEntryEnd(world, groupId, memberIds)
+}
+
+/** Notifies members that the group now requires a paid membership, or will after their free trial. */
+function notifyOfFreeEntryEnd(world: World, groupId: string, memberIds: readonly string[]) {
+  const {database} = world
   const unpaidIds = memberIds.filter(userId => isUnpaid(database, groupId, userId))
   notifyToChoosePlan(world, groupId, unpaidIds, {type: 'freeEntry'})
+  const startedTrials = memberIds.flatMap(userId => {
+    const {
+      currentPeriodEndTimestamp: trialEnd,
+      priceId,
+      status,
+    } = database.read<MembershipStatus>(membershipStatusPath(groupId, userId)) ?? {}
+    // Users who have already chosen a plan know when it is charged.
+    if (!trialEnd || priceId || status !== 'trialing') return []
+    const zone = zoneOfReader(database, userId) ?? zoneOfGroup(database, groupId)
+    return [{duesReason: {trialEnd, type: 'freeEntryBeforeTrial', zone} as const, userId}]
+  })
+  notifyEachToChoosePlan(world, groupId, startedTrials)
 }
 
 /** Deletes the membership status of users without a plan, and the notices that asked them to choose one. */

@@ -29,7 +29,7 @@ import {readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 import {findNextPeriod, isWholeMonthsAfter} from './periods.ts'
 import {notifyOfPlan} from './planNotices.ts'
-import {notifyToChoosePlan} from './remindOfDues.ts'
+import {notifyEachToChoosePlan} from './remindOfDues.ts'
 import type {DuesReason} from './remindOfDues.ts'
 
 type Member = MembershipFacts & {groupId: string; userId: string}
@@ -318,11 +318,7 @@ export function updateMemberships(
   const changes = Object.assign({}, ...outcomes.map(one => one.changes)) as Record<string, unknown>
   if (Object.keys(changes).length > 0) world.database.write(changes)
   for (const {notify} of outcomes) notify?.()
-  const outcomesByReason = Map.groupBy(outcomes, ({duesReason}) => JSON.stringify(duesReason))
-  for (const group of outcomesByReason.values()) {
-    const userIds = group.map(({userId}) => userId)
-    if (group[0]?.duesReason) notifyToChoosePlan(world, groupId, userIds, group[0].duesReason)
-  }
+  notifyEachToChoosePlan(world, groupId, outcomes)
   return outcomes.length
 }
 

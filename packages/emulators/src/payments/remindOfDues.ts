@@ -4,6 +4,7 @@ import type {AppNotification} from '../notifications/notifyPeople.ts'
 import {isUnpaid} from '../records/admission.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {describeDay} from './dayTexts.ts'
 import {membershipStatusPath} from './memberships.ts'
@@ -49,17 +50,31 @@ const duesNotices = {
   },
 } satisfies Record<string, DuesNotice>
 
+/** Texts for members who have a free trial before they have to choose a plan. */
+const beforeTrial = {
+  exemptionBeforeTrial: [
+    'You are no longer exempt from membership fees.',
+    '会費の免除が終了しました。',
+  ],
+  freeEntryBeforeTrial: [
+    'The group now asks its members for a paid membership.',
+    'このグループは会費制になりました。',
+  ],
+} satisfies Record<string, BilingualText>
+
 /** Why a member has to choose a plan. */
 export type DuesReason =
-  {trialEnd: number; type: 'exemptionBeforeTrial'; zone: string} | {type: keyof typeof duesNotices}
+  | {trialEnd: number; type: keyof typeof beforeTrial; zone: string}
+  | {type: keyof typeof duesNotices}
 
 function describe(ending: DuesReason): DuesNotice {
-  if (ending.type !== 'exemptionBeforeTrial') return duesNotices[ending.type]
+  if (!('trialEnd' in ending)) return duesNotices[ending.type]
+  const [reason, reasonInJapanese] = beforeTrial[ending.type]
   const [day, dayInJapanese] = describeDay(ending.trialEnd, ending.zone)
   return {
     body: [
-      `You are no longer exempt from membership fees. Your free trial lasts until ${day}.`,
-      `会費の免除が終了しました。${dayInJapanese}まで無料トライアルを利用できます。`,
+      `${reason} Your free trial lasts until ${day}.`,
+      `${reasonInJapanese}${dayInJapanese}まで無料トライアルを利用できます。`,
     ],
     notificationType: 'Membership_TierChanged',
   }
@@ -109,6 +124,19 @@ export function notifyToChoosePlan(
     isMailedTo: () => true,
     isVital: true,
   })
+}
+
+/** Notifies members who have different reasons; those with the same one together. */
+export function notifyEachToChoosePlan(
+  world: World,
+  groupId: string,
+  members: readonly {duesReason?: DuesReason; userId: string}[],
+) {
+  const membersByReason = Map.groupBy(members, ({duesReason}) => JSON.stringify(duesReason))
+  for (const group of membersByReason.values()) {
+    const userIds = group.map(({userId}) => userId)
+    if (group[0]?.duesReason) notifyToChoosePlan(world, groupId, userIds, group[0].duesReason)
+  }
 }
 
 function notifyMembers(
