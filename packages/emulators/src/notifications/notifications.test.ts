@@ -249,8 +249,12 @@ it('sends one reminder a day, in the morning of the user’s time zone', () => {
   ])
 })
 
-it('sends reminders of early events before they start, and only to people who have a place', () => {
-  const at = (clock: string) => Date.parse(`2027-06-08T${clock}:00+09:00`)
+it.each([
+  ['00:00', '12:00 AM'],
+  ['05:00', '5:00 AM'],
+  ['07:30', '7:30 AM'],
+])('reminds people who have a place of an event at %s the evening before', (clock, time) => {
+  const at = (text: string) => Date.parse(`2027-06-${text}:00+09:00`)
   world.database.write({
     'eventAttendance/v2/e1': {
       ann: {going: 'yes', timestampLastModified: 1},
@@ -259,13 +263,21 @@ it('sends reminders of early events before they start, and only to people who ha
     'events/v2/e1': {
       attendanceCapacity: 1,
       name: 'Dawn run',
-      timestamp: at('06:30'),
-      timezone: 'Asia/Tokyo',
+      timestamp: at(`09T${clock}`),
+      timezone: 'America/New_York',
     },
+    'userDevices/ann/phone/timezone': 'Asia/Tokyo',
+    'userDevices/bob/phone/timezone': 'Asia/Tokyo',
   })
   pushes.length = 0
-  for (const clock of ['04:59', '05:01', '06:01', '07:01']) sendDueReminders(world, at(clock))
-  expect(pushes.map(({token}) => token)).toEqual(['ann-phone'])
+  for (const now of ['08T07:01', '08T19:01', '08T19:31', '08T23:01', '09T04:01', '09T07:01']) {
+    sendDueReminders(world, at(now))
+  }
+  const reminders = pushes.map(({message, token}) => {
+    const {body, title} = JSON.parse(message.data.notification!)
+    return `${token}: ${title}: ${body}`.replaceAll(/\s/g, ' ')
+  })
+  expect(reminders).toEqual([`ann-phone: Tomorrow: Dawn run at ${time} GMT+9`])
 })
 
 it('reminds interested users, and uses the event’s time zone for users without a device', () => {

@@ -1,6 +1,8 @@
+import type {Temporal} from 'temporal-polyfill'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
+import {isInOtherZone} from '../events/describeStart.ts'
 import {localTime} from '../events/localTime.ts'
 import {hasEnded, isInterested, readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
@@ -19,8 +21,11 @@ import {notifyPeople} from './notifyPeople.ts'
 type Reminder = 'dayOf' | 'weekly'
 type PlannedEvent = {event: EventRecord; eventId: string}
 
-/** Hour at which reminders are sent in the user's time zone: daily, and on Mondays for the week. */
-const usualHour = 7
+/** Hours at which reminders are sent in the user's time zone. On Mondays, the first one includes the week. */
+const reminderHours = {evening: 19, morning: 7}
+
+/** Reminders of events that start before this hour are sent the evening before. */
+const earlyHour = 8
 
 /** The user's time zone, or that of their first event that has one. */
 const findZone = ({database}: World, userId: string, plans: readonly PlannedEvent[]) =>
@@ -54,54 +59,69 @@ function collectPlans({database}: World, now: number) {
   return plans
 }
 
-const describeDay = ({event}: PlannedEvent, zone: string): BilingualText => {
+const describeTime = ({event}: PlannedEvent, zone: string): BilingualText => {
   const start = localTime(event.timestamp ?? 0, zone)
+  const timeZoneName = isInOtherZone(event, zone) ? 'short' : undefined
   const clockIn = (language: string) =>
-    start.toLocaleString(language, {hour: 'numeric', minute: '2-digit'})
+    start.toLocaleString(language, {hour: 'numeric', minute: '2-digit', timeZoneName})
   return [
     `${event.name} at ${clockIn('en-US')}`,
     `${clockIn('ja-JP')}から「${event.name}」があります。`,
   ]
 }
 
-const findToday = (plans: readonly PlannedEvent[], zone: string, now: number) => {
-  const today = localTime(now, zone).toPlainDate()
-  return plans.filter(({event}) =>
-    localTime(event.timestamp ?? 0, zone)
-      .toPlainDate()
-      .equals(today),
-  )
+/** When the user is reminded of an event. */
+function findReminderTime({event}: PlannedEvent, zone: string) {
+  const start = localTime(event.timestamp ?? 0, zone)
+  return start.hour < earlyHour
+    ? start.subtract({days: 1}).withPlainTime({hour: reminderHours.evening})
+    : start.withPlainTime({hour: reminderHours.morning})
 }
 
-/** Sends reminders earlier on days that start with an early event. */
-const findReminderHour = (plans: readonly PlannedEvent[], zone: string, now: number) => {
-  const starts = findToday(plans, zone, now).map(
-    ({event}) => localTime(event.timestamp ?? 0, zone).hour,
-  )
-  return Math.max(0, Math.min(usualHour, ...starts.map(hour => hour - 1)))
-}
-
-/** Events whose day the user knows from a reminder, or from a notification about a new time. */
+/**
+ * Events whose day the user knows from a reminder, or from a notification about a new time. Contains the
+ * start of events that they were reminded of the evening before.
+ */
 const remindedPath = (userId: string) => `remindedOf/${userId}`
 
-function remindOfDay(world: World, userId: string, plans: readonly PlannedEvent[], now: number) {
+type Reminded = Record<string, number | true>
+
+/** Reminds the user of the day's events, or in the evening of the next day's early ones. */
+function remindOfDay(
+  world: World,
+  userId: string,
+  plans: readonly PlannedEvent[],
+  now: number,
+  {isEvening = false} = {},
+) {
   const {database} = world
   const zone = findZone(world, userId, plans)
-  const today = findToday(plans, zone, now)
-  const reminded = database.read<Record<string, true>>(remindedPath(userId)) ?? {}
-  const ahead = plans.filter(plan => reminded[plan.eventId] || today.includes(plan))
-  database.write({
-    [remindedPath(userId)]: Object.fromEntries(ahead.map(({eventId}) => [eventId, true])),
+  const reminded = database.read<Reminded>(remindedPath(userId)) ?? {}
+  const day = localTime(now, zone)
+    .toPlainDate()
+    .add({days: isEvening ? 1 : 0})
+  const due = plans.filter(({event, eventId}) => {
+    const start = localTime(event.timestamp ?? 0, zone)
+    return (
+      start.toPlainDate().equals(day) &&
+      (!isEvening || start.hour < earlyHour) &&
+      reminded[eventId] !== event.timestamp
+    )
   })
-  for (const plan of today) {
+  const news = due.map(({event, eventId}) => [eventId, isEvening ? event.timestamp : true])
+  const stillAhead = plans.flatMap(({eventId}) =>
+    reminded[eventId] ? [[eventId, reminded[eventId]]] : [],
+  )
+  database.write({[remindedPath(userId)]: Object.fromEntries([...stillAhead, ...news])})
+  for (const plan of due) {
     sendEventNotification(
       world,
       {...plan.event, eventId: plan.eventId},
       {
-        body: describeDay(plan, findZone(world, userId, [plan])),
+        body: describeTime(plan, findZone(world, userId, [plan])),
         channelId: 'eventsDayOfReminder',
         notificationType: 'Event_Reminder',
-        title: ['Today', '今日の予定'],
+        title: isEvening ? ['Tomorrow', '明日の予定'] : ['Today', '今日の予定'],
         userIds: [userId],
       },
     )
@@ -141,34 +161,35 @@ export function sendReminders(world: World, kind: Reminder, now = Date.now()) {
   for (const [userId, plans] of collectPlans(world, now)) remind[kind](world, userId, plans, now)
 }
 
-/** Sends the reminders of users whose reminder hour it is, once a day. Safe to run at any interval. */
+const sentPath = (userId: string) => `sentReminders/${userId}`
+
+/** The value of `sentPath` after the reminders of this hour. */
+const describeHour = (time: Temporal.ZonedDateTime) =>
+  time.toPlainDateTime().toString().slice(0, 13)
+
+/** Sends the reminders of users whose reminder hour it is, once. Safe to run at any interval. */
 export function sendDueReminders(world: World, now = Date.now()) {
   for (const [userId, plans] of collectPlans(world, now)) {
-    const zone = findZone(world, userId, plans)
-    const here = localTime(now, zone)
-    const path = `sentReminders/${userId}`
-    const today = here.toPlainDate().toString()
-    const isTime = here.hour === findReminderHour(plans, zone, now)
-    if (!isTime || world.database.read(path) === today) continue
-    world.database.write({[path]: today})
-    remindOfDay(world, userId, plans, now)
-    if (here.dayOfWeek === 1) remindOfWeek(world, userId, plans, now)
+    const here = localTime(now, findZone(world, userId, plans))
+    const isEvening = here.hour === reminderHours.evening
+    const isTime = isEvening || here.hour === reminderHours.morning
+    if (!isTime || world.database.read(sentPath(userId)) === describeHour(here)) continue
+    world.database.write({[sentPath(userId)]: describeHour(here)})
+    remindOfDay(world, userId, plans, now, {isEvening})
+    if (here.dayOfWeek === 1 && !isEvening) remindOfWeek(world, userId, plans, now)
   }
 }
 
-/**
- * Whether the user has been reminded of the event, or today's reminders were already sent when it was moved
- * to today.
- */
+/** Whether the user has been reminded of the event, or it was moved after its reminder would have been sent. */
 function wasReminded(world: World, userId: string, plan: PlannedEvent, now: number) {
   const {database} = world
   if (database.read(`${remindedPath(userId)}/${plan.eventId}`)) return true
   const zone = findZone(world, userId, [plan])
-  const here = localTime(now, zone)
-  const isOver =
-    database.read(`sentReminders/${userId}`) === here.toPlainDate().toString() ||
-    here.hour > findReminderHour([plan], zone, now)
-  return isOver && findToday([plan], zone, now).length > 0
+  const reminderTime = findReminderTime(plan, zone)
+  return (
+    reminderTime.add({hours: 1}).epochMilliseconds <= now ||
+    database.read(sentPath(userId)) === describeHour(reminderTime)
+  )
 }
 
 /**
