@@ -19,7 +19,8 @@ const latitudeBytes = Buffer.from([0, 0, 20, 92, 0, 0, 0, 100])
 const hasLocation = (photo: Buffer) =>
   photo.includes(latitudeBytes) || photo.includes(Buffer.from(latitudeBytes).swap32())
 
-const takePhoto = (format: 'jpeg' | 'png' | 'webp') =>
+/** AVIF files are structured like HEIC, which sharp can't write. */
+const takePhoto = (format: 'avif' | 'jpeg' | 'png' | 'webp') =>
   sharp({create: {background: 'teal', channels: 3, height: 20, width: 40}})
     .withExif({IFD0: {Model: 'Phone'}, IFD3: gpsTags})
     .withMetadata({orientation: 6})
@@ -27,7 +28,7 @@ const takePhoto = (format: 'jpeg' | 'png' | 'webp') =>
     .toFormat(format)
     .toBuffer()
 
-it.each(['jpeg', 'png', 'webp'] as const)(
+it.each(['avif', 'jpeg', 'png', 'webp'] as const)(
   'removes the location from a %s and keeps its orientation',
   async format => {
     const photo = await takePhoto(format)
@@ -47,6 +48,14 @@ it('removes the location from a further picture in a JPEG', async () => {
   const photo = Buffer.concat([picture, Buffer.alloc(300_000), picture])
   await removeLocationMetadata(inMemory(photo), false)
   expect(hasLocation(photo)).toBe(false)
+})
+
+it('reads only the metadata of a HEIC photo, so that the app stays responsive', async () => {
+  const photo = await takePhoto('avif')
+  const source = inMemory(Buffer.concat([photo, Buffer.alloc(1_000_000)]))
+  const read = jest.spyOn(source, 'read')
+  expect(await removeLocationMetadata(source, false)).toBe(true)
+  expect(Math.max(...read.mock.calls.map(([, length]) => length))).toBeLessThan(10_000)
 })
 
 it('removes the location from a video without moving other data', async () => {

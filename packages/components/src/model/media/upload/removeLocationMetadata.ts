@@ -1,4 +1,4 @@
-/** Access to parts of a file: videos and JPEGs are only changed where they contain metadata. */
+/** Access to parts of a file, because picked files can exceed a phone's memory. */
 type Source = {
   read: (at: number, length: number) => Promise<Uint8Array>
   size: number
@@ -145,10 +145,61 @@ async function findJpegMetadata({read, size}: Source) {
   return found
 }
 
+/** Reads the positions of all items of a HEIC photo from its "iloc" box, which starts at `start`. */
+function readItemPositions(view: DataView, start: number) {
+  let at = start + 4
+  const read = (size: number) => {
+    at += size
+    if (size === 8) return Number(view.getBigUint64(at - 8))
+    if (size === 4) return view.getUint32(at - 4)
+    return size === 2 ? view.getUint16(at - 2) : 0
+  }
+  const version = view.getUint8(start)
+  const sizes = read(2)
+  const [offsetSize, lengthSize, baseSize, indexSize] = [12, 8, 4, 0].map(
+    bit => (sizes >> bit) & 15,
+  )
+  const idSize = version < 2 ? 2 : 4
+  const positions: {at: number; id: number; length: number}[] = []
+  for (let count = read(idSize); count > 0; count -= 1) {
+    const id = read(idSize)
+    read(version > 0 ? 4 : 2)
+    const base = read(baseSize ?? 0)
+    for (let extents = read(2); extents > 0; extents -= 1) {
+      if (version > 0) read(indexSize ?? 0)
+      positions.push({at: base + read(offsetSize ?? 0), id, length: read(lengthSize ?? 0)})
+    }
+  }
+  return positions
+}
+
+/** Finds the EXIF and XMP data of a HEIC photo. */
+async function findHeicMetadata(source: Source) {
+  const boxes = await findMetadataBoxes(source)
+  const [meta] = boxes
+  if (!meta) return []
+  const bytes = await source.read(meta.at, meta.length)
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
+  const ids = new Set<number>()
+  // An entry contains its version, the item's id, two other bytes and the item's type.
+  for (const entry of findAll(bytes, ascii('infe'))) {
+    const isShort = view.getUint8(entry + 4) < 3
+    const type = entry + (isShort ? 12 : 14)
+    const isMetadata = /Exif|mime/.test(String.fromCharCode(...bytes.subarray(type, type + 4)))
+    if (isMetadata) ids.add(isShort ? view.getUint16(entry + 8) : view.getUint32(entry + 8))
+  }
+  const [positions = -1] = findAll(bytes, ascii('iloc'))
+  if (positions < 0) return []
+  const items = readItemPositions(view, positions + 4).filter(({id}) => ids.has(id))
+  return items.length > 0 ? [...boxes, ...items] : []
+}
+
 async function findPhotoMetadata(source: Source) {
-  const [first, second] = await source.read(0, 2)
-  const isJpeg = first === 0xff && second === 0xd8
-  return isJpeg ? findJpegMetadata(source) : [{at: 0, length: source.size}]
+  const start = await source.read(0, 8)
+  if (start[0] === 0xff && start[1] === 0xd8) return findJpegMetadata(source)
+  const isHeic = String.fromCharCode(...start.subarray(4)) === 'ftyp'
+  const parts = isHeic ? await findHeicMetadata(source).catch(() => []) : []
+  return parts.length > 0 ? parts : [{at: 0, length: source.size}]
 }
 
 /** Removes the location from a photo or video without moving other data. Returns whether it had one. */
