@@ -1,6 +1,7 @@
 import type {PollRecord} from '../../../components/src/model/chat/chatRecords.ts'
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import type {Database} from '../database/Database.ts'
+import {filesOf} from '../media/renditions.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {shortenBody} from '../notifications/notifyPeople.ts'
 import type {World} from '../World.ts'
@@ -71,14 +72,12 @@ export function replaceWithTombstone(
   })
   // Keeps pictures that another message of the conversation also shows.
   const remainingMessages = JSON.stringify(database.read(path) ?? {})
-  const pictureUrls = [
-    image,
-    ...Object.values(media).flatMap(({thumbnail, url = ''}) => [url, thumbnail?.url ?? '']),
-  ]
+  const pictureUrls = [image, ...Object.values(media).map(({url = ''}) => url)]
   const unusedUrls = pictureUrls.filter(url => !remainingMessages.includes(url))
   for (const file of files.values()) {
     const isUnused = unusedUrls.some(url => url.includes(`token=${file.token}`))
-    if (file.ownerId === ownerId && isUnused) deleteFile(world, file)
+    if (file.ownerId !== ownerId || !isUnused) continue
+    for (const stored of filesOf(world, file)) deleteFile(world, stored)
   }
 }
 

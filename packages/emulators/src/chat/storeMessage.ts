@@ -1,10 +1,12 @@
+import type {MediaRecord} from '../../../components/src/model/media/mediaRecords.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {isRecord} from '../checks.ts'
 import {listAudienceGroups} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {hostingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isMentionableInEvent, hasLeftGroupOf, isForRoles} from '../events/eventRights.ts'
-import {storeThumbnail} from '../media/renditions.ts'
+import {readSize} from '../media/pictureSize.ts'
+import {makeRenditions, storeThumbnail} from '../media/renditions.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {AppNotification} from '../notifications/notifyPeople.ts'
 import {hasBlocked} from '../records/blocks.ts'
@@ -35,41 +37,58 @@ const storedFields = [
   'source',
 ] as const satisfies readonly (keyof Message)[]
 
+/** The smaller copies of a message's photos and the preview images of its videos, by photo id. */
+type Previews = Readonly<Record<string, MediaRecord>>
+
 const buildPhotoRecord = (
   photoId: string,
   {media = {}, ownerId}: Message,
+  preview: MediaRecord | undefined,
   creationTimestamp: number,
 ) => {
-  const {contentType = '', dimensionsHeight, dimensionsWidth, thumbnail, url} = media[photoId] ?? {}
+  const {contentType = '', dimensionsHeight, dimensionsWidth, url} = media[photoId] ?? {}
   const file = {contentType, dimensionsHeight, dimensionsWidth, url}
-  const isVideo = contentType.startsWith('video/')
-  return {
-    creationTimestamp,
-    ownerId,
-    photoId,
-    ...(isVideo
-      ? {...(thumbnail && {imageHighRes: thumbnail}), video: file}
-      : {imageHighRes: file, imageLowRes: file, imageMediumRes: file}),
-  }
+  const original = contentType.startsWith('video/')
+    ? {video: file}
+    : {imageHighRes: file, imageLowRes: file, imageMediumRes: file}
+  return {...original, ...preview, creationTimestamp, ownerId, photoId}
 }
 
-/** Stores the thumbnails of the sender's videos, and returns the message with them. */
-export function addThumbnails(
+/**
+ * Stores smaller copies of the sender's photos, as in albums, and the preview images that the sender's device has
+ * created for videos.
+ */
+export async function storePreviews(
   world: World,
-  message: Message,
-  thumbnails: Record<string, unknown>,
-): Message {
-  const media = Object.entries(message.media ?? {}).map(([photoId, medium]) => {
-    const still = thumbnails[photoId]
-    if (!isRecord(still)) return [photoId, medium]
-    const video = [...world.files.values()].find(
-      ({ownerId, token}) => ownerId === message.ownerId && medium.url?.includes(`token=${token}`),
+  {media = {}, ownerId}: Message,
+  stills: Record<string, unknown>,
+): Promise<Previews> {
+  const previews = Object.entries(media).map(async ([photoId, medium]) => {
+    const file = [...world.files.values()].find(
+      ({ownerId: uploaderId, token}) =>
+        uploaderId === ownerId && medium.url?.includes(`token=${token}`),
     )
-    const thumbnail = video && storeThumbnail(world, video, still)
-    return [photoId, {...medium, ...(thumbnail && {thumbnail})}]
+    if (!file) return []
+    if (!file.contentType.startsWith('video')) {
+      const size = readSize(medium.dimensionsHeight, medium.dimensionsWidth)
+      return [[photoId, await makeRenditions(world, file, size)]]
+    }
+    const still = stills[photoId]
+    const imageHighRes = isRecord(still) && storeThumbnail(world, file, still)
+    return imageHighRes ? [[photoId, {imageHighRes}]] : []
   })
-  return {...message, media: Object.fromEntries(media)}
+  return Object.fromEntries((await Promise.all(previews)).flat()) as Previews
 }
+
+/** Topics have no photo records, so their messages contain the address of a small copy. */
+const withThumbnails = (media: NonNullable<Message['media']>, previews: Previews) =>
+  Object.fromEntries(
+    Object.entries(media).map(([photoId, medium]) => {
+      const {imageHighRes, imageMediumRes = imageHighRes} = previews[photoId] ?? {}
+      const isSmaller = imageMediumRes && imageMediumRes.url !== medium.url
+      return [photoId, {...medium, ...(isSmaller && {thumbnail: imageMediumRes})}]
+    }),
+  )
 
 /**
  * Returns the changes that update the time of the last message in the event lists of the hosting groups.
@@ -127,17 +146,18 @@ export function storeMessage(
   thread: Thread,
   messageId: string,
   message: Message,
-  createdAt = Date.now(),
+  {createdAt = Date.now(), previews = {}}: {createdAt?: number; previews?: Previews} = {},
 ) {
   const stored = Object.fromEntries(storedFields.map(field => [field, message[field]]))
+  const media = message.media && withThumbnails(message.media, previews)
   const photos = isTopic(thread) ? {} : (message.media ?? {})
   database.write({
-    [`${messagePath(threadId, thread)}/${messageId}`]: {...stored, createdAt},
+    [`${messagePath(threadId, thread)}/${messageId}`]: {...stored, createdAt, media},
     ...buildActivityChanges(database, threadId, thread, message.ownerId, createdAt),
     ...Object.fromEntries(
       Object.keys(photos).map(photoId => [
         `chatPhotos/${threadId}/${photoId}`,
-        buildPhotoRecord(photoId, message, createdAt),
+        buildPhotoRecord(photoId, message, previews[photoId], createdAt),
       ]),
     ),
   })

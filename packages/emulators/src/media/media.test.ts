@@ -2,11 +2,12 @@ import {compileRules} from '../access/compileRules.ts'
 import {folderAccess} from '../access/mediaAccess.ts'
 import {isAllowed} from '../accessRules.ts'
 import {runMigrations} from '../migrations.ts'
+import {chatStatePath, findThread} from '../chat/threads.ts'
 import {toPath} from '../database/Database.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import type {AlbumEntry} from './mediaAlbums.ts'
-import {storeFile} from './storedFiles.ts'
+import {downloadUrl, storeFile} from './storedFiles.ts'
 
 // The image library doesn't load in Jest.
 jest.mock('../pictures.ts', () => ({
@@ -25,6 +26,29 @@ beforeEach(() => {
 const put = (name: string, ownerId: string, contentType = 'image/png') =>
   storeFile(world, {bucket: 'b', bytes: Buffer.from('AAAA'), contentType, name, ownerId})
 const fileNames = () => [...world.files.keys()]
+
+it('stores smaller copies of a photo in a chat once, and deletes them with the message', async () => {
+  const [sender, threadId] = ['sample-neighbour-11', 'sample-captains-table']
+  const thread = findThread(world.database, threadId)!
+  const url = downloadUrl(world, put(`privateChats/photos/${threadId}/p1.jpg`, sender))
+  const message = {media: {p1: {contentType: 'image/jpeg', url}}, ownerId: sender}
+  const request = {message, messageId: 'm1', threadId}
+  const countUnread = () =>
+    world.database.read<number>(`${chatStatePath(threadId, thread, leader)}/unreadCount`) ?? 0
+  const unread = countUnread()
+  const send = () => call(sender, 'chat-sendNewMessage', request)
+  // The second call repeats the first one, whose response was lost.
+  await Promise.all([send(), send()])
+  const medium = world.database.read<string>(`chatPhotos/${threadId}/p1/imageMediumRes/url`)
+  expect(medium).toContain('p1.jpg.imageMediumRes')
+  const stored = world.database.read(`chatMessages/${threadId}/m1/media/p1`)
+  expect(stored).toMatchObject({thumbnail: {url: medium}, url})
+  expect(countUnread()).toBe(unread + 1)
+  world.database.write({
+    [`deletions/privateChatScoped/${threadId}/d1`]: {messageId: 'm1', ownerId: sender},
+  })
+  expect(fileNames()).toEqual([])
+})
 
 describe('event album', () => {
   beforeEach(() => {

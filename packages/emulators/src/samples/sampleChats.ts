@@ -22,7 +22,7 @@ function addMessages(database: Database, threadId: string, lines: readonly Line[
   for (const [index, [ownerId, content, fields]] of lines.entries()) {
     const createdAt = Date.now() - ago - (lines.length - 1 - index) * 7 * MINUTE
     const message = {content, ownerId, ...fields}
-    storeMessage(database, threadId, thread, `${threadId}-${index + 1}`, message, createdAt)
+    storeMessage(database, threadId, thread, `${threadId}-${index + 1}`, message, {createdAt})
   }
 }
 

@@ -42,7 +42,7 @@ export type MessageMediaRecord = {
   /** Position, starting at 1; undefined until uploaded. */
   order?: number
   storageProvider?: string
-  /** A video's preview image, added by the back end. */
+  /** A smaller copy of a photo, or a video's preview image. Added by the back end; older messages have none. */
   thumbnail?: MediaMetadata
   /** A local file until uploaded. */
   url?: string

@@ -23,7 +23,7 @@ import {
 import {makePermanentParticipants, updateRoleHolders} from '../../chat/roleHolders.ts'
 import {removeConversation} from '../../chat/removeConversation.ts'
 import {isValidMessage, withValidSizes} from '../../chat/validMessage.ts'
-import {addThumbnails, notifyOfMessage, storeMessage} from '../../chat/storeMessage.ts'
+import {notifyOfMessage, storeMessage, storePreviews} from '../../chat/storeMessage.ts'
 import {
   chatStatePath,
   findThread,
@@ -60,7 +60,8 @@ function restorePartner({database, person, threadId}: CallerThreadAccess) {
   openDirectChat(database, person.userId, partnerId, {createdAt: Date.now() - 1})
 }
 
-function sendMessage(payload: Payload, call: Call) {
+/** Returns null for a repeated call after a lost response. */
+function checkMessage(payload: Payload, call: Call) {
   const access = requireThread(payload, call)
   const {database, person, thread, threadId} = access
   const messageId = readId(payload, 'messageId')
@@ -79,28 +80,46 @@ function sendMessage(payload: Payload, call: Call) {
   if (!readText(message, 'content').trim() && Object.keys(message.media ?? {}).length === 0) {
     throw new FunctionError('invalid-argument', 'The message is empty')
   }
-  // A repeated call after a lost response.
   const existing = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
   if (existing && existing.ownerId !== person.userId) throw permissionDenied('The id is taken')
   if (existing) return null
   const isTaken = (photoId: string) => database.read(`chatPhotos/${threadId}/${photoId}`) !== null
   if (Object.keys(message.media ?? {}).some(isTaken))
     throw permissionDenied('The id of a photo is taken')
-  enforceMessageLimits(call, access, message.flags?.announce === true)
+  const {source: _source, ...valid} = withValidSizes(message)
+  return {...access, message: valid, messageId}
+}
+
+function postMessage(
+  {world}: Call,
+  access: NonNullable<ReturnType<typeof checkMessage>>,
+  previews?: Awaited<ReturnType<typeof storePreviews>>,
+) {
+  const {message, messageId, thread, threadId} = access
+  if (thread.chatType === 'chatDirect') restorePartner(access)
+  storeMessage(world.database, threadId, thread, messageId, message, {previews})
+  storeLinkPreview(world, threadId, messageId, message)
+  notifyOfMessage(world, threadId, messageId, message)
+  return null
+}
+
+async function sendMessage(payload: Payload, call: Call) {
+  const checked = checkMessage(payload, call)
+  if (!checked) return null
+  const {database, message, thread, threadId} = checked
+  enforceMessageLimits(call, checked, message.flags?.announce === true)
   // Mentions notify users who aren't participants, so these count towards the limit.
   const members = readMembers(database, threadId, thread)
   enforceAddedPeopleLimit(
     call,
     Object.keys(message.mentions ?? {}).filter(id => !members[id]),
   )
-  const {source: _source, ...valid} = withValidSizes(message)
-  const thumbnails = isRecord(payload.mediaThumbnails) ? payload.mediaThumbnails : {}
-  const written = addThumbnails(call.world, valid, thumbnails)
-  if (thread.chatType === 'chatDirect') restorePartner(access)
-  storeMessage(database, threadId, thread, messageId, written)
-  storeLinkPreview(call.world, threadId, messageId, written)
-  notifyOfMessage(call.world, threadId, messageId, written)
-  return null
+  if (Object.keys(message.media ?? {}).length === 0) return postMessage(call, checked)
+  const stills = isRecord(payload.mediaThumbnails) ? payload.mediaThumbnails : {}
+  const previews = await storePreviews(call.world, message, stills)
+  // Creating the copies takes time, in which the sender may have lost access.
+  const recheck = checkMessage(payload, call)
+  return recheck && call.world.journal.runTransaction(() => postMessage(call, recheck, previews))
 }
 
 const firstMessageId = (threadId: string) => `opening-${threadId}`

@@ -1,8 +1,15 @@
-import type {MessageRecord} from '@/model/chat/chatRecords'
+import type {MessageMediaRecord, MessageRecord} from '@/model/chat/chatRecords'
 import type {MediaRecord} from '@/model/media/mediaRecords'
 import {MediaUtils} from '@/model/media/MediaUtils'
 import type {TextKey} from '@/translations/textKeys'
 import {MediaGridSizes} from '../bubbleSizes'
+
+const toFiles = ({thumbnail, ...file}: MessageMediaRecord): MediaRecord => {
+  if (file.contentType?.startsWith('video/')) {
+    return {imageHighRes: thumbnail ?? {...file, url: ''}, video: file}
+  }
+  return {imageHighRes: file, ...(thumbnail && {imageLowRes: thumbnail, imageMediumRes: thumbnail})}
+}
 
 /** Lists a message's photos and videos in order, as stored photo records where these exist. */
 export const listMessageMedia = (
@@ -12,16 +19,7 @@ export const listMessageMedia = (
   Object.entries(media)
     .sort(([, one], [, other]) => (one.order ?? 0) - (other.order ?? 0))
     .filter(([photoId]) => photoId !== '')
-    .map(
-      ([photoId, entry]) =>
-        photos[photoId] ?? {
-          ownerId,
-          photoId,
-          ...(entry.contentType?.startsWith('video/')
-            ? {imageHighRes: entry.thumbnail ?? {...entry, url: ''}, video: entry}
-            : {imageHighRes: entry}),
-        },
-    )
+    .map(([photoId, entry]) => photos[photoId] ?? {...toFiles(entry), ownerId, photoId})
 
 /** A text for messages without one, such as "Photo". */
 export const mediaLabel = ({media = {}}: MessageRecord): TextKey => {
