@@ -34,6 +34,7 @@ import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {selectStripeEventPayments} from '@/model/payments/stripeSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {OverlayContexts} from '@/ui/overlays/layers/overlayContexts'
+import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {findEventPrices} from './findEventPrices'
 
 type ProviderProps = {
@@ -72,7 +73,8 @@ function SingleEventProvider({
   const wrapInOtherContexts = useContext(OverlayContexts)
   const [screen, setScreen] = useState(closedScreenState)
   const {data, error} = useEventQuery(eventId)
-  const {data: types} = useEventRegistrationTypesQuery(eventId)
+  const isWatching = useContext(ScreenInViewContext)
+  const {data: types} = useEventRegistrationTypesQuery(eventId, {isWatching})
   const attendance = useAttendanceWithNotes(eventId)
   // A host may delete the event while the page is open.
   const isGone = isEventGone(error)

@@ -25,19 +25,22 @@ const nameTypes = (types: Types | null) =>
     })),
   }
 
-/** Non-members aren't notified when a place becomes free, so the query polls while the event is full. */
 const isFull = ({queue, registrationTypes = []}: Types) =>
   queue?.placesLeft === 0 ||
   !registrationTypes.some(({goingStatus = RsvpStatus.GOING}) => goingStatus === RsvpStatus.GOING)
 
-/** The registration types that the user can choose from. */
-export const useEventRegistrationTypesQuery = (eventId: string) =>
+/**
+ * The registration types that the user can choose from. Non-members aren't notified when a place becomes free, so
+ * with `isWatching` the query polls while the event is full.
+ */
+export const useEventRegistrationTypesQuery = (eventId: string, {isWatching = false} = {}) =>
   useApiFetchQuery<Types, Types | null>(
     {eventId, type: 'eventRegistrationTypes'},
     {
       enabled: eventId !== '',
       gcTime: WEEK,
-      refetchInterval: ({state}) => (state.data && isFull(state.data) ? 15 * SECOND : false),
+      refetchInterval: ({state}) =>
+        isWatching && state.data && isFull(state.data) ? 15 * SECOND : false,
       queryKey: EventRegistrationTypesQueryKey(eventId),
       select: nameTypes,
       staleTime: 2 * MINUTE,
