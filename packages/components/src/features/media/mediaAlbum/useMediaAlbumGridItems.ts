@@ -66,6 +66,7 @@ export const useMediaAlbumGridItems = ({
         index,
         media,
         onPress,
+        resolveMediaUri: MediaUtils.GetSquareUrl,
         // At a width of 250, a panorama would be only a few pixels high and blurry.
         ...(MediaUtils.GetAspectRatio(media) > 2 ? {resizeHeight: 250} : {resizeWidth: 250}),
       })),
