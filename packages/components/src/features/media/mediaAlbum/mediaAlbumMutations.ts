@@ -23,13 +23,16 @@ const isListed = async ({albumId, media}: MediaAlbumEntriesRequest) => {
   return media.every(({mediaId}) => listed.has(mediaId))
 }
 
-/** Adds uploaded media to an album. The back end ignores repeated requests for the same media. */
+/**
+ * Adds uploaded media to an album. The back end ignores repeated requests for the same media. Callers refetch the album
+ * after the last request.
+ */
 export const useAddMediaAlbumEntriesMutation = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const ownerId = useSelector(selectActiveUserId)
   const queryClient = useQueryClient()
-  const {removePendingMediaUpload} = useMutatePendingMediaAlbumUpload()
+  const {findLocalFile, removePendingMediaUpload} = useMutatePendingMediaAlbumUpload()
   return useMutation({
     mutationFn: async (payload: MediaAlbumEntriesRequest) => {
       try {
@@ -53,10 +56,8 @@ export const useAddMediaAlbumEntriesMutation = () => {
     onMutate: async request => {
       const queryKey = resolveMediaAlbumQueryKey(request)
       await queryClient.cancelQueries({queryKey})
-      addEntriesToCache(queryClient, request, ownerId)
+      addEntriesToCache(queryClient, request, ownerId, findLocalFile)
     },
-    onSettled: (_data, _error, request) =>
-      queryClient.invalidateQueries({queryKey: resolveMediaAlbumQueryKey(request)}),
     onSuccess: (_data, {albumId, media}) => {
       for (const {mediaId} of media) removePendingMediaUpload(albumId, mediaId)
     },

@@ -49,16 +49,23 @@ const updateCachedAlbum = (
   }
 }
 
+/** Shows the local files, because the uploaded ones would be downloaded in their original size. */
 export const addEntriesToCache = (
   queryClient: QueryClient,
   {albumId, media, uploadSource}: MediaAlbumEntriesRequest,
   ownerId: string,
+  findLocalFile: (albumId: string, mediaId: string) => string | undefined,
 ) => {
   const addedAt = Date.now()
   const added = media.map(
     ({creationTimestamp, downloadUrl, mediaId, ...file}): MediaAlbumEntry => ({
       addedAt,
-      media: createMediaRecord({...file, ownerId, photoId: mediaId, url: downloadUrl}),
+      media: createMediaRecord({
+        ...file,
+        ownerId,
+        photoId: mediaId,
+        url: findLocalFile(albumId, mediaId) ?? downloadUrl,
+      }),
       order: creationTimestamp,
       uploadSource,
     }),

@@ -35,6 +35,8 @@ export const useMutatePendingMediaAlbumUpload = () => {
       Listeners.MEDIA_UPLOADS.albums ??= {off: () => store.set(pendingUploadsAtom, {})}
       updateAlbum(albumId, uploads => ({...uploads, [upload.uploadMetadata.photoId]: upload}))
     },
+    findLocalFile: (albumId: string, mediaId: string) =>
+      store.get(pendingUploadsAtom)[albumId]?.[mediaId]?.uploadMetadata.localUri,
     removePendingMediaUpload: (albumId: string, mediaId: string) =>
       updateAlbum(albumId, ({[mediaId]: _, ...others}) => others),
   }

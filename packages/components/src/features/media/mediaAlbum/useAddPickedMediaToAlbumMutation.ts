@@ -1,3 +1,4 @@
+import {useQueryClient} from '@tanstack/react-query'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {
@@ -5,6 +6,7 @@ import type {
   MediaAlbumResponse,
   MediaAlbumUploadSource,
 } from '@/model/media/mediaAlbum/mediaAlbumRecords'
+import {resolveMediaAlbumQueryKey} from '@/model/media/mediaAlbum/useMediaAlbumQuery'
 import type {PickedAsset} from '../picker/useImagePicker'
 import {usePickedAssetUploader} from '../upload/usePickedAssetUploader'
 import {useAddMediaAlbumEntriesMutation} from './mediaAlbumMutations'
@@ -30,6 +32,7 @@ export const useAddPickedMediaToAlbumMutation = ({
   entityId: string
 }) => {
   const logger = useLoggingService()
+  const queryClient = useQueryClient()
   const {mutateAsync: addEntries} = useAddMediaAlbumEntriesMutation()
   const {addPendingMediaUpload} = useMutatePendingMediaAlbumUpload()
   const upload = usePickedAssetUploader({context, storagePath: `mediaAlbum/${entityId}`})
@@ -90,6 +93,8 @@ export const useAddPickedMediaToAlbumMutation = ({
     logger.logEvent(AnalyticsEvent.Media_Upload_BatchStarted, properties)
     try {
       const result = await Promise.all(assets.map(add))
+      // Once for all, because a large album takes long to load.
+      void queryClient.invalidateQueries({queryKey: resolveMediaAlbumQueryKey(albumReference)})
       const numSuccess = result.filter(({status}) => status === 'fulfilled').length
       logger.logEvent(AnalyticsEvent.Media_Upload_BatchSettled, {
         ...properties,
