@@ -41,7 +41,8 @@ export const useCameraPost = () => {
     const {mediaId, storageProvider} = await AllocateUploadMediaId()
     const loggingParams = {context: 'ChatFeatures-fromCamera', mediaId}
     const thumbnail = await resolveThumbnail({contentType, loggingParams, uri})
-    if (thumbnail) setUploadThumbnail({mediaId, thumbnail})
+    const isPhoto = !contentType.startsWith('video')
+    setUploadThumbnail({mediaId, thumbnail: isPhoto ? {url: uri} : thumbnail})
     const picture = {contentType, height, localUri: uri, photoId: mediaId, width}
     Keyboard.dismiss()
     const folder = threadMediaFolder({communityId, threadId, threadType})

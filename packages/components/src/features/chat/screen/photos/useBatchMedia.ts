@@ -38,6 +38,8 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Threa
   const logger = useLoggingService()
   const store = useStore<ThreadsRootState>()
   const [thumbnails] = useState(() => new Map<string, MediaMetadata>())
+  /** Shown also after the upload: the sender's device would otherwise download the photos again. */
+  const [localPhotos] = useState(() => new Map<string, MediaMetadata>())
 
   const waitForUploads = async (messageId: string, media: readonly PendingMedia[]) => {
     const isSameSession = createSessionCheck()
@@ -80,7 +82,8 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Threa
   }
 
   return {
-    getUploadThumbnail: ({mediaId}: {mediaId: string}) => thumbnails.get(mediaId),
+    getUploadThumbnail: ({mediaId}: {mediaId: string}) =>
+      thumbnails.get(mediaId) ?? localPhotos.get(mediaId),
     onBatchUploadMedia: async (media: readonly PendingMedia[]) => {
       const messageId = randomUuid()
       const createdAt = getTimestampAfterAll(store.getState(), threadId)
@@ -92,6 +95,10 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Threa
         threadId,
         threadType,
       })
+      for (const {metadata} of media) {
+        const {contentType, localUri, photoId} = metadata
+        if (!contentType.startsWith('video')) localPhotos.set(photoId, {url: localUri})
+      }
       uploadingMessages.add(messageId)
       dispatch(
         ACTION_ADD_MESSAGE_UNSORTED({
