@@ -22,6 +22,11 @@ const changeLabels: readonly (readonly [
   ],
   [['description', '説明'], ['notes']],
   [
+    ['cover photo', 'カバー写真'],
+    ['image', 'video'],
+  ],
+  [['registration questions', '参加登録時の質問'], ['attendeeQuestions']],
+  [
     ['tickets', 'チケット'],
     ['currency', 'priceInCents', 'registrationTypes'],
   ],
