@@ -246,8 +246,8 @@ it('blocks an IP address after wrong passwords, but not the owner’s', () => {
 })
 
 it.each([
-  [false, 'Text to +819012345678: your code is '],
-  [true, 'Text to +819012345678: 認証コードは'],
+  [false, 'Text to +819012345678: Your Zorvi code is '],
+  [true, 'Text to +819012345678: Zorviの認証コードは'],
 ])('sends a code in the app’s language (Japanese: %s)', (isJapanese, begin) => {
   const body = {phoneNumber: '+819012345678'}
   runSignIn('sendVerificationCode', {body, isJapanese, world})

@@ -158,20 +158,29 @@ export function sendAccountMail(
     verificationCode: mail.verificationCode,
   }
   world.accounts.storeSentMail(sent)
-  const {isJapanese = false, verificationCode: code} = mail
+  const {isJapanese = false, requestType, verificationCode: code} = mail
+  // A mistyped address can belong to somebody else, so the texts explain what the code or link is for.
+  const ignoreNote = 'If you didn’t ask for it, just ignore this e-mail.'
+  const japaneseIgnoreNote = 'お心当たりがない場合は、このメールを無視してください。'
   const signIn: BilingualText = [
-    `your code is ${code}, or open ${link.href}`,
-    `認証コードは${code}です。次のリンクからもログインできます： ${link.href}`,
+    `Your Zorvi code is ${code}. You can also sign in with this link: ${link.href}`,
+    `Zorviの認証コードは${code}です。次のリンクからもログインできます： ${link.href}`,
   ]
-  // A mistyped address can belong to somebody else, so the text explains what the code is for.
   const confirm: BilingualText = [
-    `your code is ${code}. Enter it in Zorvi to use this address for your account. If you didn’t ask for it, just ignore this e-mail.`,
-    `認証コードは${code}です。このメールアドレスをアカウントで使うには、Zorviで入力してください。お心当たりがない場合は、このメールを無視してください。`,
+    `Your Zorvi code is ${code}. Enter it in Zorvi to use this address for your account. ${ignoreNote}`,
+    `Zorviの認証コードは${code}です。このメールアドレスをアカウントで使うには、Zorviで入力してください。${japaneseIgnoreNote}`,
   ]
-  world.sendMail(
-    mail.email,
-    code ? inLanguage(mail.secret ? signIn : confirm, isJapanese) : link.href,
-  )
+  const signInByLink: BilingualText = [
+    `Sign in to Zorvi with this link: ${link.href}\n${ignoreNote}`,
+    `次のリンクからZorviにログインできます： ${link.href}\n${japaneseIgnoreNote}`,
+  ]
+  const newPassword: BilingualText = [
+    `Choose a new password for Zorvi: ${link.href}\n${ignoreNote} Your password stays the same.`,
+    `次のリンクから、Zorviの新しいパスワードを設定できます： ${link.href}\n${japaneseIgnoreNote}パスワードは変わりません。`,
+  ]
+  const withoutCode = requestType === 'PASSWORD_RESET' ? newPassword : signInByLink
+  const withCode = mail.secret ? signIn : confirm
+  world.sendMail(mail.email, inLanguage(code ? withCode : withoutCode, isJapanese))
   return sent
 }
 
@@ -331,7 +340,7 @@ const operations: Record<string, Operation> = {
       sessionInfo,
       wrongCodes: 0,
     })
-    const message: BilingualText = [`your code is ${code}`, `認証コードは${code}です`]
+    const message: BilingualText = [`Your Zorvi code is ${code}`, `Zorviの認証コードは${code}です`]
     world.sendText(phoneNumber, inLanguage(message, request.isJapanese === true))
     return {sessionInfo}
   },
