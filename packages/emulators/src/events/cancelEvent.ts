@@ -4,7 +4,7 @@ import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {removeEventFromBadges} from '../notifications/badges.ts'
 import {getsRefund} from '../payments/events/eventHolds.ts'
 import type {World} from '../World.ts'
-import {describeForMail} from './describeForMail.ts'
+import {describeForMail, describeForPush} from './describeForMail.ts'
 import {hasEnded, isInterested, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {isEventFor} from './eventRights.ts'
@@ -76,7 +76,10 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
   const details = new Map(
     [...refunded, ...others].map(userId => [
       userId,
-      describeForMail(world.database, {...event, eventId}, userId),
+      {
+        mail: describeForMail(world.database, {...event, eventId}, userId),
+        push: describeForPush(world.database, {...event, eventId}, userId),
+      },
     ]),
   )
   saveEvent(world.database, eventId, null)
@@ -87,8 +90,9 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
     inboxId: `payment_${eventId}`,
     inboxPicture: pictureOfEvent(event),
     isMailedTo: () => true,
-    mailDetails: (userId: string) => details.get(userId) ?? [],
+    mailDetails: (userId: string) => details.get(userId)?.mail ?? [],
     notificationType: 'Event_Canceled',
+    pushDetails: (userId: string) => details.get(userId)?.push ?? '',
     senderId,
     title: event.name ?? '',
   } as const

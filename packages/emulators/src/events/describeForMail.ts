@@ -58,6 +58,16 @@ const maySeeDetails = (database: Database, event: EventRecord, userId: string) =
   isEventFor(database, event.eventId ?? '', event, userId) ||
   (!isForRoles(event) && !isBannedFromEvent(database, event, userId))
 
+const describeStartFor = (database: Database, event: EventRecord, userId: string) => {
+  const groupId = findGroupForUser(database, event, userId) ?? ''
+  const zone = zoneOfReader(database, userId) || event.timezone || zoneOfGroup(database, groupId)
+  return describeStart(event, zone, readsJapanese(database, userId))
+}
+
+/** The line that a push about an event adds to the notification: the start. */
+export const describeForPush = (database: Database, event: EventRecord, userId: string) =>
+  maySeeDetails(database, event, userId) ? describeStartFor(database, event, userId) : ''
+
 /**
  * The lines that an e-mail about an event adds to the notification: what has changed, the group, the start
  * in the reader's time zone, and the place.
@@ -73,11 +83,10 @@ export function describeForMail(
   const groupName = readGroup(database, groupId)?.communityName
   if (!maySeeDetails(database, event, userId)) return groupName ? [groupName] : []
   const changes = before && describeChanges(database, event, before)
-  const zone = zoneOfReader(database, userId) || event.timezone || zoneOfGroup(database, groupId)
   return [
     changes && inLanguage(changes, isJapanese),
     groupName,
-    describeStart(event, zone, isJapanese),
+    describeStartFor(database, event, userId),
     formatLocation(event) ||
       (before && formatLocation(before) && inLanguage(noLocation, isJapanese)),
   ].flatMap(line => line || [])

@@ -164,11 +164,11 @@ it('notifies the people whom the host chose, by push and email in their language
   world.database.write({[`userSettings/${visitor}/notificationSettings/emailsAll`]: false})
   await change({notes: 'Bring two towels', notificationMode: 'allMembers'})
   expect(takeMessages()).toEqual([
-    expect.stringMatching(/^Notice .*This event was changed$/),
+    expect.stringMatching(/^Notice .*This event was changed\nTue, Jun 8, 6:00\sPM$/),
     expect.stringMatching(
       /^E-mail to 1 people: Tide run: イベントの内容が変更されました\n変更点：説明\nNight walkers\n6月8日\(火\) 18:00\n\/events/,
     ),
-    expect.stringMatching(/^Notice .*イベントの内容が変更されました$/),
+    expect.stringMatching(/^Notice .*イベントの内容が変更されました\n6月8日\(火\) 18:00$/),
   ])
 })
 

@@ -5,7 +5,7 @@ import {nameOf} from '../records/people.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
-import {describeForMail} from './describeForMail.ts'
+import {describeForMail, describeForPush} from './describeForMail.ts'
 import {
   hasEnded,
   hostIds,
@@ -61,7 +61,11 @@ type EventNotification = Omit<
 export function sendEventNotification(
   world: World,
   event: EventRecord,
-  {before, ...notification}: EventNotification,
+  {
+    before,
+    pushDetails = userId => describeForPush(world.database, event, userId),
+    ...notification
+  }: EventNotification,
 ) {
   const {eventId = '', name = ''} = event
   const groupOf = (userId: string) => findGroupForUser(world.database, event, userId)
@@ -75,6 +79,7 @@ export function sendEventNotification(
       inboxId: `event_${eventId}`,
       inboxPicture: pictureOfEvent(event),
       mailDetails: userId => describeForMail(world.database, event, userId, before),
+      pushDetails,
       userIds,
     })
   }
@@ -128,6 +133,8 @@ export function notifyOfEvent(
       isMailedTo: userId => chosen.has(userId) && !hasOtherMail(userId),
       isImportantTo: userId => isMoved && isInterested(attendance[userId]),
       notificationType: type,
+      // The body of a moved event contains the new time or place.
+      pushDetails: isMoved ? () => '' : undefined,
       senderId,
       userIds,
     })

@@ -43,6 +43,11 @@ export type AppNotification = {
   /** The quoted message. The inbox item is deleted with it. */
   messageId?: string
   notificationType: NotificationType
+  /**
+   * An additional line of the push, in the reader's language. The inbox item doesn't contain it, because it may
+   * be read after further changes.
+   */
+  pushDetails?: (userId: string) => string
   /** Is not notified. */
   senderId?: string
   threadId?: string
@@ -222,12 +227,16 @@ function deliver(world: World, notification: LocalizedNotification) {
   const pushRecipients = reachable.filter(userId => wantsPush(database, userId, notification))
   if (pushRecipients.length === 0) return
   addToBadges(database, notification, pushRecipients)
-  const data = {notification: JSON.stringify(buildPush(world, notification, now))}
-  for (const userId of pushRecipients) {
-    for (const {notificationToken} of readDevices(database, userId)) {
-      if (notificationToken) world.sendPush(notificationToken, {data})
+  const {pushDetails = () => ''} = notification
+  for (const [details, readers] of Map.groupBy(pushRecipients, pushDetails)) {
+    const body = shortenBody([notification.body, details].filter(Boolean).join('\n'))
+    const data = {notification: JSON.stringify(buildPush(world, {...notification, body}, now))}
+    for (const userId of readers) {
+      for (const {notificationToken} of readDevices(database, userId)) {
+        if (notificationToken) world.sendPush(notificationToken, {data})
+      }
     }
+    const names = readers.map(userId => displayName(readSettings(database, userId)))
+    world.print(`Notice to ${names.join(', ')}: ${notification.title}: ${body}`)
   }
-  const names = pushRecipients.map(userId => displayName(readSettings(database, userId)))
-  world.print(`Notice to ${names.join(', ')}: ${notification.title}: ${notification.body}`)
 }

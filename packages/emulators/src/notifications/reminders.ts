@@ -121,6 +121,7 @@ function remindOfDay(
         body: describeTime(plan, findZone(world, userId, [plan])),
         channelId: 'eventsDayOfReminder',
         notificationType: 'Event_Reminder',
+        pushDetails: () => '',
         title: isEvening ? ['Tomorrow', '明日の予定'] : ['Today', '今日の予定'],
         userIds: [userId],
       },

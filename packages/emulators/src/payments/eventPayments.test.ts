@@ -526,7 +526,7 @@ it('charges users who got a place after the start at check-in, even if the event
 
 it.each([
   ['the day', 24, /card is charged on .*, unless you cancel before/],
-  ['that it is now', -1, /You have a place now\. Your card is charged\.$/],
+  ['that it is now', -1, /You have a place now\. Your card is charged\.$/m],
 ])('tells a user who gets a place %s of the charge', async (_, billingCutoffHours, text) => {
   storeEvent({attendanceCapacity: 1, billingCutoffHours})
   await register(other)
@@ -704,7 +704,7 @@ it.each([
   await call(leader, name, {type: 'event', ...data})
   expect(amounts(member).toSorted()).toEqual([-1000, 1000])
   expect(printed.join()).toContain('This event was canceled. Your payment is refunded.')
-  expect(printed.join()).toMatch(/This event was canceled(,|$)/)
+  expect(printed.join()).toMatch(/This event was canceled\n/)
 })
 
 it.each([

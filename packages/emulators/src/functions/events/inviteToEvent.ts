@@ -1,5 +1,6 @@
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../../database/Database.ts'
+import {describeForPush} from '../../events/describeForMail.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {canEditEvent, isBannedFromEvent} from '../../events/eventRights.ts'
@@ -85,6 +86,7 @@ export function inviteUsers(payload: Payload, call: Call) {
     inboxId: `event_${eventId}`,
     inboxPicture: {userId: person.userId},
     notificationType: 'Prospect_Invited',
+    pushDetails: userId => describeForPush(database, event, userId),
     senderId: person.userId,
     title: event.name ?? '',
     userIds: userIds.filter(userId => consumeInvitationLimit(world, person.userId, userId)),
