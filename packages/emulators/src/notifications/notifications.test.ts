@@ -245,7 +245,7 @@ it('sends one reminder a day, in the morning of the user’s time zone', () => {
   // 7 June 2027 is a Monday, so the weekly reminder is sent too.
   expect(received).toEqual([
     ['ann-phone', 'Dawn run at 6:00 PM'],
-    ['ann-phone', 'Dawn run'],
+    ['ann-phone', 'Dawn run (Mon)'],
   ])
 })
 

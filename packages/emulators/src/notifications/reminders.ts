@@ -142,11 +142,18 @@ function remindOfWeek(world: World, userId: string, plans: readonly PlannedEvent
     )
   })
   if (coming.length === 0) return
-  const names = coming
-    .toSorted((one, other) => (one.event.timestamp ?? 0) - (other.event.timestamp ?? 0))
-    .map(({event}) => event.name)
+  const sorted = coming.toSorted(
+    (one, other) => (one.event.timestamp ?? 0) - (other.event.timestamp ?? 0),
+  )
+  const weekdayOf = (plan: PlannedEvent, language: string) =>
+    localTime(plan.event.timestamp ?? 0, findZone(world, userId, [plan])).toLocaleString(language, {
+      weekday: 'short',
+    })
   notifyPeople(world, {
-    body: [names.join(', '), names.join('、')],
+    body: [
+      sorted.map(plan => `${plan.event.name} (${weekdayOf(plan, 'en-US')})`).join(', '),
+      sorted.map(plan => `${plan.event.name}（${weekdayOf(plan, 'ja-JP')}）`).join('、'),
+    ],
     channelId,
     deepLink: ZorviLinks.MyEvents(),
     notificationType: 'Event_WeeklyEventReminder',
