@@ -1,6 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {type AppNotification, notifyPeople} from '../notifications/notifyPeople.ts'
+import {readGroup} from '../records/groups.ts'
 import {nameOf} from '../records/people.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
@@ -231,10 +232,11 @@ const notifyLeadersOfCollabRequest = (
   {senderId, userIds}: {senderId?: string; userIds: readonly string[]},
 ) => {
   const {eventId = '', name = ''} = event
+  const groupName = readGroup(world.database, groupId)?.communityName ?? ''
   notifyPeople(world, {
     body: [
-      'Your group is asked to hold this event too',
-      'このイベントの共同開催を依頼されています',
+      `${groupName} is asked to hold this event too`,
+      `「${groupName}」がこのイベントの共同開催を依頼されています`,
     ],
     channelId: 'eventsUpdated',
     communityId: groupId,

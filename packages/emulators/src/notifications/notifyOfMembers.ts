@@ -167,7 +167,9 @@ export const notifyAddedParticipants = (
   const {chatType, communityId = '', name} = thread
   const author = nameOf(world.database, byUserId)
   notifyPeople(world, {
-    body: [`${author} added you.`, `${author}さんがあなたを追加しました。`],
+    body: communityId
+      ? [`${author} added you to this topic.`, `${author}さんがあなたをトピックに追加しました。`]
+      : [`${author} added you to a chat.`, `${author}さんがあなたをチャットに追加しました。`],
     channelId: communityId ? 'communityNewTopics' : 'chatsNewPrivateMessage',
     communityId: communityId || undefined,
     deepLink: communityId

@@ -120,7 +120,10 @@ function notifyCollabRequester(
     canEditAllEvents(database, event.communityId ?? '', requesterId)
   sendEventNotification(world, event, {
     body: isAccepted
-      ? ['Your event has one more host group', 'イベントの共同開催グループが増えました']
+      ? [
+          `${name} now holds this event with you`,
+          `「${name}」がこのイベントを共同開催することになりました`,
+        ]
       : [
           `${name} declined to hold this event with you`,
           `「${name}」がこのイベントの共同開催を辞退しました`,
