@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict'
+import {spawnSync} from 'node:child_process'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {drawPng} from '../packages/emulators/src/pictures.ts'
+import {drawPng, drawText} from '../packages/emulators/src/pictures.ts'
 import {openApp} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
@@ -145,4 +146,26 @@ test('a cropped profile photo is still shown after a reload', async () => {
     image.naturalHeight,
   ])
   assert.equal(width, height)
+})
+
+/** `.ci/run` installs a font with emoji. */
+const emojiFonts = spawnSync('fc-list', [':lang=und-zsye'])
+const skip = emojiFonts.stdout?.length === 0 && 'No installed font contains emoji'
+
+test('emoji on flyers are in colour', {skip}, async () => {
+  const {bytes} = await drawText([{size: 60, text: 'Sunrise <3 & \v 🌅'}], 900)
+  const page = await app.openPhone('/')
+  const colours = await page.evaluate(
+    async source => {
+      const image = new Image()
+      image.src = source
+      await image.decode()
+      const brush = new OffscreenCanvas(image.width, image.height).getContext('2d')!
+      brush.drawImage(image, 0, 0)
+      const {data} = brush.getImageData(0, 0, image.width, image.height)
+      return data.filter((red, index) => index % 4 === 0 && red - data[index + 2]! > 50).length
+    },
+    `data:image/png;base64,${bytes.toString('base64')}`,
+  )
+  assert.ok(colours > 100)
 })

@@ -12,6 +12,33 @@ export async function drawPng(svg: string, width: number): Promise<Picture> {
   return {bytes: await picture.resize({width}).png().toBuffer(), contentType: 'image/png'}
 }
 
+type TextLine = {size: number; text: string; weight?: number}
+
+/**
+ * Draws white lines below each other, and breaks those that are wider than `width`. Emoji have colours, unlike
+ * those in texts of an SVG.
+ */
+export async function drawText(lines: readonly TextLine[], width: number) {
+  const {default: sharp} = await import('sharp')
+  const spans = lines.map(
+    ({size, text, weight = 400}) =>
+      `<span color="#fff" line_height="1.2" size="${size}pt" weight="${weight}">${escapeSvgText(text)}</span>`,
+  )
+  const text = sharp({
+    text: {
+      align: 'centre',
+      // A point is a pixel.
+      dpi: 72,
+      font: 'Roboto, Noto Sans JP, sans-serif',
+      rgba: true,
+      text: spans.join('\n'),
+      width,
+    },
+  })
+  const {data, info} = await text.png().toBuffer({resolveWithObject: true})
+  return {bytes: data, height: info.height, width: info.width}
+}
+
 /** Creates an animated GIF with one frame per SVG. */
 export async function drawGif(frames: readonly string[]): Promise<Picture> {
   const {default: sharp} = await import('sharp')
@@ -38,6 +65,8 @@ export async function resizePicture(
   return {bytes: data, contentType: `image/${info.format}`}
 }
 
-/** Escapes a text for use in an SVG. */
+/** Escapes a text for use in an SVG. XML has no control characters. */
 export const escapeSvgText = (text: string) =>
-  text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
+  text
+    .replace(/[\p{Cc}\p{Cs}\ufffe\uffff]/gu, ' ')
+    .replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)

@@ -1,5 +1,5 @@
 import {loadPicture} from '../media/loadPicture.ts'
-import {drawPng, escapeSvgText} from '../pictures.ts'
+import {drawPng, drawText} from '../pictures.ts'
 import {readGroup} from '../records/groups.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
 import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
@@ -11,23 +11,23 @@ export const cardWidth = 1080
 const storyHeight = 1920
 
 const svg = (content: string, height = storyHeight) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${cardWidth} ${height}" font-family="Roboto, Noto Sans JP, sans-serif" text-anchor="middle" fill="#fff">${content}</svg>`
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${cardWidth} ${height}" fill="#fff">${content}</svg>`
 
-type TextLine = {size: number; text: string; weight?: number; y: number}
+/** Cuts a text that would fill more than three lines. Japanese characters take the space of two. */
+const shorten = (text: string, lettersPerLine: number) => {
+  const letters = Array.from(new Intl.Segmenter().segment(text), ({segment}) => segment)
+  const length = 3 * (/[\u3040-\u9fff]/.test(text) ? lettersPerLine / 2 : lettersPerLine)
+  return letters.length > length ? `${letters.slice(0, length).join('').trim()}…` : text
+}
 
-const line = ({size, text, weight = 400, y}: TextLine) =>
-  `<text x="540" y="${y}" font-size="${size}" font-weight="${weight}">${escapeSvgText(text)}</text>`
+type Texts = Parameters<typeof drawText>[0]
 
-/** Breaks a text into up to three lines. Japanese characters take the space of two. */
-function* breakLines(text: string, letters: number) {
-  const length = /[\u3040-\u9fff]/.test(text) ? letters / 2 : letters
-  let rest = text
-  for (let count = 0; rest && count < 3; count += 1) {
-    const blank = rest.length > length ? rest.lastIndexOf(' ', length) : rest.length
-    const end = blank > 0 ? blank : length
-    yield count === 2 && rest.length > end ? `${rest.slice(0, end)}…` : rest.slice(0, end)
-    rest = rest.slice(end).trim()
-  }
+/** Draws centered lines. `topOf` receives their height. */
+const placeText = async (lines: Texts, topOf: (height: number) => number) => {
+  const shownLines = lines.filter(({text}) => text.trim() !== '')
+  if (shownLines.length === 0) return ''
+  const {bytes, height, width} = await drawText(shownLines, cardWidth - 80)
+  return `<image href="data:image/png;base64,${bytes.toString('base64')}" x="${(cardWidth - width) / 2}" y="${topOf(height)}" width="${width}" height="${height}"/>`
 }
 
 const loadAsDataUrl = async (world: World, url: string | undefined) => {
@@ -54,12 +54,18 @@ export async function drawMilestoneCard(
   )
   const portrait = await loadAsDataUrl(world, memberFields(settings).profilePhotoUrl)
   const icon = await loadAsDataUrl(world, group?.iconUrl)
-  const lines = [...breakLines(event.name ?? '', 24)].map((text, index) =>
-    line({size: 58, text, weight: 600, y: 1400 + index * 72}),
-  )
+  const texts = await Promise.all([
+    placeText([{size: 108, text: title, weight: 700}], height => 200 - height / 2),
+    placeText([{size: 52, text: displayName(settings)}], height => 1205 - height / 2),
+    placeText(
+      [{size: 58, text: shorten(event.name ?? '', 24), weight: 600}],
+      height => 1450 - height / 2,
+    ),
+    placeText([{size: 40, text: group?.communityName ?? ''}], height => 1815 - height / 2),
+  ])
   return drawPng(
     svg(
-      `<defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="#7237ff"/><stop offset="1" stop-color="#31c783"/></linearGradient></defs><rect width="${cardWidth}" height="${storyHeight}" fill="url(#ground)"/><g fill="none" stroke="#fff" stroke-width="5" opacity=".25"><circle cx="540" cy="760" r="410"/><circle cx="540" cy="760" r="490"/><circle cx="540" cy="760" r="570"/></g>${roundPicture('portrait', portrait, 540, 760, 300)}${line({size: 108, text: title, weight: 700, y: 240})}${line({size: 52, text: displayName(settings), y: 1220})}${lines.join('')}${roundPicture('icon', icon, 540, 1690, 52)}${line({size: 40, text: group?.communityName ?? '', y: 1830})}`,
+      `<defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="#7237ff"/><stop offset="1" stop-color="#31c783"/></linearGradient></defs><rect width="${cardWidth}" height="${storyHeight}" fill="url(#ground)"/><g fill="none" stroke="#fff" stroke-width="5" opacity=".25"><circle cx="540" cy="760" r="410"/><circle cx="540" cy="760" r="490"/><circle cx="540" cy="760" r="570"/></g>${roundPicture('portrait', portrait, 540, 760, 300)}${texts.join('')}${roundPicture('icon', icon, 540, 1690, 52)}`,
     ),
     cardWidth,
   )
@@ -81,19 +87,17 @@ export async function drawPhotoCard(
   const photo = await loadAsDataUrl(world, photoUrl)
   if (!photo) return null
   const group = event.communityId ? readGroup(world.database, event.communityId) : null
-  const name = [...breakLines(event.name ?? '', 26)]
-  const detailLines = details.flatMap(text => [...breakLines(text, 44)])
-  // From the bottom up: the group, the details, the name.
-  const detailsTop = height - 160 - (detailLines.length - 1) * 58
-  const lines = [
-    ...name.map((text, index) =>
-      line({size: 64, text, weight: 700, y: detailsTop - 84 - (name.length - 1 - index) * 78}),
-    ),
-    ...detailLines.map((text, index) => line({size: 42, text, y: detailsTop + index * 58})),
-  ]
+  const text = await placeText(
+    [
+      {size: 64, text: shorten(event.name ?? '', 26), weight: 700},
+      ...details.map(detail => ({size: 42, text: shorten(detail, 44)})),
+      {size: 44, text: group?.communityName ?? ''},
+    ],
+    textHeight => height - 80 - textHeight,
+  )
   return drawPng(
     svg(
-      `<defs><linearGradient id="shade" x2="0" y2="1"><stop offset="${details.length > 0 ? 0.45 : 0.6}" stop-opacity="0"/><stop offset="1" stop-opacity=".8"/></linearGradient></defs><image href="${photo}" width="${cardWidth}" height="${height}" preserveAspectRatio="xMidYMid slice"/><rect width="${cardWidth}" height="${height}" fill="url(#shade)"/>${lines.join('')}${line({size: 44, text: group?.communityName ?? '', y: height - 80})}`,
+      `<defs><linearGradient id="shade" x2="0" y2="1"><stop offset="${details.length > 0 ? 0.3 : 0.6}" stop-opacity="0"/><stop offset="1" stop-opacity=".8"/></linearGradient></defs><image href="${photo}" width="${cardWidth}" height="${height}" preserveAspectRatio="xMidYMid slice"/><rect width="${cardWidth}" height="${height}" fill="url(#shade)"/>${text}`,
       height,
     ),
     cardWidth,

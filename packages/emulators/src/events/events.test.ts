@@ -10,10 +10,16 @@ import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
 import {notifyOfEvent} from './notifyOfEvent.ts'
 
-// Jest can't load the drawing library. In these tests, a card consists of its SVG source.
+let mockTexts: string[] = []
+
+// Jest can't load the drawing library.
 jest.mock('../pictures.ts', () => ({
   ...jest.requireActual('../pictures.ts'),
   drawPng: async (svg: string) => ({bytes: Buffer.from(svg), contentType: 'image/svg+xml'}),
+  drawText: async (lines: readonly {text: string}[]) => {
+    mockTexts.push(...lines.map(({text}) => text))
+    return {bytes: Buffer.alloc(0), height: 0, width: 0}
+  },
 }))
 
 const group = 'sample-runners'
@@ -632,15 +638,16 @@ it('updates names in attendee lists when users change theirs', () => {
 it('draws a milestone card only for users who have reached the milestone', async () => {
   const draw = async (userId: string) => {
     const payload = {eventId: 'event', type: 'CheckInMilestone', variant: 'firstCheckIn'}
-    const {rawAsset} = Object(await call(userId, 'api-create', {payload, type: 'generatedAsset'}))
-    return Buffer.from(rawAsset.base64Str, 'base64').toString()
+    mockTexts = []
+    await call(userId, 'api-create', {payload, type: 'generatedAsset'})
+    return mockTexts
   }
   joinGroup(world.database, group, visitor)
-  add({name: 'Run & <Coffee>', timestamp: Date.now()})
+  add({name: 'Run', timestamp: Date.now()})
   await expect(draw(visitor)).rejects.toMatchObject({code: 'not-found'})
   const request = {checkedIn: true, eventId: 'event', userId: visitor}
   await call(leader, 'events-checkInAttendee', request)
-  expect(await draw(visitor)).toContain('>Run &#38; &#60;Coffee&#62;<')
+  expect(await draw(visitor)).toContain('Run')
 })
 
 it('draws a milestone card for members of a collaborating group, with that group’s name', async () => {
@@ -649,7 +656,7 @@ it('draws a milestone card for members of a collaborating group, with that group
   add({collaborators: {[partner]: {status: 'accepted'}}, timestamp: Date.now()})
   await call(leader, 'events-checkInAttendee', {checkedIn: true, eventId: 'event', userId: visitor})
   const payload = {eventId: 'event', type: 'CheckInMilestone', variant: 'firstCheckIn'}
-  const {rawAsset} = Object(await call(visitor, 'api-create', {payload, type: 'generatedAsset'}))
-  const name = read<string>(`communityProfiles/${partner}/communityName`)
-  expect(Buffer.from(rawAsset.base64Str, 'base64').toString()).toContain(`>${name}<`)
+  mockTexts = []
+  await call(visitor, 'api-create', {payload, type: 'generatedAsset'})
+  expect(mockTexts).toContain(read(`communityProfiles/${partner}/communityName`))
 })
