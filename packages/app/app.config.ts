@@ -91,7 +91,8 @@ const serviceFiles = {
   ios: process.env.GOOGLE_SERVICES_PLIST || (isLocal && './localServices/GoogleService-Info.plist'),
 }
 
-const commandLine = new Set(process.argv)
+// Also reads `--platform=ios`.
+const commandLine = new Set(process.argv.flatMap(argument => argument.split('=')))
 const generatesProject = (platform: string, other: string) =>
   commandLine.has(`run:${platform}`) || (commandLine.has('prebuild') && !commandLine.has(other))
 const isAndroidBuild = generatesProject('android', 'ios')
