@@ -262,8 +262,8 @@ const config: ExpoConfig = {
     './plugins/withNativeShell.cjs',
     ['./plugins/withUploadKey.cjs', process.env.ANDROID_UPLOAD_KEY],
     // Release builds with an older version crash when the app signs in or calls a function, if they are compiled
-    // with Xcode 26.4 or later. Since 12.17, Firebase doesn't send the user's token to a local back end in the
-    // phone's network.
+    // with Xcode 26.4 or later. Local builds can't use it: since 12.17, Firebase doesn't send the user's token to
+    // a back end in the phone's network. Their release builds still crash when an SMS code is requested.
     ['./plugins/withFirebaseVersion.cjs', isLocal ? '12.16.0' : '12.19.0'],
     [
       'expo-build-properties',
