@@ -42,6 +42,8 @@ export function VerificationCodeEntry({
 
   const submit = () => {
     if (isCode(code)) onSubmit(readCode(code))
+    // On phones, the button doesn't take the focus from the field.
+    else onWrongCode()
   }
   const leave = () => {
     onChangeCode(readCode(code))
