@@ -4,6 +4,7 @@ import * as auth from 'firebase/auth'
 import * as database from 'firebase/database'
 import {connectFunctionsEmulator, getFunctions, httpsCallable} from 'firebase/functions'
 import * as storage from 'firebase/storage'
+import {createAppleAccount} from './apple.ts'
 import type {Answers} from './turboModules.ts'
 
 export type BackEndPorts = Record<'auth' | 'database' | 'functions' | 'storage', number>
@@ -42,25 +43,30 @@ const describeUser = (user: auth.User) => ({
   uid: user.uid,
 })
 
-/** Firebase's Node SDK has no phone authentication, so this calls the REST API. */
-const sendCode = async (phoneNumber: string, port: number): Promise<string> => {
-  const method = 'identitytoolkit.googleapis.com/v1/accounts:sendVerificationCode'
-  const response = await fetch(`http://localhost:${port}/${method}?key=any`, {
-    body: JSON.stringify({phoneNumber}),
+/** Calls the REST API, for methods that Firebase's Node SDK doesn't have. */
+const callAuth = async (port: number, method: string, body: object): Promise<any> => {
+  const address = `http://localhost:${port}/identitytoolkit.googleapis.com/v2/accounts:${method}`
+  const response = await fetch(`${address}?key=any`, {
+    body: JSON.stringify(body),
     headers: {'Content-Type': 'application/json'},
     method: 'POST',
   })
-  const {error, sessionInfo} = await response.json()
-  return error ? fail(error) : sessionInfo
+  const answer = await response.json()
+  return answer.error ? fail(answer.error) : answer
 }
+
+const sendCode = async (phoneNumber: string, port: number): Promise<string> =>
+  (await callAuth(port, 'sendVerificationCode', {phoneNumber})).sessionInfo
 
 const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => boolean) => {
   const client = auth.initializeAuth(app, {persistence: auth.inMemoryPersistence})
   auth.connectAuthEmulator(client, `http://localhost:${port}`, {disableWarnings: true})
   const reportVerification = (type: string, requestKey: string, state: object) =>
     emit('phone_auth_state_changed', {appName, requestKey, state, type})
-  /** The last sent code. `code` is set if Android has read it. */
-  let lastCode = {code: '', requestKey: '', verificationId: ''}
+  const apple = createAppleAccount()
+  const requestKeys = new Map<string, string>()
+  /** From the last text message that Android has read. */
+  let readCredential: auth.PhoneAuthCredential | undefined
 
   const signIn = (work: Promise<auth.UserCredential>) =>
     work.then(credential => {
@@ -76,6 +82,7 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => bo
   return {
     addAuthStateListener: () =>
       void auth.onAuthStateChanged(client, emitUser('auth_state_changed')),
+    apple,
     addIdTokenListener: () => void auth.onIdTokenChanged(client, emitUser('auth_id_token_changed')),
     fetchSignInMethodsForEmail: (_app: string, email: string) =>
       auth.fetchSignInMethodsForEmail(client, email).catch(fail),
@@ -93,17 +100,24 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => bo
     reload: () => auth.reload(current()).then(() => describeUser(current()), fail),
     signInWithCustomToken: (_app: string, token: string) =>
       signIn(auth.signInWithCustomToken(client, token)),
-    readCode: (code: string) => {
-      lastCode.code = code
-      const {requestKey, verificationId} = lastCode
-      reportVerification('onVerificationComplete', requestKey, {code, verificationId})
+    readCode: ({code, sessionInfo}: {code: string; sessionInfo: string}) => {
+      readCredential = phoneCredential(sessionInfo, code)
+      const state = {code, verificationId: sessionInfo}
+      reportVerification('onVerificationComplete', requestKeys.get(sessionInfo) ?? '', state)
+    },
+    revokeToken: async (_app: string, token: string) => {
+      // Firebase's iOS client doesn't call back if nobody is signed in (Auth.swift).
+      if (!client.currentUser) return new Promise(() => undefined)
+      const idToken = await auth.getIdToken(client.currentUser)
+      await callAuth(port, 'revokeToken', {idToken, providerId: 'apple.com', token})
+      return apple.revokeToken(token)
     },
     /** Without an id, Android uses the code that it has read. */
     signInWithCredential: (_app: string, _provider: string, id: string | null, code: string) => {
-      const credential = id
-        ? phoneCredential(id, code)
-        : phoneCredential(lastCode.verificationId, lastCode.code)
-      return signIn(auth.signInWithCredential(client, credential))
+      const credential = id ? phoneCredential(id, code) : readCredential
+      return credential
+        ? signIn(auth.signInWithCredential(client, credential))
+        : fail({code: 'invalid-credential'})
     },
     setLanguageCode: async (_app: string, code: string) => {
       client.languageCode = code
@@ -117,9 +131,10 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => bo
       return describeUser(user)
     },
     verifyPhoneNumber: (_app: string, phoneNumber: string, requestKey: string) => {
+      readCredential = undefined
       sendCode(phoneNumber, port).then(
         verificationId => {
-          lastCode = {code: '', requestKey, verificationId}
+          requestKeys.set(verificationId, requestKey)
           // Android reports nothing if the user has left the app.
           if (!isPaused()) reportVerification('onCodeSent', requestKey, {verificationId})
         },
@@ -340,9 +355,10 @@ export const createBackEnd = (
   const databaseConnection = connectAsOn(platform, databaseClient)
   const appConfig = {automaticDataCollectionEnabled: true, name: appName}
   const connection = {isOpen: true}
-  const {readCode, ...authAnswers} = fakeAuth(app, ports.auth, emit, isPaused)
+  const {apple, readCode, ...authAnswers} = fakeAuth(app, ports.auth, emit, isPaused)
   const answers: Answers = {
     ...fakeDatabase(databaseClient, ports.database, emit, databaseConnection),
+    ExpoAppleAuthentication: apple.answers,
     NativeRNFBTurboFunctions: fakeFunctions(app, ports.functions, connection),
     RNFBAppModule: {
       getConstants: {FIREBASE_RAW_JSON: '{}', NATIVE_FIREBASE_APPS: [{appConfig, options}]},
@@ -352,6 +368,7 @@ export const createBackEnd = (
   }
   return {
     answers,
+    apple,
     close: () => {
       databaseConnection.close()
       return deleteApp(app)

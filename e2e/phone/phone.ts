@@ -320,6 +320,7 @@ export const startPhone = ({
   runInWindow('ExponentImagePicker', 'launchImageLibraryAsync', {reportsEarly: true})
   runInWindow('ExponentImagePicker', 'launchCameraAsync', {reportsEarly: true})
   runInWindow('StripeSdk', 'presentPaymentSheet')
+  runInWindow('ExpoAppleAuthentication', 'requestAsync', {reportsEarly: true})
   runInActivity('ExponentImagePicker', 'launchImageLibraryAsync')
   runInActivity('ExponentImagePicker', 'launchCameraAsync')
   runInActivity('StripeSdk', 'presentPaymentSheet', {keepsTimers: true})

@@ -83,6 +83,9 @@ const listErrors = ({failures, renderer}: ReturnType<typeof open>) => [
   ...renderer.windows.faults,
 ]
 
+/** The last text message with a code. */
+const lastText = () => backEnd.world.accounts.texts.at(-1) ?? assert.fail('No code was sent')
+
 /** In ms: enough for the app to process an event. */
 const eventDelay = 100
 
@@ -548,6 +551,30 @@ export const registerIosTests = () => {
     assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
+
+  for (const [title, changes] of [
+    ['disconnects it from Apple', {}],
+    ['works if the user cancels signing in with Apple again', {agrees: false}],
+    ['works if disconnecting it from Apple fails', {revokeToken: () => assert.fail()}],
+  ] as const) {
+    test(`ios: deleting an account ${title}`, async () => {
+      const {accounts} = backEnd.world
+      const account = accounts.findByPhoneNumber(`+1${member}`) ?? assert.fail()
+      accounts.update(account, {identities: [{providerId: 'apple.com', rawId: 'any'}]})
+      const phone = await openSignedIn('ios', member)
+      const {apple} = phone.backEnd
+      Object.assign(apple, changes)
+      phone.openLink('zorvi://account/auth')
+      await phone.press('Delete Account')
+      await phone.type('Permanently delete account?', 'DELETE')
+      await phone.press('Delete')
+      await phone.see('Sign In')
+      assert.equal(accounts.get(account.userId), undefined)
+      assert.equal(apple.isConnected, Object.keys(changes).length > 0)
+      assert.deepEqual(listErrors(phone), [])
+      await phone.close()
+    })
+  }
 }
 
 /**
@@ -585,7 +612,7 @@ export const registerAndroidTests = () => {
     await phone.type('Login_PhoneNumberInput', newcomer)
     await phone.press('Login_PhoneNumberContinueButton')
     await phone.see('Login_PhoneNumberVerificationCodeInput-0')
-    phone.backEnd.readCode(backEnd.world.accounts.texts.at(-1)?.code ?? '')
+    phone.backEnd.readCode(lastText())
     await phone.see('Create group')
     const {accounts, database} = backEnd.world
     const userId = accounts.findByPhoneNumber(`+1${newcomer}`)?.userId
@@ -615,9 +642,29 @@ export const registerAndroidTests = () => {
     await phone.see('Login_PhoneNumberVerificationCodeInput-0')
     await phone.press('Login_Back')
     await phone.press('Sign In')
-    phone.backEnd.readCode(backEnd.world.accounts.texts.at(-1)?.code ?? '')
+    phone.backEnd.readCode(lastText())
     await setTimeout(eventDelay)
     assert.equal(backEnd.world.accounts.findByPhoneNumber(`+1${newcomer}`), undefined)
+    await phone.close()
+  })
+
+  test('android: a code for an earlier phone number doesn’t sign in after the user has corrected the number', async () => {
+    const phone = open('android')
+    await phone.press('Sign In')
+    await phone.type('Login_PhoneNumberInput', leader)
+    await phone.press('Login_PhoneNumberContinueButton')
+    await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+    const earlier = lastText()
+    await phone.press('Login_Back')
+    await phone.type('Login_PhoneNumberInput', member)
+    await phone.press('Login_PhoneNumberContinueButton')
+    await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+    phone.backEnd.readCode(earlier)
+    await setTimeout(eventDelay)
+    phone.backEnd.readCode(lastText())
+    await phone.see('Members')
+    phone.openLink('zorvi://account/auth')
+    await phone.see(`+1${member}`)
     await phone.close()
   })
 

@@ -309,6 +309,12 @@ const operations: Record<string, Operation> = {
     return {email, requestType}
   },
 
+  /** Firebase also asks Apple to end the app's access to the user's Apple Account. */
+  revokeToken: request => {
+    requireAccount(request)
+    return {}
+  },
+
   sendOobCode: request => {
     const {body, world} = request
     const requestType = text(body, 'requestType')

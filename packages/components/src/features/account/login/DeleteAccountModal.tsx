@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {Platform, StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {UserInitiatedSignOutAction} from '@/model/auth/authActions'
@@ -13,6 +13,8 @@ import {MarkSending, useSendingOverlay} from '@/ui/overlays/layers/sendingOverla
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {deleteAccount, isDeletionConfirmed} from './deleteAccount'
+import {revokeAppleToken} from './revokeAppleToken'
+import {useCurrentUserAuthProviders} from './useSignInMethods'
 
 export const DeleteAccountState = {DELETING: 'DELETING', FAILED: 'FAILED', IDLE: 'IDLE'} as const
 type DeleteAccountState = keyof typeof DeleteAccountState
@@ -25,6 +27,7 @@ export function DeleteAccountModal(props: {onDismiss: () => void; visible: boole
   const {t} = useTranslation()
   const [state, setState] = useState<DeleteAccountState>('IDLE')
   const [text, setText] = useState('')
+  const hasAppleToken = useCurrentUserAuthProviders().includes('apple.com') && Platform.OS === 'ios'
   const isDeleting = state === 'DELETING'
   const title = t('userSettings:deleteAccountPermanently')
 
@@ -40,6 +43,11 @@ export function DeleteAccountModal(props: {onDismiss: () => void; visible: boole
   const {dismiss, wrapContent} = useSendingOverlay(cancel)
   const confirm = async () => {
     setState('DELETING')
+    try {
+      if (hasAppleToken) await revokeAppleToken()
+    } catch (error) {
+      logger.logError(error, 'failed to revoke the Apple token')
+    }
     try {
       await deleteAccount()
     } catch (error) {
@@ -77,6 +85,11 @@ export function DeleteAccountModal(props: {onDismiss: () => void; visible: boole
               onChangeText={setText}
               value={text}
             />
+            {hasAppleToken && (
+              <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+                {t('userSettings:deleteAccountApple')}
+              </ZorviTypography>
+            )}
             {state === 'FAILED' && (
               <ZorviTypography aria-live="polite" color={NewPalette.error.base} role="alert">
                 {t('shared:genericError')}

@@ -1,0 +1,2 @@
+/** Only iPhones can do this. */
+export const revokeAppleToken = async (): Promise<void> => undefined
