@@ -1,6 +1,7 @@
 import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
+import {neighbours} from '../samples/samplePeople.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 
 /** Input that the app's forms never send. */
@@ -139,6 +140,8 @@ it('limits e-mails to an unconfirmed address', async () => {
     const [, count] = printed.findLast(line => line.startsWith('E-mail'))?.match(/to (\d+)/) ?? []
     return Number(count)
   }
+  // All other attendees have no address.
+  for (const id of neighbours(1, 40)) world.database.write({[`userSettings/${id}/email`]: null})
   for (const userId of [member, 'sample-neighbour-02']) {
     await call(userId, 'events-updateOneRsvp', {
       eventId: 'sample-weekly',

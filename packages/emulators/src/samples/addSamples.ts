@@ -7,6 +7,7 @@ import {addSampleContent} from './sampleContent.ts'
 import {addSampleEvents} from './sampleEvents.ts'
 import {addSampleGroups} from './sampleGroups.ts'
 import {addMemberSamples} from './sampleMembers.ts'
+import {addNeighbours} from './sampleNeighbours.ts'
 import {addSampleNews} from './sampleNews.ts'
 import {addPaidGroups} from './samplePaidGroups.ts'
 import {addPaidMembers} from './samplePaidMembers.ts'
@@ -46,6 +47,7 @@ function fill(world: World) {
       },
     })
   }
+  addNeighbours(world)
   addSampleGroups(world)
   addPaidGroups(world)
   addPaidMembers(world)

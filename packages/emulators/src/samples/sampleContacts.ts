@@ -1,39 +1,39 @@
 import {contactKey} from '../records/contacts.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {openSupportChat} from './openSupportChat.ts'
-import {fullNameOf} from './samplePeople.ts'
 
-/** 555-01xx numbers are reserved for fictional use. */
-export const neighbourNumber = (index: number) => `+1646555${String(101 + index).padStart(4, '0')}`
-
-type SampleContact = {firstName: string; lastName: string; number: string}
-
-/** A phone's address book, with differently formatted numbers. Some contacts aren't Zorvi users. */
-const sampleContacts: readonly SampleContact[] = [
-  {firstName: 'Ben', lastName: 'Okafor', number: '(646) 555-0102'},
-  {firstName: 'Elise', lastName: 'Fontaine', number: '646-555-0105'},
-  {firstName: 'Grace', lastName: 'Whitlock', number: '+1 646 555 0107'},
-  {firstName: 'José', lastName: 'Arroyo', number: '(718) 555-0144'},
-  {firstName: 'Kenji', lastName: 'Morita', number: '+1 202 555 0102'},
-  {firstName: 'Marta', lastName: 'Kowal', number: '(718) 555-0161'},
-  {firstName: 'Naomi', lastName: 'Feldman', number: '+1 (646) 555-0114'},
-  {firstName: 'Rosa', lastName: 'Mendes', number: '646.555.0119'},
-  {firstName: '結衣', lastName: '松井', number: '+1 646 555 0124'},
-  {firstName: 'さくら', lastName: '平野', number: '+1 646 555 0132'},
-  {firstName: 'Theo', lastName: 'Lang', number: '(212) 555-0170'},
+/**
+ * A phone's address book, with names and numbers as people store them. Some contacts aren't Zorvi users, and
+ * one is a company.
+ */
+const sampleContacts: [name: string, ...numbers: string[]][] = [
+  ['Ben 🏃🏿‍♂️ Okafor', '+1 (212) 555-0182', '(646) 555-0102'],
+  ['Élise (pottery)', '646-555-0105'],
+  ['Grace O’Brien', '+353 (0)20 910 0107'],
+  ['José Arroyo', '(718) 555-0144', '+34 900 000 144'],
+  // iPhones add invisible characters to copied numbers.
+  ['Kenji Morita', '\u202a+1 (202) 555‑0102\u202c'],
+  ['Mum ❤️', '+44 7700 900161', '020 7946 0161'],
+  ['NAOMI', '1 646 555 0114'],
+  ['Pier Café', '212-555-0190'],
+  ['Rosa Mendes', '646.555.0119'],
+  ['Sarah Kim', '07700 900138'],
+  ['松井 結衣', '０９０－０００１－２３２４'],
+  ['平野さくら🌸', '0081 90 0001 2332'],
+  ['Theo Lang', '(212) 555-0170'],
 ]
 
 const numbers = Object.fromEntries(
-  sampleContacts.map(contact => [contactKey(contact.number), fullNameOf(contact)]),
+  sampleContacts.flatMap(([name, ...own]) => own.map(number => [contactKey(number), name])),
 )
 
 /** The address book that the web app reads in place of a phone's. */
 export const sampleAddressBook = () =>
-  sampleContacts.map(({number, ...names}, index) => ({
-    ...names,
+  sampleContacts.map(([name, ...own], index) => ({
+    firstName: name === 'Pier Café' ? undefined : name,
     id: `sample-contact-${index}`,
-    name: fullNameOf(names),
-    phoneNumbers: [{label: 'mobile', number}],
+    name,
+    phoneNumbers: own.map((number, place) => ({label: place ? 'mobile' : 'home', number})),
   }))
 
 /** Adds contacts as if another phone had uploaded them, so that discovery shows groups with friends. */

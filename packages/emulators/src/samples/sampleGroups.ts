@@ -2,78 +2,34 @@ import {DAY} from '../durations.ts'
 import {createGroup} from '../records/createGroup.ts'
 import {joinGroup, leaveGroup, setLeader, setMembersVisible} from '../records/groupMembers.ts'
 import {readRoles} from '../records/membership.ts'
+import {readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
-import {groupPicturePaths, portraitPath} from './pictures/sampleImages.ts'
+import {groupPicturePaths} from './pictures/sampleImages.ts'
 import type {Motif} from './pictures/sampleScenes.ts'
-import {neighbourNumber} from './sampleContacts.ts'
-import {fullNameOf, samplePeople} from './samplePeople.ts'
+import {neighbour, neighbours, samplePeople} from './samplePeople.ts'
 
-/** Sample users who fill the groups and can't sign in: first and last name, bio, portrait. */
-const neighbours = [
-  ['Aiko', 'Tanabe', 'Early runs, late breakfasts.', 'bob black tan'],
-  ['Ben', 'Okafor', 'Training for my first half marathon.', 'short black dark'],
-  ['Carmen', 'Ibarra', 'I bring the orange slices.', 'long brown olive'],
-  ['大輔', '西村', '週末はだいたい走っています。', 'swept black tan'],
-  ['Elise', 'Fontaine', '', 'bob blond fair'],
-  ['Farid', 'Nazari', 'Trail shoes only.', 'swept black olive'],
-  ['Grace', 'Whitlock', 'New in town and happy to be here.', 'long red fair'],
-  ['陽菜', '小川', 'ゆっくりペースが好きです。', 'bob black tan'],
-  ['Ivan', 'Petrov', '', 'short grey fair'],
-  ['Jasmine', 'Bello', 'Ask me about the hill loop.', 'curls black dark'],
-  ['健太', '藤原', '犬と一緒に走ります。', 'short black tan'],
-  ['Lena', 'Brandt', 'Physiotherapist by day.', 'bun blond fair'],
-  ['Marcus', 'Odell', '', 'bald black dark'],
-  ['Naomi', 'Feldman', 'Coffee after the run is the point.', 'curls brown fair'],
-  ['Oscar', 'Lund', 'Sub-50 someday.', 'swept blond fair'],
-  ['美咲', '原田', 'フルマラソンに挑戦中。', 'bun black tan'],
-  ['Priya', 'Raman', 'Mother of two, runner of few kilometres.', 'long black brown'],
-  ['Quinn', 'Sadler', '', 'short red fair'],
-  ['Rosa', 'Mendes', 'I take the photos.', 'curls black olive'],
-  ['翔太', '石田', '', 'swept black tan'],
-  ['Samuel', 'Adeyemi', 'Pacing the six-minute group.', 'short black dark'],
-  ['Tessa', 'Vermeulen', 'Back after an injury.', 'bob red fair'],
-  ['Umar', 'Siddiqui', '', 'swept black brown'],
-  ['結衣', '松井', '海沿いのコースがおすすめです。', 'long black tan'],
-  ['Viktor', 'Hale', 'Rain or shine.', 'bald brown fair'],
-  ['Wen', 'Liao', 'Collecting sunrise pictures.', 'short black tan'],
-  ['Ximena', 'Duarte', '', 'bun brown olive'],
-  ['蓮', '岡本', '仕事の前に5キロ。', 'swept brown tan'],
-  ['Yara', 'Haddouch', 'Weekend long runs.', 'curls black brown'],
-  ['Zoe', 'Papadakis', '', 'long brown fair'],
-  ['Arjun', 'Mehta', 'Learning to enjoy slow runs.', 'swept black brown'],
-  ['さくら', '平野', 'よろしくお願いします！', 'bob brown tan'],
-  ['Callum', 'Reid', '', 'short red fair'],
-  ['Dina', 'Koskinen', 'Orienteering convert.', 'bun grey fair'],
-  ['Emeka', 'Uche', 'Drummer, baker, runner.', 'short black dark'],
-  ['悠真', '村上', '', 'short black tan'],
-  ['Freya', 'Holm', 'Cold water afterwards, always.', 'long blond fair'],
-  ['George', 'Tilney', '', 'short grey fair'],
-  ['Hana', 'Novotna', 'Counting laps so that you need not.', 'bob brown fair'],
-  ['直樹', '和田', '写真と散歩と走ること。', 'swept grey tan'],
-] as const
+/** Answers to the questions of the runners' group. */
+const memberAnswers: [userId: string, route: string, breakfast?: string][] = [
+  [samplePeople.leader.userId, 'The lighthouse loop'],
+  [neighbour(1), '-', '-'],
+  [neighbour(4), '海沿いの道', 'おにぎり🍙'],
+  [neighbour(8), 'なし', '特になし'],
+  [neighbour(12), 'Any with a view → https://example.com/map#15/40.70/-74.01', 'Pierogi!!!'],
+  [neighbour(19), 'n/a', 'Whatever Café Marisol has left'],
+]
 
-const addNeighbours = ({database}: World, imageOrigin: string) =>
-  neighbours.map(([firstName, lastName, bio, look], index) => {
-    const userId = `sample-neighbour-${String(index + 1).padStart(2, '0')}`
-    const url = imageOrigin + portraitPath(look, index)
-    database.write({
-      [`userSettings/${userId}`]: {
-        bio,
-        creationTimestamp: Date.now() - 400 * DAY,
-        firstName,
-        fullName: fullNameOf({firstName, lastName}),
-        lastName,
-        phoneNumber: neighbourNumber(index),
-        profilePhotos: index % 7 === 4 ? null : {main: {order: 1, url}},
-      },
-    })
-    return userId
-  })
+/** The phone number and emergency contact that the garden asks for, as members type them. */
+const gardeners: [userId: string, phoneNumber: string, contact: string[]][] = [
+  [neighbour(5), '(646) 555-0105', ['Maman', '06 39 98 01 05', 'mère']],
+  [neighbour(7), '+353 20 910 0107', ['Aoife O’Brien', '+353 (0)20 910 0170', 'Sister']],
+  [neighbour(11), '０９０－０００１－２３１１', ['藤原 恵', '03-0000-2311', '妻']],
+  [neighbour(12), '646.555.0112', ['-', '-', '-']],
+]
 
 export function addSampleGroups(world: World) {
   const {database, storageOrigin: imageOrigin} = world
   const now = Date.now()
-  const people = addNeighbours(world, imageOrigin)
+  const people = neighbours(1, 40)
   const {leader, member} = samplePeople
   const pictures = (motif: Motif) => {
     const {heroImageUrl, iconUrl} = groupPicturePaths(motif)
@@ -107,14 +63,20 @@ export function addSampleGroups(world: World) {
     settings: {linkWebsite: 'https://example.com/harbour-runners'},
   })
   fill(runners, [member.userId, ...people], 380)
-  setLeader(database, runners, 'sample-neighbour-21')
+  setLeader(database, runners, neighbour(21))
   const away = people.slice(7, 10).map(userId => [userId, false] as const)
   setMembersVisible(database, runners, Object.fromEntries(away))
   database.write({
     'vanityUrls/harbour-runners': runners,
-    [`memberFieldResponses/${runners}/${leader.userId}/-K1-route/valueString`]:
-      'The lighthouse loop',
-    [`memberFieldResponses/${runners}/sample-neighbour-04/-K1-route/valueString`]: '海沿いの道',
+    [`memberFieldResponses/${runners}`]: Object.fromEntries(
+      memberAnswers.map(([userId, route, breakfast]) => [
+        userId,
+        {
+          '-K1-route': {valueString: route},
+          '-K2-breakfast': breakfast === undefined ? null : {valueString: breakfast},
+        },
+      ]),
+    ),
     [`memberFieldSpecs/${runners}`]: {
       // These ids sort before those that the app creates.
       '-K2-breakfast': {
@@ -151,8 +113,8 @@ export function addSampleGroups(world: World) {
   database.write({
     [`communityRoleMembers/${runners}/${captains.id}`]: {
       [member.userId]: true,
-      'sample-neighbour-11': true,
-      'sample-neighbour-16': true,
+      [neighbour(11)]: true,
+      [neighbour(16)]: true,
     },
     [`communityRoles/${runners}/${captains.id}`]: captains,
   })
@@ -173,20 +135,27 @@ export function addSampleGroups(world: World) {
     settings: {newMemberApprovalPolicy: 'manual'},
   })
   fill(garden, people.slice(4, 16), 240)
-  database.write({
-    [`communityMemberPrivateInfo/${garden}/${leader.userId}`]: {
-      email: leader.email,
-      emergencyContactName: 'Anders Lindqvist',
-      emergencyContactPhoneNumber: '+12025550199',
-      emergencyContactRelationship: 'Brother',
-      phoneNumber: leader.phoneNumber,
-    },
-  })
+  for (const [userId, phoneNumber, contact] of [
+    [leader.userId, leader.phoneNumber, ['Anders Lindqvist', '+12025550199', 'Brother']] as const,
+    ...gardeners,
+  ]) {
+    const [emergencyContactName, emergencyContactPhoneNumber, emergencyContactRelationship] =
+      contact
+    database.write({
+      [`communityMemberPrivateInfo/${garden}/${userId}`]: {
+        email: readSettings(database, userId).email,
+        emergencyContactName,
+        emergencyContactPhoneNumber,
+        emergencyContactRelationship,
+        phoneNumber,
+      },
+    })
+  }
   // Restricts inviting to the roles of the group, because invited people join without approval.
   for (const {id} of readRoles(database, garden)) {
     database.write({[`communityRoles/${garden}/${id}/permissions/invitesCreate`]: true})
   }
-  const requests = ['sample-neighbour-20', 'sample-neighbour-32'].flatMap((userId, index) => [
+  const requests = [neighbour(20), neighbour(32)].flatMap((userId, index) => [
     [
       `communityProspects/${garden}/${userId}`,
       {
@@ -203,7 +172,7 @@ export function addSampleGroups(world: World) {
     createdAt: now - 120 * DAY,
     groupId: 'sample-exchange',
     name: '日曜ことば交換会',
-    ownerId: 'sample-neighbour-16',
+    ownerId: neighbour(16),
     profile: {
       ...pictures('exchange'),
       description:
@@ -218,7 +187,7 @@ export function addSampleGroups(world: World) {
     createdAt: now - 60 * DAY,
     groupId: 'sample-pottery',
     name: 'Thursday Pottery Wheel',
-    ownerId: 'sample-neighbour-13',
+    ownerId: neighbour(13),
     profile: {
       ...pictures('pottery'),
       description: 'Eight wheels, eight people, every Thursday evening.',
@@ -227,5 +196,5 @@ export function addSampleGroups(world: World) {
     },
   })
   fill(pottery, people.slice(33, 40), 50)
-  leaveGroup(database, pottery, 'sample-neighbour-36')
+  leaveGroup(database, pottery, neighbour(36))
 }

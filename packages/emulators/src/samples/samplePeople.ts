@@ -42,12 +42,6 @@ export const isSamplePhoneNumber = (phoneNumber: string) =>
 export const isSampleEmail = (email: string) =>
   Object.values(samplePeople).some(person => 'email' in person && person.email === email)
 
-/** Puts the family name first in Japanese names. */
-export const fullNameOf = ({firstName, lastName}: {firstName: string; lastName: string}) =>
-  /\p{Script=Han}|\p{Script=Hiragana}/u.test(firstName)
-    ? `${lastName} ${firstName}`
-    : `${firstName} ${lastName}`
-
 /** The user id of one of the sample users who fill the groups and can't sign in. */
 export const neighbour = (number: number) => `sample-neighbour-${String(number).padStart(2, '0')}`
 
