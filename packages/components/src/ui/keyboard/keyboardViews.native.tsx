@@ -14,6 +14,7 @@ import {
   KeyboardAwareScrollView as AwareScrollView,
   type KeyboardAwareScrollViewRef,
   KeyboardStickyView,
+  useKeyboardState,
 } from 'react-native-keyboard-controller'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {isPad} from './isPad'
@@ -31,6 +32,13 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
 
 /** In lower windows, there is no space for a field between the header, a bar and the keyboard. */
 const minWindowHeight = 600
+
+/** Whether the keyboard leaves no space for a header, as on turned phones. */
+export const useIsHeaderInTheWay = () => {
+  const {height} = useWindowDimensions()
+  const isOpen = useKeyboardState(({isVisible}) => isVisible)
+  return isOpen && height < minWindowHeight
+}
 /** A field's border is 16 points below its text. */
 const minKeyboardOffset = 24
 

@@ -19,6 +19,9 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   topOffset?: number
 }
 
+/** Whether the keyboard leaves no space for a header, as on turned phones. Browsers don't report keyboards. */
+export const useIsHeaderInTheWay = () => false
+
 /** Browsers scroll to the focused input themselves; `scrollPaddingBottom` keeps it above a bar. */
 export function KeyboardAwareScrollView({
   hasBottomBar: _hasBarBelow,
