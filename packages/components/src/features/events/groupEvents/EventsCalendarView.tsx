@@ -2,7 +2,7 @@ import {useIsFocused} from '@react-navigation/native'
 import ChevronLeft from 'lucide-react-native/icons/circle-chevron-left'
 import ChevronRight from 'lucide-react-native/icons/circle-chevron-right'
 import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
-import {Animated, StyleSheet, View} from 'react-native'
+import {Animated, ScrollView, StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useCommunityEventsQuery} from '@/model/events/queries/useCommunityEventsQuery'
@@ -119,44 +119,47 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
       style={[styles.panel, !visible && styles.closed, {height: openedHeight}]}
     >
       {isOpened && (
-        <View
-          onLayout={({nativeEvent}) => setWidth(known => nativeEvent.layout.width || known)}
-          style={styles.calendar}
-        >
-          <View style={styles.title}>
-            <ZorviIconButton
-              accessibilityLabel={t('events:previousMonth')}
-              backgroundColor="transparent"
-              hitSlop={8}
-              Icon={ChevronLeft}
-              onPress={() => changeMonth(-1)}
-            />
-            <ZorviTypography role="heading" variant="body1-semibold">
-              {formatMonthAndYear(month)}
-            </ZorviTypography>
-            <ZorviIconButton
-              accessibilityLabel={t('events:nextMonth')}
-              backgroundColor="transparent"
-              hitSlop={8}
-              Icon={ChevronRight}
-              onPress={() => changeMonth(1)}
-            />
+        // Scrolls in low windows, such as on turned phones.
+        <ScrollView showsVerticalScrollIndicator={false}>
+          <View
+            onLayout={({nativeEvent}) => setWidth(known => nativeEvent.layout.width || known)}
+            style={styles.calendar}
+          >
+            <View style={styles.title}>
+              <ZorviIconButton
+                accessibilityLabel={t('events:previousMonth')}
+                backgroundColor="transparent"
+                hitSlop={8}
+                Icon={ChevronLeft}
+                onPress={() => changeMonth(-1)}
+              />
+              <ZorviTypography role="heading" variant="body1-semibold">
+                {formatMonthAndYear(month)}
+              </ZorviTypography>
+              <ZorviIconButton
+                accessibilityLabel={t('events:nextMonth')}
+                backgroundColor="transparent"
+                hitSlop={8}
+                Icon={ChevronRight}
+                onPress={() => changeMonth(1)}
+              />
+            </View>
+            <Weekdays />
+            {width > 0 && (
+              <MonthPages
+                firstMonth={month}
+                // The scroll offsets depend on the width, so a new width remounts the list at the current
+                // month.
+                key={width}
+                markedDays={markedDays}
+                onDayPress={pickDay}
+                onMonthChange={setChosenMonth}
+                ref={pagesHandle}
+                width={width}
+              />
+            )}
           </View>
-          <Weekdays />
-          {width > 0 && (
-            <MonthPages
-              firstMonth={month}
-              // The scroll offsets depend on the width, so a new width remounts the list at the current
-              // month.
-              key={width}
-              markedDays={markedDays}
-              onDayPress={pickDay}
-              onMonthChange={setChosenMonth}
-              ref={pagesHandle}
-              width={width}
-            />
-          )}
-        </View>
+        </ScrollView>
       )}
     </Animated.View>
   )
@@ -189,7 +192,7 @@ function Weekdays() {
 const styles = StyleSheet.create({
   calendar: {height, width: '100%'},
   closed: {overflow: 'hidden', ...hiddenStyle},
-  panel: {overflow: 'hidden'},
+  panel: {flexShrink: 1, overflow: 'hidden'},
   title: {...ViewStyles.Row, height: 44, justifyContent: 'space-between'},
   weekday: {width: weekdayWidth},
   weekdays: {...ViewStyles.Row, height: 28},

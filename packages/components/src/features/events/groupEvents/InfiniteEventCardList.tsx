@@ -244,6 +244,7 @@ const styles = StyleSheet.create({
   },
   top: {
     alignSelf: 'center',
+    flexShrink: 1,
     gap: 8,
     maxWidth: StyleConstants.BREAKPOINT_XS,
     padding: StyleConstants.SPACING,
