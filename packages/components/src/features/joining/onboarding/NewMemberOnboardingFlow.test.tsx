@@ -21,7 +21,6 @@ import {startTranslations} from '@/translations/startTranslations'
 import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
 
-jest.mock('@react-navigation/drawer', () => ({useDrawerStatus: () => 'closed'}))
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual<object>('@react-navigation/native'),
   useIsFocused: () => true,

@@ -1,5 +1,3 @@
-import {useDrawerStatus} from '@react-navigation/drawer'
-import {useIsFocused} from '@react-navigation/native'
 import {useContext} from 'react'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useTranslation} from '@/translations/useTranslation'
@@ -12,10 +10,8 @@ export function OnboardingNavContainer(props: FramedStepProps) {
   const {t} = useTranslation()
   const {communityProfile} = useContext(CommunityContext)
   const {hasPreviousStep, onBack} = useStepPosition(props.screen)
-  const isFocused = useIsFocused()
-  const isDrawerOpen = useDrawerStatus() === 'open'
   // On the first step, Android's back button opens the drawer, like on other top-level screens.
-  useHardwareBack(isFocused && !isDrawerOpen && hasPreviousStep, onBack)
+  useHardwareBack(hasPreviousStep, onBack)
   return (
     <StepFrame
       {...props}
