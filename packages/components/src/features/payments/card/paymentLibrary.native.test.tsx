@@ -37,13 +37,16 @@ it.each([
   expect(result.error).toMatchObject(reported)
 })
 
+const closedPage = {...failed, message: 'Failed to get PaymentSheetResult from Intent'}
+
 it.each([
-  ['the bank has approved', {paymentIntent: {status: 'RequiresCapture'}}, undefined],
-  ['the bank still waits', {paymentIntent: {status: 'RequiresAction'}}, 'Canceled'],
-  ['the connection failed', {error: failed}, 'Failed'],
-])('after Android has closed the bank’s page, reports that %s', async (_, retrieved, code) => {
+  ['the bank has approved', closedPage, {paymentIntent: {status: 'RequiresCapture'}}, undefined],
+  ['the bank still waits', closedPage, {paymentIntent: {status: 'RequiresAction'}}, 'Canceled'],
+  ['the result is unknown', closedPage, {error: failed}, 'Canceled'],
+  ['the connection failed', failed, {error: failed}, 'Failed'],
+])('after the bank’s page on Android, reports that %s', async (_, error, retrieved, code) => {
   jest.replaceProperty(Platform, 'OS', 'android')
-  mockConfirm.mockResolvedValue({error: failed})
+  mockConfirm.mockResolvedValue({error})
   mockRetrieve.mockResolvedValue(retrieved)
   const result = await paymentSdk().confirmPayment('pi', 'card')
   expect(result.error?.code).toBe(code)

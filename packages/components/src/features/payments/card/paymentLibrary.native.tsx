@@ -136,21 +136,22 @@ const readStatus = async (clientSecret: string) =>
     ? (await retrieveSetupIntent(clientSecret)).setupIntent?.status
     : (await retrievePaymentIntent(clientSecret)).paymentIntent?.status
 
+/** Part of Stripe's messages for developers if Android has closed the bank's page or the payment sheet. */
+const missingResult = /PaymentSheetResult/
+
 /**
- * If a link or a notification opens the app while the user is on the bank's page, Android closes the page. The SDK
- * then reports an error without a reason, with a message for developers, even if the bank has approved the payment.
- * The intent's status decides.
+ * If a link or a notification opens the app while the user is on the bank's page or in the payment sheet, Android
+ * closes these. The SDK then reports an error without a reason, even if the bank has approved the payment. The
+ * intent's status decides.
  */
 const checkStatus = async (error: PaymentError | undefined, clientSecret: string) => {
   if (Platform.OS !== 'android' || error?.code !== PaymentErrorCode.FAILED) return {error}
   if (!isConnectionError(error)) return {error}
-  const status = (await readStatus(clientSecret)) ?? ''
+  const status = (clientSecret && (await readStatus(clientSecret))) ?? ''
   if (finishedStates.includes(status)) return {}
-  return {error: status === 'RequiresAction' ? {...error, code: PaymentErrorCode.CANCELED} : error}
+  const isClosed = status === 'RequiresAction' || missingResult.test(error.message)
+  return {error: isClosed ? {...error, code: PaymentErrorCode.CANCELED} : error}
 }
-
-/** Stripe's message if Android has closed the payment sheet. */
-const sheetClosedMessage = 'Failed to retrieve a PaymentSheetResult.'
 
 /** The secret of the intent that the prepared payment sheet is for. Empty if it only chooses a card. */
 let sheetSecret = ''
@@ -210,12 +211,11 @@ const librarySdk: PaymentSdk = {
     })
   },
   presentPaymentSheet: async () => {
-    const {didCancel, error: sheetError} = await withSystemWindow(presentPaymentSheet)
-    const {error} = sheetSecret ? await checkStatus(sheetError, sheetSecret) : {error: sheetError}
+    const {didCancel, error} = await withSystemWindow(presentPaymentSheet)
     // If the user closes the sheet, the SDK may still return their saved card without an error.
-    return didCancel || error?.message === sheetClosedMessage
+    return didCancel
       ? {error: {code: PaymentErrorCode.CANCELED, message: 'The payment sheet was closed.'}}
-      : {error}
+      : checkStatus(error, sheetSecret)
   },
 }
 
