@@ -10,11 +10,15 @@ import {ServiceKeys} from '@/config/settings'
 import {toPaymentMethodRecord} from '@/features/payments/card/paymentLibrary.native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {withSystemWindow} from '@/model/device/systemWindows'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import type {PlatformPayButtonProps} from '@/model/registration/platformPay'
 import {useTranslation} from '@/translations/useTranslation'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
+
+/** In ms: Apple's sheet first confirms the payment. Stripe's SDK reports the card before that. */
+const sheetClosingTime = 3000
 
 /** Lets the user choose a card with Apple Pay. Renders nothing on Android. */
 export function PlatformPayButton({amount, currency, handlePaymentMethod}: PlatformPayButtonProps) {
@@ -34,20 +38,24 @@ export function PlatformPayButton({amount, currency, handlePaymentMethod}: Platf
   const choose = async () => {
     logger.logEvent(AnalyticsEvent.PlatformPayButton_Start)
     const price = CurrencyUtils.ConvertToBasicUnit(amount, currency)
-    const {error, paymentMethod} = await createPlatformPayPaymentMethod({
-      applePay: {
-        cartItems: [
-          {
-            amount: String(price),
-            isPending: true,
-            label: 'Zorvi',
-            paymentType: PlatformPay.PaymentType.Immediate,
+    const {error, paymentMethod} = await withSystemWindow(
+      () =>
+        createPlatformPayPaymentMethod({
+          applePay: {
+            cartItems: [
+              {
+                amount: String(price),
+                isPending: true,
+                label: 'Zorvi',
+                paymentType: PlatformPay.PaymentType.Immediate,
+              },
+            ],
+            currencyCode: currency,
+            merchantCountryCode: 'US',
           },
-        ],
-        currencyCode: currency,
-        merchantCountryCode: 'US',
-      },
-    })
+        }),
+      sheetClosingTime,
+    )
     if (error?.code === 'Canceled') {
       logger.logEvent(AnalyticsEvent.PlatformPayButton_Canceled)
       return
