@@ -223,6 +223,17 @@ const readHeldIntentId = (state: EventState, name: string) =>
 const sumQuote = ({fee, guests, ticketPrice}: Quote) =>
   Object.values(guests).reduce((total, price) => total + price, ticketPrice + fee)
 
+/**
+ * The quoted price of the guests who are still registered. Without the others, the service fee is lower too, so
+ * it is left out.
+ */
+function sumRemaining(quote: Quote, {guests = {}}: Attendance) {
+  const remaining = Object.entries(quote.guests).filter(([id]) => id in guests)
+  const isComplete = remaining.length === Object.keys(quote.guests).length
+  const fee = isComplete ? quote.fee : 0
+  return sumQuote({...quote, fee, guests: Object.fromEntries(remaining)})
+}
+
 type CompletedCheckout = {before: string | null; name: string; checkout: Checkout}
 
 /** Completes the registration. The app shows success only after this call. */
@@ -238,10 +249,8 @@ async function completeRegistration(
   const held = readHeldIntentId(state, name)
   // The user had already paid for the same party on the other phone.
   if (held === before) {
-    const quotedPrice = guest.quote && sumQuote(guest.quote)
-    // The earlier quote may include guests who are no longer registered, and aren't charged.
-    const isSmaller = Object.keys(guest.quote?.guests ?? {}).some(id => !(id in quote.guests))
-    const isShown = !quotedPrice || isSmaller || quotedPrice <= sumQuote(quote)
+    const quotedPrice = guest.quote && sumRemaining(guest.quote, state.getAttendance(name))
+    const isShown = !quotedPrice || quotedPrice <= sumQuote(quote)
     state.check(
       'a confirmation doesn’t show less than the user pays',
       isShown,
