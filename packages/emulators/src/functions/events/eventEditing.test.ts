@@ -108,8 +108,8 @@ it('keeps a co-host’s changes when a form is edited after a lost response', as
   expect(read(`events/v2/${eventId}/name`)).toBe('Hill run')
 })
 
-it('rejects changes and invitations after an event is canceled', async () => {
-  const eventId = await create()
+it('rejects changes, invitations and co-hosts after an event is canceled', async () => {
+  const eventId = await create({collaborators: {[garden]: {createdBy: leader, status: 'new'}}})
   const payload = {emails: ['ada@example.com'], eventId}
   await call(leader, 'events-sendEventInviteEmails', {...payload, emails: ['ben@example.com']})
   await change(eventId, {canceled: true})
@@ -118,6 +118,8 @@ it('rejects changes and invitations after an event is canceled', async () => {
   await expect(edit).rejects.toMatchObject(refusal)
   const invitation = call(leader, 'events-sendEventInviteEmails', payload)
   await expect(invitation).rejects.toMatchObject(refusal)
+  const acceptance = call(leader, 'events-collabAcceptInvite', {communityId: garden, eventId})
+  await expect(acceptance).rejects.toMatchObject(refusal)
   expect(printed.join()).not.toMatch(/This event was changed|ada@/)
 })
 

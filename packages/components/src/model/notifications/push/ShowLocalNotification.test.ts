@@ -64,6 +64,13 @@ it('shows a message alone if the open notifications can’t be listed', async ()
   expect(textsOf('a')).toEqual(['a'])
 })
 
+it('lets users expand a long text outside chats', async () => {
+  const body = 'This event was moved to an earlier time. '.repeat(4)
+  await ShowLocalNotification({body, data: {id: 'a'}, id: 'a', title: 'Walk'})
+  // react-native-notify-kit's `AndroidStyle.BIGTEXT`.
+  expect(mockShown.get('a')?.android?.style).toEqual({text: body, type: 1})
+})
+
 const chat = {groupId: 'topic', style: {messages: [{text: 'Hello'}], type: 3}}
 const refusals = jest.mocked(AppLoggingService.logError)
 
