@@ -159,13 +159,16 @@ describe('a request for a plan', () => {
   })
 
   it('is closed when it is rejected', async () => {
+    const item = `inbox/notifications/${leader}/planRequest_${choir}_${payer}`
     requestPlan(payer)
+    expect(read(item)).not.toBeNull()
     await test.call(leader, 'stripe-rejectMembershipTierRequest', {
       communityId: choir,
       memberId: payer,
     })
     expect(read(`userSettings/${payer}/prospectiveCommunities/${choir}`)).toBeNull()
     expect(read(`${root}/membershipPlanRequests/${choir}/${payer}`)).toBeNull()
+    expect(read(item)).toBeNull()
   })
 })
 

@@ -26,7 +26,7 @@ import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecord
 import type {MembershipStatus} from './paymentRecords.ts'
 import {onPayoutAccountChanged} from './payoutAccounts.ts'
 import {applyPlanAssignments} from './planAssignments.ts'
-import {onPlanRequested} from './planRequests.ts'
+import {onPlanRequestChanged} from './planRequests.ts'
 import {changedAccountIds} from './provider/connect.ts'
 import {changedIntents, detachPaymentMethods} from './provider/provider.ts'
 import {storeSavedCard} from './savedCards.ts'
@@ -174,7 +174,8 @@ export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
     const isMembership = area === 'stripe' && branch === 'subscriptions'
     if (isMembership && list === 'groupSettings') groups.add(id)
     if (isMembership && list === 'freeTrialOverrides' && key) onTrialOverrideChanged(world, id, key)
-    if (isMembership && list === 'membershipPlanRequests' && key) onPlanRequested(world, id, key)
+    if (isMembership && list === 'membershipPlanRequests' && key)
+      onPlanRequestChanged(world, id, key)
     if (isMembership && list === 'byGroup' && key) {
       // Pauses a new subscription immediately if the user has an exempt role.
       updateMemberships(world, id, [key])

@@ -1,5 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import type {Database} from '../database/Database.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
+import {readGroup} from '../records/groups.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
@@ -14,10 +16,21 @@ import {
   buildSubscriptionChanges,
 } from './memberships.ts'
 
+const inboxIdOf = (groupId: string, userId: string) => `planRequest_${groupId}_${userId}`
+
+/** Removes an answered or withdrawn request from the Activity of the group's leaders. */
+function removeRequestItems(database: Database, groupId: string, userId: string) {
+  const paths = Object.keys(readGroup(database, groupId)?.leadUserIds ?? {})
+    .map(leaderId => `inbox/notifications/${leaderId}/${inboxIdOf(groupId, userId)}`)
+    .filter(path => database.read(path) !== null)
+  if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, null])))
+}
+
 /** Notifies the group's leaders of a request for a plan. Users who aren't members also get a join request. */
-export function onPlanRequested(world: World, groupId: string, userId: string) {
+export function onPlanRequestChanged(world: World, groupId: string, userId: string) {
   const {database} = world
   const planId = database.read<string>(planRequestPath(groupId, userId))
+  if (!planId) removeRequestItems(database, groupId, userId)
   if (!planId || isBanned(database, groupId, userId)) return
   const request = `communityProspects/${groupId}/${userId}`
   if (!findMember(database, groupId, userId) && database.read(request) === null) {
@@ -34,7 +47,7 @@ export function onPlanRequested(world: World, groupId: string, userId: string) {
   }
   // The app writes requests directly, which isn't rate-limited, so the notifications are.
   if (!world.rateLimiter.consume('requestsToOneGroup', `${userId} ${groupId} plan`)) return
-  const leadUserIds = database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {}
+  const {leadUserIds = {}} = readGroup(database, groupId) ?? {}
   const planName = plan?.name ?? ''
   notifyPeople(world, {
     body: [
@@ -44,7 +57,7 @@ export function onPlanRequested(world: World, groupId: string, userId: string) {
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     deepLink: ZorviLinks.Members_Profile(groupId, userId),
-    inboxId: `planRequest_${groupId}_${userId}`,
+    inboxId: inboxIdOf(groupId, userId),
     inboxPicture: {userId},
     notificationType: 'Prospect_NewPending',
     senderId: userId,
