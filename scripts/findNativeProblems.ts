@@ -87,6 +87,10 @@ export const findNativeProblems = (folder: string) => {
       'Changing the font size on Android resets the open screens',
     ],
     [
+      /android:configChanges="[^"]*\blocale\b/.test(manifest),
+      'The app keeps the old language when the user changes that of an Android phone',
+    ],
+    [
       !theme?.includes('.MaterialComponents.'),
       'Stripe’s card form crashes on Android with this theme',
     ],

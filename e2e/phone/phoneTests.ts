@@ -606,6 +606,17 @@ export const registerAndroidTests = () => {
     await phone.close()
   })
 
+  test('android: the app is in the new language after the user has changed that of the phone', async () => {
+    const phone = await openSignedIn('android', leader)
+    phone.closeScreen()
+    const [locale] = Object(phone.answers.ExpoLocalization).getLocales
+    locale.languageTag = 'ja-JP'
+    phone.openScreen()
+    await phone.see('メンバー')
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
   test('android: a new user registers without typing the code, because the phone reads it', async () => {
     const phone = open('android')
     await phone.type('Full Name', 'Ada Byron')

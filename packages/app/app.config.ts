@@ -318,7 +318,8 @@ const config: ExpoConfig = {
       },
     ],
     'expo-apple-authentication',
-    'expo-localization',
+    // When the user changes the phone's language, Android opens a new window, which uses it.
+    ['expo-localization', {allowDynamicLocaleChangesAndroid: false}],
     'expo-video',
     '@react-native-firebase/app',
     '@react-native-firebase/auth',
