@@ -8,8 +8,9 @@ it.each([
   [
     'puts the toggle after a short last line',
     ['We hike\n', 'weekly\n', 'all'],
-    'We hike weekly...',
+    'We hike\nweekly...',
   ],
+  ['puts the toggle above a blank line', ['Bring\n', '\n', '• water\n'], 'Bring...'],
   ['shortens a full last line', ['We hike on ', 'every Sunday ', 'all'], 'We hike on every S...'],
   ['shortens a last line of two characters', ['We hike on\n', 'ok', 'all'], 'We hike...'],
   [
@@ -17,11 +18,7 @@ it.each([
     ['毎週山へ', '登ります', '来てね'],
     '毎週山へ登ります...',
   ],
-  [
-    'puts a space between Japanese paragraphs',
-    ['■持ち物\n', '水とタオル', '帽子'],
-    '■持ち物 水とタオル...',
-  ],
+  ['keeps line breaks', ['■持ち物\n', '水とタオル', '帽子'], '■持ち物\n水とタオル...'],
   ["doesn't split an emoji", ['We hike on ', 'Sunday 🥾12345', 'all'], 'We hike on Sunday ...'],
 ])('%s', (_, lines, expected) => expect(cut(lines)).toBe(expected))
 

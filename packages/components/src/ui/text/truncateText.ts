@@ -1,10 +1,3 @@
-import {japaneseCharacters} from './japanese'
-
-const breakInsideJapanese = new RegExp(
-  `(?<=[${japaneseCharacters}])\\n(?=[${japaneseCharacters}])`,
-  'g',
-)
-
 type CutOptions = {
   numberOfLines: number
   /** Length of the toggle after the text, in characters. */
@@ -14,17 +7,11 @@ type CutOptions = {
 /** Cuts a text after some lines and leaves space for a toggle. Returns undefined if the text fits. */
 export const truncateText = (lines: string[], {numberOfLines, toggleLength}: CutOptions) => {
   if (numberOfLines <= 0 || lines.length <= numberOfLines) return undefined
+  // Each line ends with the space or line break of the text.
   const shownLines = lines.slice(0, numberOfLines)
-  const lastLength = shownLines[numberOfLines - 1].trimEnd().length
-  if (lastLength > 2 && lastLength <= toggleLength) {
-    // Lines that end with a line break of the text still contain it.
-    const text = shownLines.join('\n').replace(breakInsideJapanese, '')
-    return `${text.replace(/\s*\n\s*/g, ' ').trim()}...`
-  }
-  // Removes the first half of a split emoji.
-  const text = shownLines
-    .join('')
-    .slice(0, -toggleLength)
-    .replace(/[\ud800-\udbff]$/, '')
-  return `${text}...`
+  const text = shownLines.join('').replace(/\s*\n\s*$/, '')
+  const lastLength = shownLines.findLast(line => line.trim() !== '')?.trimEnd().length ?? 0
+  if (lastLength > 2 && lastLength <= toggleLength) return `${text.trimEnd()}...`
+  // Also removes the first half of a split emoji.
+  return `${text.slice(0, -toggleLength).replace(/[\ud800-\udbff]$/, '')}...`
 }
