@@ -26,13 +26,13 @@ const plainLetters = new Map(
 const replacedLetters = new RegExp(`[${[...plainLetters.keys()].join('')}]`, 'gu')
 
 /**
- * Removes accents, apostrophes and case, and converts katakana and half-width or full-width characters: users
- * type ランニング, らんにんぐ or ﾗﾝﾆﾝｸﾞ for the same word, and obrien for O’Brien.
+ * Removes accents, apostrophes, quotation marks and case, and converts katakana and half-width or full-width
+ * characters: users type ランニング, らんにんぐ or ﾗﾝﾆﾝｸﾞ for the same word, and obrien for O’Brien.
  */
 export const decomposeForSearch = (text: string) =>
   text
     // Before normalizing, which turns ´ into a space.
-    .replace(/['‘’ʻʼ´`]/g, '')
+    .replace(/['‘’ʻʼ´`"“”]/g, '')
     .normalize('NFKD')
     // The accents of Latin letters, and the vowel marks and hamzas of Arabic.
     .replace(/[\u0300-\u036f\u064b-\u0655]/g, '')
@@ -67,7 +67,7 @@ export const isWrittenWithoutSpaces = (text: string) =>
  * "Robert (Bob) Smith", and "Jones" finds "Ann Smith-Jones".
  */
 export const toSearchableWords = (text: string) =>
-  ` ${text}`.replace(/[\s"“”.,&()・=‐–-]+/g, ' ').trimEnd()
+  ` ${text}`.replace(/[\s.,&()・=‐–-]+/g, ' ').trimEnd()
 
 /**
  * Whether a text contains a normalized query. A single word matches the start of any word; several words

@@ -4,6 +4,7 @@ it.each([
   ['Seán O’Brien', ["o'b", 'obrien', "sean o'b", 'O´Brien'], ['brien']],
   ['Anna  Smith-Jones', ['jones', 'smith-j', 'anna smith'], ['ones', 'smith anna']],
   ['Robert (Bob) Smith', ['bob', '(bob', 'smith'], ['ob']],
+  ['Robert “Bob” Smith', ['"bob"', 'robert bob'], ['ob']],
   ['Søren Łukasz Đặng', ['soren', 'łu', 'luk', 'dang'], ['oren']],
   ['İrem Işık', ['irem', 'isik', 'IŞIK'], []],
   ['김서연', ['김', '서연', '김서연'.normalize('NFD')], ['박']],
