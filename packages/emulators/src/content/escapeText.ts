@@ -13,7 +13,8 @@ export const escapeMarkdown = (text: string) =>
   text
     .replace(/\s+/g, ' ')
     .replaceAll('*', '＊')
-    .replaceAll('_', '＿')
+    // Underscores within words, as in names of accounts, don't format.
+    .replace(/(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])/gu, '＿')
     .replace(/[[\]<~:@`]|\.(?=\S)/g, sign => sign + wordJoiner)
 
 /** Like `escapeMarkdown`, for text between formatting characters, as in `**${name}**`. */

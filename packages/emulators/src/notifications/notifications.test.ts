@@ -117,9 +117,11 @@ it('stops an address that is cut off from becoming a link', () => {
 
 it('removes Markdown and links from notifications, except for messages', () => {
   const read = () => world.database.read<string>('inbox/notifications/ann/thread_t1/body')
-  const body = 'Asks to join **Bold** [us](https://evil.example) ~~now~~ at evil.example.'
+  const body =
+    'Asks to join **Bold** [us](https://evil.example) ~~now~~ _at_ @run_club_ny evil.example.'
   notifyPeople(world, {...notification, body, notificationType: 'Prospect_NewPending'})
-  expect(read()).not.toMatch(/\*|~~|\]\(|:\/|evil\.example/)
+  expect(read()).not.toMatch(/\*|~~|_at_|\]\(|:\/|evil\.example/)
+  expect(read()).toContain('run_club_ny')
   // A push shows the text as it is.
   expect(JSON.parse(pushes[0]!.message.data.notification!).body).toBe(body)
   notifyPeople(world, {...notification, body: 'A message with **weight**'})
