@@ -369,12 +369,13 @@ describe('links', () => {
       ...request,
       navigation: {forcedRedirectEnabled: true},
       requireApp: true,
-      social: {title: 'Join us & run'},
+      social: {description: '🏃'.repeat(999), title: 'Join us & run'},
     })
     expect(Object.fromEntries(new URL(link).searchParams)).toMatchObject({
       apn: 'com.danvik.debug',
       efr: '1',
       ibi: 'com.danvik.debug',
+      sd: '🏃'.repeat(200),
       st: 'Join us & run',
     })
     const store = new URL(new URL(link).searchParams.get('afl') ?? '')

@@ -4,6 +4,9 @@ import {playStorePage} from '@/model/navigation/links/playStorePage'
 import {postJson} from '../postJson'
 import type {DynamicLinkRequest, DynamicLinksService} from './DynamicLinksService'
 
+/** Messengers only show the beginning. A group's whole description could make the link too long to open. */
+const maxDescriptionLength = 200
+
 const linkParameters = ({
   navigation,
   path,
@@ -20,7 +23,9 @@ const linkParameters = ({
     isi: Addresses.appStoreId,
   }),
   ...(navigation?.forcedRedirectEnabled && {efr: '1'}),
-  sd: social?.description ?? '',
+  sd: Array.from(social?.description ?? '')
+    .slice(0, maxDescriptionLength)
+    .join(''),
   si: social?.imageUrl ?? '',
   st: social?.title ?? '',
 })
