@@ -88,6 +88,8 @@ const lastText = () => backEnd.world.accounts.texts.at(-1) ?? assert.fail('No co
 
 /** In ms: enough for the app to process an event. */
 const eventDelay = 100
+/** In ms: enough to sign in. */
+const signInDelay = 1500
 
 const chat = 'topics/sample-runners/sample-general'
 type Message = {createdAt: number; media?: object}
@@ -636,8 +638,13 @@ export const registerAndroidTests = () => {
     const phone = open('android')
     await phone.press('Sign In')
     await phone.type('Login_PhoneNumberInput', member)
+    const {texts} = backEnd.world.accounts
     await phone.press('Login_PhoneNumberContinueButton')
     phone.moveTo('background')
+    await until(
+      () => 'No code was sent',
+      () => backEnd.world.accounts.texts.at(-1) !== texts.at(-1),
+    )
     await setTimeout(eventDelay)
     phone.moveTo('active')
     await phone.type('Login_PhoneNumberVerificationCodeInput-0', '123456')
@@ -654,7 +661,7 @@ export const registerAndroidTests = () => {
     await phone.press('Login_Back')
     await phone.press('Sign In')
     phone.backEnd.readCode(lastText())
-    await setTimeout(eventDelay)
+    await setTimeout(signInDelay)
     assert.equal(backEnd.world.accounts.findByPhoneNumber(`+1${newcomer}`), undefined)
     await phone.close()
   })
@@ -666,12 +673,15 @@ export const registerAndroidTests = () => {
     await phone.press('Login_PhoneNumberContinueButton')
     await phone.see('Login_PhoneNumberVerificationCodeInput-0')
     const earlier = lastText()
+    const lastSignIn = () => backEnd.world.accounts.findByPhoneNumber(`+1${leader}`)?.lastLoginAt
+    const before = lastSignIn()
     await phone.press('Login_Back')
     await phone.type('Login_PhoneNumberInput', member)
     await phone.press('Login_PhoneNumberContinueButton')
     await phone.see('Login_PhoneNumberVerificationCodeInput-0')
     phone.backEnd.readCode(earlier)
-    await setTimeout(eventDelay)
+    await setTimeout(signInDelay)
+    assert.equal(lastSignIn(), before)
     phone.backEnd.readCode(lastText())
     await phone.see('Members')
     phone.openLink('zorvi://account/auth')
