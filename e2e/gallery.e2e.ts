@@ -205,7 +205,7 @@ test('a place is found by name, and two items are swapped', async () => {
   await field.click()
   await page.getByTestId('Loc_tionSelector_Input').fill('図書館')
   await page.getByTestId('LocationSelector_Suggestion-1').click()
-  await field.getByText('東京都 中央図書館').waitFor()
+  await field.getByText('中央図書館').waitFor()
 
   await button(page, '戻る').click()
   await openFromList(page, 'reorder')

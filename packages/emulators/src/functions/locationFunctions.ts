@@ -1,11 +1,9 @@
 import {decomposeForSearch} from '../../../components/src/translations/textHelpers.ts'
 import {isRecord} from '../checks.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {samplePlaces} from '../samples/samplePlaces.ts'
+import {type SamplePlace, samplePlaces, toPickedPlace} from '../samples/samplePlaces.ts'
 import {readNumber, readText} from './callable.ts'
 import type {Call, Callables} from './callable.ts'
-
-type Place = (typeof samplePlaces)[number]
 
 /** Splits text into words, ignoring case, accents, punctuation and the type of kana. */
 const readWords = (text: string) =>
@@ -21,15 +19,14 @@ const searchTexts = new Map(
   ]),
 )
 
-const readLabel = (place: Place, call: Call) =>
-  readText(call.app, 'locale').startsWith('ja') ? place.japanese : place.english
+const languageOf = (call: Call) =>
+  readText(call.app, 'locale').startsWith('ja') ? 'japanese' : 'english'
 
 export const locationFunctions = {
   'location-fetchLocationFromPlaceId': (payload, call) => {
     const place = samplePlaces.find(({id}) => id === readText(payload, 'placeId'))
     if (!place) throw new FunctionError('not-found', 'There is no such place')
-    const {id, lat, long} = place
-    return {label: readLabel(place, call), lat, long, placeId: id}
+    return toPickedPlace(place, languageOf(call))
   },
 
   'location-fetchPlaceAutocompletions': (payload, call) => {
@@ -38,14 +35,14 @@ export const locationFunctions = {
       ({id}) => words.length > 0 && words.every(word => searchTexts.get(id)?.includes(word)),
     )
     const userLocation = isRecord(payload.location) ? payload.location : null
-    const distance = ({lat, long}: Place) =>
+    const distance = ({lat, long}: SamplePlace) =>
       userLocation
         ? Math.hypot(lat - readNumber(userLocation, 'lat'), long - readNumber(userLocation, 'long'))
         : 0
     return {
       places: found
         .toSorted((left, right) => distance(left) - distance(right))
-        .map(place => ({label: readLabel(place, call), placeId: place.id})),
+        .map(place => ({label: place[languageOf(call)], placeId: place.id})),
     }
   },
 } satisfies Callables

@@ -148,7 +148,7 @@ describe('a purchase that the bank confirms later', () => {
     pay()
     expect([isMember(), roles(), status()]).toEqual([false, [], undefined])
     expect(payments().map(one => one.amountInCents)).toEqual([2400, -2400])
-    expect(printed.join()).toContain('didn’t begin, so $24.00 was refunded')
+    expect(printed.join()).toContain('didn’t begin, so CHF\u00a024.00 was refunded')
   })
 })
 
@@ -661,7 +661,7 @@ describe('a membership', () => {
     world.database.write({[holdsRole]: null})
     expect(status()).toBe('active')
     expect(printed.join()).toMatch(
-      /From \w+ \d+, \d+ on you pay for the plan “.+” again: \$\d+ a month/,
+      /From \w+ \d+, \d+ on you pay for the plan “.+” again: CHF\s\d+ a month/,
     )
     const notificationPath = `inbox/notifications/${visitor}/membership_${group}`
     expect(read(notificationPath)).not.toBeNull()

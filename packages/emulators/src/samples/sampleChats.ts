@@ -101,14 +101,21 @@ function addTopics(world: World) {
     database,
     'sample-general',
     [
-      [neighbour(2), 'Somebody left a blue glove at the pier. It looks lonely.'],
+      [
+        neighbour(2),
+        'Somebody left a blue glove at the pier. It looks lonely 🧤 https://photos.example/s/8fK2?size=large&tag=lost#1',
+      ],
       [neighbour(7), 'That is mine! I will bring it a friend on Tuesday.'],
       [
         leader,
         `@Kenji Morita could you bring the big flag? The map is at ${samplePageAddress(world, 'harbour-runners')}`,
         {mentions: {[member]: {fullName: 'Kenji Morita'}}},
       ],
-      [member, 'もちろん！大きい旗を持っていきます。', {replyToMessageId: 'sample-general-3'}],
+      [
+        member,
+        'もちろん！大きい旗を持っていきます🚩集合場所はここ→https://example.jp/地図/旧桟橋?出口=南',
+        {replyToMessageId: 'sample-general-3'},
+      ],
       [neighbour(9), '🎉🎉'],
       [
         neighbour(4),
@@ -165,7 +172,7 @@ function addTopics(world: World) {
     [
       [neighbour(7), 'New in town, slow on hills, quick at breakfast. Hello!'],
       [leader, 'Welcome, Grace! Breakfast counts double here.'],
-      [neighbour(34), 'はじめまして。走るのは高校以来です。'],
+      [neighbour(20), 'はじめまして。走るのは高校以来です。I’m Shota, nice to meet you all!'],
     ],
     3 * DAY,
   )
@@ -173,14 +180,24 @@ function addTopics(world: World) {
   addMessages(
     database,
     'sample-coffee',
-    [[neighbour(14), 'Café Marisol keeps the long table for us, from 7:45.']],
+    [
+      [
+        neighbour(14),
+        'Café Marisol keeps the long table for us, from 7:45.\n\n• Coffee + roll: $6.50\n• Oat milk: +$0.80 😬\n\nMore than 8 of us? Please call them: 212-555-0190',
+      ],
+    ],
     9 * DAY,
   )
   topic('sample-shoes', 'Shoes and gear', {ownerId: neighbour(6), userIds: neighbours(1, 9)})
   addMessages(
     database,
     'sample-shoes',
-    [[neighbour(6), 'Trail shoes, half price, until Friday.']],
+    [
+      [
+        neighbour(6),
+        'Trail shoes, half price until Friday: $64.99 instead of $129.99 (www.example.com/sale?size=9%C2%BD&sort=price_asc)',
+      ],
+    ],
     6 * DAY,
   )
 
@@ -225,7 +242,12 @@ function addTopics(world: World) {
   addMessages(
     database,
     announcements,
-    [[leader, 'We meet ten minutes earlier from next week on: 6:20 at the yellow flag.']],
+    [
+      [
+        leader,
+        'We meet ten minutes earlier from next week on: 6:20 at the yellow flag.\n\n来週から10分早く、6:20集合です。\n\nCan’t make it? Tell your pacer, or text me: (202) 555-0101.',
+      ],
+    ],
     2 * DAY,
   )
 }
@@ -291,7 +313,10 @@ function addPrivateChats({database}: World) {
     database,
     trio,
     [
-      [neighbour(5), 'I have the blanket. Who has the cake?'],
+      [
+        neighbour(5),
+        'I have the blanket. Who has the cake? Place: https://maps.example/place/Sakurazaka+Park/@40.7,-74.0,17z/data=!3m1!4b1',
+      ],
       [leader.userId, 'Cake is with me, lemon this time.'],
     ],
     4 * HOUR,

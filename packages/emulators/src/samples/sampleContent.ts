@@ -68,7 +68,8 @@ export function addSampleContent(world: World) {
   const benefits: Record<string, Benefit> = {
     'sample-benefit-coffee': {
       communityId: runners,
-      description: 'Show your wet shoes at the counter of the Pier Café, any morning before nine.',
+      description:
+        'Show your wet shoes at the counter of the Pier Café, any morning before nine.\n\n· not on public holidays\n· one cup per person (worth $4.50)',
       discount: {code: 'WETSHOES', description: 'Second cup free'},
       imageUrl: storageOrigin + eventPicturePath('coffee'),
       name: 'Coffee at the Pier Café',
@@ -103,13 +104,13 @@ export function addSampleContent(world: World) {
 
   const pages = {
     'sample-page-routes': {
-      body: 'The lighthouse loop is flat and lit.\nThe canal path closes when the lock bridge opens.\nThe hill is for Saturdays: https://example.com/hill-profile',
+      body: 'The lighthouse loop is flat and lit.\nThe canal path closes when the lock bridge opens.\n\nThe hill is for Saturdays ⛰️https://example.com/hill?unit=km&from=pier#profile, and the rest is on www.example.com/routes.',
       heroImageUrl: storageOrigin + eventPicturePath('track'),
       link: samplePageAddress(world, 'harbour-runners'),
       title: 'Our routes, and when to run them',
     },
     'sample-page-rain': {
-      body: 'We run in the rain. We don’t run in a storm: look here at five in the morning.',
+      body: 'We run in the rain. We don’t run in a storm:\n\n1. Look here at 5 a.m.\n2. Not sure? Call (202) 555-0101\n3. 雨でも走ります。台風の日は中止です。',
       link: 'https://example.com/weather/harbour',
       title: 'When it rains',
     },

@@ -6,9 +6,47 @@ import type {World} from '../World.ts'
 import type {EventMotif} from './pictures/eventScenes.ts'
 import {eventPicturePath} from './pictures/sampleImages.ts'
 import {neighbour, neighbours, samplePeople} from './samplePeople.ts'
+import {pickPlace} from './samplePlaces.ts'
 
 const harbour = 'America/New_York'
 const tokyo = 'Asia/Tokyo'
+
+const packingList = `What to bring:
+• Boots 🥾 – the slipway is slippery
+• Gloves (we have S to XL)
+• A cup. Coffee is on us ☕️
+
+Meeting point ➡️https://maps.example/?q=40.7,-74.0&z=17#pier
+Late? Call Maya: (202) 555-0101`
+
+/** As copied from a video service. */
+const meetingInvitation = `Harbour Runners is inviting you to a scheduled meeting.
+
+Topic: Routes for spring
+Join: https://meet.example/j/98765432101?pwd=aXJ0cGlraWRz.1&from=addon#success
+
+Meeting ID: 987 6543 2101
+Passcode: 482913
+One tap mobile: +16465550199,,98765432101#`
+
+/** As pasted from Word. */
+const raceNotes = `“Every dollar above the cost of the medals goes to the lifeboat crew.”
+
+·\u00a0\u00a0\u00a0\u00a0\u00a0\u00a0\u00a0Bibs: the evening before, 5–8\u00a0pm, Quay Street 12, 2nd floor
+·\u00a0\u00a0\u00a0\u00a0\u00a0\u00a0\u00a0Bags: until 8:45\u00a0am
+·\u00a0\u00a0\u00a0\u00a0\u00a0\u00a0\u00a0Shirt: $\u200925, pay on the day
+
+
+Map: www.example.com/race/map.pdf, results: https://results.example/2027/harbour-half?sort=time&class=all#top.`
+
+const picnicNotes = `【持ち物】
+・お弁当、飲み物
+・レジャーシート（あれば）
+
+参加費：無料　雨天の場合は、当日8時までにこのページでお知らせします。
+地図はこちら→https://example.jp/公園/南口?日=日曜#集合場所
+
+Bring something to share! Allergies: please tell us 🙏`
 
 /** Adds past, current and future events. */
 export function addSampleEvents({database, storageOrigin}: World) {
@@ -57,7 +95,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
       names.map((fullName, index) => [`guest-${index + 1}`, {fullName, order: index + 1}]),
     )
 
-  const runners = {communityId: 'sample-runners', location: 'Old Ferry Pier'}
+  const runners = {communityId: 'sample-runners', locationData: pickPlace('old-ferry-pier')}
 
   // Enough past events for more than one page.
   for (let week = 1; week <= 54; week += 1) {
@@ -80,7 +118,8 @@ export function addSampleEvents({database, storageOrigin}: World) {
     hours: 2.5,
     image: picture('cleanup'),
     name: 'Harbour Clean-up Morning',
-    notes: 'Gloves and bags are at the yellow flag. Boots help.',
+    location: 'Gate B, behind the ticket office',
+    notes: packingList,
     timestamp: now - 40 * MINUTE,
   })
   answer('sample-now', [member.userId, ...neighbours(3, 9)])
@@ -92,7 +131,9 @@ export function addSampleEvents({database, storageOrigin}: World) {
     hours: 1,
     image: picture('pier'),
     name: 'Old Pier Run',
-    notes: 'Three paces: 5:30, 6:00 and 6:45 a kilometre. Lights on, please.',
+    location: 'Look for the yellow flag 🚩',
+    notes:
+      'Three paces: 5:30, 6:00 and 6:45 a kilometre. Lights on, please 🔦\n\nThis week’s route:\nhttps://routes.example/#/map/40.70,-74.01/lighthouse?pace=6:00',
     recurrenceInterval: 1,
     recurrenceUnits: 'weeks',
     timestamp: findTimestampAt(2, '06:30', harbour),
@@ -106,11 +147,12 @@ export function addSampleEvents({database, storageOrigin}: World) {
     hours: 1.5,
     image: picture('track'),
     location: 'Eastside Track',
+    locationData: undefined,
     name: 'Track Session with Samuel',
-    notes: '8 × 400 metres. The track is small, so eight of us at most.',
+    notes: '8 × 400 m. The track is small, so eight of us at most, children included.',
     timestamp: findTimestampAt(4, '18:30', harbour),
   })
-  answer('sample-full', [neighbour(2)], {guests: guests('Dele Okafor')})
+  answer('sample-full', [neighbour(2)], {guests: guests('Dele (6)')})
   answer('sample-full', neighbours(5, 6))
   answer('sample-full', [neighbour(13), neighbour(16)])
 
@@ -118,8 +160,10 @@ export function addSampleEvents({database, storageOrigin}: World) {
     ...runners,
     hours: 2,
     isVisibleToPublic: false,
-    location: 'Lighthouse Café, upstairs',
+    location: 'Online: https://meet.example/j/98765432101?pwd=aXJ0cGlraWRz.1&from=addon#success',
+    locationData: undefined,
     name: 'Route Captains’ Planning Night',
+    notes: meetingInvitation,
     roleIds: {'sample-captains': true},
     timestamp: findTimestampAt(6, '19:00', harbour),
   })
@@ -135,7 +179,9 @@ export function addSampleEvents({database, storageOrigin}: World) {
     name: 'Sunrise Yoga for Stiff Runners',
     registrationTypes: {
       'sample-mat': {currency: 'usd', name: 'Place with a mat', order: 1, priceInCents: 1200},
+      'sample-trial': {cap: 2, description: 'Once per person', name: 'Free trial', order: 2},
     },
+    video: 'https://meet.example/j/98765432101?pwd=aXJ0cGlraWRz.1&from=addon#success',
     timestamp: findTimestampAt(9, '07:00', harbour),
   })
   answer('sample-yoga', [neighbour(7)], {registrationTypeId: 'sample-mat'})
@@ -146,7 +192,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     hours: 2,
     image: picture('lantern'),
     name: '[CANCELED] Headlamp Run to the Lighthouse',
-    timestamp: findTimestampAt(11, '20:00', harbour),
+    timestamp: findTimestampAt(11, '22:30', harbour),
   })
 
   add('sample-race', leader.userId, {
@@ -156,9 +202,9 @@ export function addSampleEvents({database, storageOrigin}: World) {
     currency: 'usd',
     hours: 5,
     image: picture('race'),
-    location: 'Harbour Square',
+    location: 'Start: Harbour Square. Finish: the pier',
     name: 'Harbour Half Marathon for the Lifeboats',
-    notes: 'Every dollar above the cost of the medals goes to the lifeboat crew.',
+    notes: raceNotes,
     registrationTypes: {
       'sample-half': {
         currency: 'usd',
@@ -188,6 +234,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     hours: 3,
     image: picture('coffee'),
     isDraft: true,
+    locationData: undefined,
     name: 'Anniversary Breakfast',
     timestamp: findTimestampAt(24, '09:30', harbour),
   })
@@ -197,7 +244,8 @@ export function addSampleEvents({database, storageOrigin}: World) {
     communityId: 'sample-garden',
     hours: 3,
     image: picture('planting'),
-    location: 'Mill Lane 14',
+    location: 'Side entrance, ring twice',
+    locationData: pickPlace('mill-lane-14'),
     name: 'Run to the Garden, Plant a Tree',
     timestamp: findTimestampAt(17, '10:00', harbour),
   })
@@ -207,9 +255,10 @@ export function addSampleEvents({database, storageOrigin}: World) {
     communityId: 'sample-exchange',
     hours: 3,
     image: picture('picnic'),
-    location: '代々木公園 中央広場',
-    name: 'お花見ことば交換ピクニック',
-    notes: 'お弁当を持ってきてください。Bring something to share.',
+    location: '中央広場の大きな桜の木の下（雨天時は2階 第3会議室）',
+    locationData: pickPlace('sakurazaka-park', 'japanese'),
+    name: 'お花見ことば交換ピクニック Hanami & Language Exchange',
+    notes: picnicNotes,
     timestamp: findTimestampAt(13, '12:00', tokyo),
     timezone: tokyo,
   })
@@ -219,8 +268,8 @@ export function addSampleEvents({database, storageOrigin}: World) {
     communityId: '',
     createdAt: now - DAY,
     image: picture('games'),
-    location: 'At Kenji’s',
-    name: 'Board Games and Curry',
+    name: 'Board Games and Curry 🍛🎲',
+    notes: 'At my place. I’ll send the address to everyone who comes.',
     requiresCommunitySignUp: false,
     timestamp: findTimestampAt(5, '19:30', harbour),
   })
@@ -229,4 +278,73 @@ export function addSampleEvents({database, storageOrigin}: World) {
     going: 'invited',
     registrationTypeId: undefined,
   })
+
+  // Three days, a deposit, children's prices and a waitlist.
+  add('sample-weekend', leader.userId, {
+    absorbFees: false,
+    attendanceCapacity: 6,
+    attendeeQuestions: 'Allergies? Ages of the children?',
+    communityId: 'sample-choir',
+    currency: 'usd',
+    hours: 46,
+    image: picture('lantern'),
+    location: 'House 3, key box at the door',
+    locationData: pickPlace('lighthouse-point'),
+    name: 'Choir Weekend by the Sea',
+    notes:
+      'Three days, full board.\n\n• Deposit now: $60\n• Rest on arrival: $145, cash or card\n• Children under 12: deposit $20',
+    registrationTypes: {
+      'sample-deposit': {
+        currency: 'usd',
+        description: 'The rest is due on arrival.',
+        guestSettings: {max: 3, priceInCents: 2000},
+        name: 'Deposit, shared room',
+        order: 1,
+        priceInCents: 6000,
+      },
+    },
+    timestamp: findTimestampAt(30, '17:00', harbour),
+  })
+  answer('sample-weekend', [neighbour(3)], {
+    guests: guests('Mateo (4)', 'Lucía, 9'),
+    registrationTypeId: 'sample-deposit',
+  })
+  answer('sample-weekend', neighbours(4, 5), {registrationTypeId: 'sample-deposit'})
+
+  // Past midnight, in yen.
+  add('sample-moon', neighbour(16), {
+    communityId: 'sample-tea',
+    currency: 'jpy',
+    hours: 4.5,
+    image: picture('lantern'),
+    location: '離れの茶室（裏門からお入りください）',
+    locationData: pickPlace('tsukimi-bridge', 'japanese'),
+    name: '満月の夜の茶会',
+    notes:
+      '会費：3,000円（お菓子・お抹茶付き）\n終電に間に合わない方は、早めにお帰りいただけます。',
+    registrationTypes: {
+      'sample-seat': {currency: 'jpy', name: '一般', order: 1, priceInCents: 3000},
+      'sample-student': {currency: 'jpy', name: '学生', order: 2, priceInCents: 1500},
+    },
+    timestamp: findTimestampAt(8, '21:00', tokyo),
+    timezone: tokyo,
+  })
+  answer('sample-moon', [neighbour(18)], {registrationTypeId: 'sample-seat'})
+
+  add('sample-alps', neighbour(25), {
+    communityId: 'sample-climbers',
+    currency: 'chf',
+    hours: 56,
+    image: picture('race'),
+    location: 'Gleis 7, hinterer Zugteil',
+    name: '3 Tage Klettern im Tessin / Climbing in Ticino',
+    notes:
+      'Depot CHF 150.–, Rest (CHF 240.–) vor Ort.\nSeil 60 m, Helm, Halbtax!\n→ https://bahn.example/ab/Zürich-HB?nach=Ponte%20Brolla&klasse=2',
+    registrationTypes: {
+      'sample-depot': {currency: 'chf', name: 'Depot', order: 1, priceInCents: 15000},
+    },
+    timestamp: findTimestampAt(20, '09:09', 'Europe/Zurich'),
+    timezone: 'Europe/Zurich',
+  })
+  answer('sample-alps', [neighbour(11)], {registrationTypeId: 'sample-depot'})
 }

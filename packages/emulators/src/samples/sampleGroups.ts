@@ -53,10 +53,11 @@ export function addSampleGroups(world: World) {
     profile: {
       ...pictures('harbour'),
       description:
-        'We meet at the old ferry pier, run along the water and are back before the first meeting of the day. Three paces, nobody runs alone, and there is always coffee afterwards.',
+        'We meet at the old ferry pier, run along the water and are back before the first meeting of the day.\n\n🏃 twice a week, 6:30\n👟 three paces, nobody runs alone\n☕️ always coffee afterwards\n\nRoutes and FAQ👉https://example.com/harbour-runners?page=faq&lang=en#routes',
       hasGroupSearch: true,
       locationName: 'Old Ferry Pier',
-      requirements: 'Be kind, be visible in the dark, and tell us if you turn back early.',
+      requirements:
+        '- Be kind\n- Be visible in the dark\n- Tell us if you turn back early: (202) 555-0101',
       timezone: 'America/New_York',
       vanityUrl: 'harbour-runners',
     },
@@ -94,7 +95,7 @@ export function addSampleGroups(world: World) {
       enabled: true,
       greeterUserId: leader.userId,
       message:
-        'Good to have you with us! Come to the pier on Tuesday or Saturday at 6:30, look for the yellow flag, and say hello.',
+        'Good to have you with us! 🎉\n\nCome to the pier at 6:30 and look for the yellow flag (dates are under Events). Before your first run, please read https://example.com/harbour-runners/first-run.',
     },
   })
 
@@ -127,7 +128,7 @@ export function addSampleGroups(world: World) {
     profile: {
       ...pictures('garden'),
       description:
-        'Forty beds, one greenhouse and a compost heap we are unreasonably proud of. Beds are few, so an admin writes back to everyone who asks to join.',
+        'Forty beds, one greenhouse and a compost heap we are unreasonably proud of. Beds are few, so an admin writes back to everyone who asks to join.\n\nA bed is $120/year (half a bed: $65). Questions: garden+beds@mill-lane.example',
       locationName: 'Mill Lane 14',
       newMemberSettings: {emergencyContact: true, phoneNumber: true},
       requirements: 'Two hours of shared work a month.',
@@ -176,7 +177,7 @@ export function addSampleGroups(world: World) {
     profile: {
       ...pictures('exchange'),
       description:
-        '日本語と英語を半分ずつ話す、日曜日の午後の集まりです。初めての方も、話すのが苦手な方も歓迎します。Half the afternoon in Japanese, half in English.',
+        '日本語と英語を半分ずつ話す、日曜日の午後の集まりです。初めての方も、話すのが苦手な方も歓迎します。\n\n・日時：毎週日曜 14:00〜16:00\n・参加費：500円（学生無料）\n・持ち物：なし\n\nHalf the afternoon in Japanese, half in English. 詳しくは→https://example.jp/ことば交換/初めての方へ#参加方法',
       locationName: '中央図書館 2階',
       timezone: 'Asia/Tokyo',
     },

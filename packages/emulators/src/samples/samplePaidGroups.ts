@@ -173,7 +173,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
         description: 'The hall on weekday evenings, ropes and chalk included.',
         id: 'climbers-monthly',
         name: 'Evening climber',
-        price: monthly(2400, 'usd'),
+        price: monthly(2400, 'chf'),
         primary: true,
       },
       {
@@ -181,22 +181,22 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
         firstIntervalAdjustment: {amountInCents: 1500},
         id: 'climbers-all-hours',
         name: 'All hours',
-        price: monthly(3950, 'usd'),
+        price: monthly(3950, 'chf'),
       },
       {
         description: 'A year of evenings for the price of ten months.',
         id: 'climbers-yearly',
         name: 'Evening climber, a year',
-        price: {amountInCents: 24000, currency: 'usd', interval: 'year', intervalCount: 1},
+        price: {amountInCents: 24000, currency: 'chf', interval: 'year', intervalCount: 1},
       },
     ],
     profile: {
-      countryCode: 'US',
+      countryCode: 'CH',
       description:
-        'We rent the old grain hall on Northwall Street and set new routes every month. Beginners get a partner who knows the knots.',
-      locationName: 'Northwall Street 3',
-      presentmentCurrency: 'usd',
-      timezone: 'America/New_York',
+        'Wir mieten das alte Kornhaus in Zürich und schrauben jeden Monat neue Routen. We speak English too: beginners get a partner who knows the knots.',
+      locationName: 'Kornhausbrücke 3, 8005 Zürich',
+      presentmentCurrency: 'chf',
+      timezone: 'Europe/Zurich',
     },
     settings: {freeTrialNumDays: 0, membershipType: 'required'},
   })

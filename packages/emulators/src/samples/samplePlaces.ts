@@ -1,17 +1,26 @@
-type City = {english: string; japanese: string; lat: number; long: number; reading: string}
+type City = {
+  english: string
+  japanese: string
+  lat: number
+  long: number
+  names: string[]
+  reading: string
+}
 
 const newYork: City = {
-  english: 'New York',
-  japanese: 'ニューヨーク',
+  english: '2 South Quay, New York, NY 10004, USA',
+  japanese: 'アメリカ合衆国 〒10004 ニューヨーク州 ニューヨーク サウス・キー 2',
   lat: 40.7,
   long: -74,
+  names: ['New York', 'ニューヨーク'],
   reading: 'にゅーよーく',
 }
 const tokyo: City = {
-  english: 'Tokyo',
-  japanese: '東京都',
+  english: '3 Chome-14-1 Minamihama, Minato City, Tokyo 108-0099, Japan',
+  japanese: '日本、〒108-0099 東京都港区南浜３丁目１４−１ 南浜グランドタワー別館',
   lat: 35.68,
   long: 139.76,
+  names: ['Tokyo', '東京'],
   reading: 'とうきょうと',
 }
 
@@ -51,16 +60,24 @@ export const samplePlaces = placesByCity.flatMap(([city, places]) =>
   })),
 )
 
-const cities = placesByCity.map(([{english, japanese, lat, long}]) => ({
-  lat,
-  long,
-  names: [english, japanese.replace(/都$/, '')],
-}))
+export type SamplePlace = (typeof samplePlaces)[number]
+
+/** A place as stored with an event after a host has picked it from the suggestions. */
+export const toPickedPlace = (
+  {id, lat, long, ...labels}: SamplePlace,
+  language: 'english' | 'japanese' = 'english',
+) => ({label: labels[language], lat, long, placeId: id})
+
+export const pickPlace = (id: string, language?: 'english' | 'japanese') => {
+  const place = samplePlaces.find(one => one.id === id)
+  if (!place) throw new Error(`There is no sample place ${id}`)
+  return toPickedPlace(place, language)
+}
 
 /** Finds the sample place or, failing that, the city that an address contains. */
 export function findSamplePlace(address: string) {
   const text = address.toLowerCase()
-  return [...samplePlaces, ...cities].find(({names}) =>
+  return [...samplePlaces, newYork, tokyo].find(({names}) =>
     names.some(name => text.includes(name.toLowerCase())),
   )
 }
