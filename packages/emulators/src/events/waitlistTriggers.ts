@@ -90,11 +90,13 @@ function notifyOfPlaces(
     consumePlaceNoticeLimit(world, event, userId)
   for (const [isWithinLimit, notifiedIds] of Map.groupBy(affectedIds, isPushed)) {
     for (const [body, userIds] of Map.groupBy(notifiedIds, describe)) {
+      const isCharged = hasPlace && body !== texts.placed
       sendEventNotification(world, event, {
         body,
-        channelId: 'eventsUpdated',
+        channelId: isCharged ? 'miscellaneousImportant' : 'eventsUpdated',
         isInboxOnly: !isWithinLimit,
         isMailedTo: () => true,
+        isVital: isCharged,
         notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
         userIds,
       })

@@ -531,6 +531,10 @@ it.each([
   storeEvent({attendanceCapacity: 1, billingCutoffHours})
   await register(other)
   await register(member)
+  // Doesn't apply to charges.
+  world.database.write({
+    [`userSettings/${member}/notificationSettings/eventsUpdated`]: {enabled: false},
+  })
   await leave(other, leader)
   expect(printed.find(line => /^Notice.*You have a place now/.test(line))).toMatch(text)
 })
