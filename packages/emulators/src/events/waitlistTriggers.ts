@@ -4,6 +4,7 @@ import {removeAbandonedPlaces} from '../payments/events/removeAbandonedPlaces.ts
 import {createDayFormatter} from '../payments/billingDay.ts'
 import {
   getsRefund,
+  holdPath,
   isLatePlace,
   isUnpaidPlace,
   noIntent,
@@ -56,8 +57,11 @@ function describeLostPlace(database: Database, event: EventRecord, userId: strin
   return isUnpaid && !hasBegun ? texts.waitingUnpaid : texts.waiting
 }
 
-/** Includes when the card is charged, because the waitlist had no date for it. */
-function describePlace(database: Database, event: EventRecord, userId: string): BilingualText {
+/**
+ * Returns the text for a user who gets a place. It names the day of the charge, because the waitlist had none.
+ * From then on, that day counts as agreed.
+ */
+function announcePlace(database: Database, event: EventRecord, userId: string): BilingualText {
   const {eventId = ''} = event
   const hold = readHold(database, eventId, userId)
   if (!hold || !isUnpaidPlace(database, eventId, userId)) return texts.placed
@@ -65,6 +69,7 @@ function describePlace(database: Database, event: EventRecord, userId: string): 
   const {billedAt, priceInCents} = readParty(database, eventId, userId, hold).facts
   if (priceInCents === 0) return texts.placed
   if (billedAt <= Date.now()) return texts.placedAndCharged
+  database.write({[`${holdPath(eventId, userId)}/billedFrom`]: billedAt})
   const day = createDayFormatter(database, {event, userId}, billedAt)
   return [
     `You have a place now. Your card is charged on ${day('en-US')}, unless you cancel before.`,
@@ -83,7 +88,7 @@ function notifyOfPlaces(
   hasPlace: boolean,
 ) {
   const describe = (userId: string) =>
-    (hasPlace ? describePlace : describeLostPlace)(world.database, event, userId)
+    (hasPlace ? announcePlace : describeLostPlace)(world.database, event, userId)
   // There is no limit for people who are charged or refunded.
   const isPushed = (userId: string) =>
     hasIntent(world.database, event.eventId ?? '', userId) ||

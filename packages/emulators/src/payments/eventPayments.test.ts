@@ -539,6 +539,20 @@ it.each([
   expect(printed.find(line => /^Notice.*You have a place now/.test(line))).toMatch(text)
 })
 
+it('charges a user who gets a place no earlier than the announced day', async () => {
+  const now = Date.now()
+  storeEvent({attendanceCapacity: 1, timestamp: now + 2 * DAY})
+  await register(other)
+  // Registered while users were charged immediately.
+  await register(member)
+  storeEvent({attendanceCapacity: 2, billingCutoffHours: 24, timestamp: now + 2 * DAY})
+  storeEvent({attendanceCapacity: 2, billingCutoffHours: 200, timestamp: now + 2 * DAY})
+  expect(amounts(member)).toEqual([])
+  jest.spyOn(Date, 'now').mockReturnValue(now + DAY)
+  processEventPayments(world)
+  expect(amounts(member)).toEqual([1000])
+})
+
 it('doesn’t notify a free guest who was checked in of a lost place', async () => {
   storeEvent({attendanceCapacity: 2, timestamp: Date.now() - MINUTE})
   for (const userId of [other, member]) {
