@@ -16,6 +16,15 @@ it('ignores the names that mail programs add', () => {
   })
 })
 
+it.each([
+  'mailto:ada@example.com',
+  'Ada <mailto:ada@example.com>',
+  '(ada@example.com).',
+  '\u200bada＠example.com',
+])('reads the address in %s', text =>
+  expect(splitAddresses(text)).toEqual({invalid: [], valid: ['ada@example.com']}),
+)
+
 it('removes duplicates that differ in upper and lower case', () => {
   const {valid} = splitAddresses('ada@example.com, Ada@Example.com')
   expect(valid).toEqual(['ada@example.com'])

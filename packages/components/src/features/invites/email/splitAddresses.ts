@@ -1,14 +1,20 @@
 import {isEmailAddress} from '@/model/auth/isEmailAddress'
 
 /** Mail programs copy recipients with a name, which may be an address too: "Lee, Ada" <ada@example.com>. */
-const namedAddress = /(?:"[^"]*"|[^\s,;、，；<>]+)? *<([^\s<>]+@[^\s<>]+)>/g
+const namedAddress = /(?:"[^"]*"|[^\s,;、<>]+)? *<([^\s<>]+@[^\s<>]+)>/g
+
+/** What surrounds addresses that were copied from a text or a link, such as "(ada@example.com)." */
+const surroundings = /^(?:mailto:|["'(])+|["').]+$/g
 
 /** Splits entered text into e-mail addresses. Valid ones are converted to lower case, without duplicates. */
 export const splitAddresses = (text: string) => {
-  const addresses = text.replace(namedAddress, ' $1 ')
-  const hasNames = addresses !== text
+  // Converts full-width characters, and removes invisible ones.
+  const plainText = text.normalize('NFKC').replace(/\p{Cf}/gu, '')
+  const addresses = plainText.replace(namedAddress, ' $1 ')
+  const hasNames = addresses !== plainText
   const pieces = addresses
-    .split(/[\s,;、，；]/)
+    .split(/[\s,;、]/)
+    .map(piece => piece.replace(surroundings, ''))
     .filter(piece => (hasNames ? piece.includes('@') : piece))
   return {
     invalid: pieces.filter(piece => !isEmailAddress(piece)),
