@@ -64,6 +64,20 @@ it.each([
 })
 
 it.each([
+  ['US', '+31612345678', '61 2345678', 'NL'],
+  ['US', '+353850123456', '850 123 456', 'IE'],
+  ['ES', '00447400123456', '740 0123 456', 'GB'],
+  ['NL', '0031612345678', '61 2345678', 'NL'],
+  ['NL', '0612345678', '61 2345678', 'NL'],
+])('in %s, typing %s selects the country', async (country, typed, formatted, chosen) => {
+  await open(country)
+  const field = () => screen.getByTestId('number')
+  for (const sign of typed) await fireEvent.changeText(field(), field().props.value + sign)
+  expect(field().props.value).toBe(formatted)
+  expect(screen.getByText(`+${CountryDetailsByCode[chosen]?.countryCallingCode}`)).toBeTruthy()
+})
+
+it.each([
   ['en', ['US', 'CA', 'AL']],
   ['ja', ['US', 'CA', 'IS']],
 ])('in %s, the country list starts with %j', async (language, expected) => {

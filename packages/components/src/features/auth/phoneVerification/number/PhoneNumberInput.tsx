@@ -109,7 +109,7 @@ export function PhoneNumberInput({
           containerStyle={styles.entry}
           editable={editable}
           error={error !== ''}
-          mask={fieldMaskFor(selectedCountry)}
+          mask={text => fieldMaskFor(selectedCountry, text)}
           onChangeText={changeNumber}
           readText={text => withoutCallingCode(text, selectedCountry)}
           style={[styles.field, !hideFlagSelector && styles.fieldWithFlag]}

@@ -26,9 +26,16 @@ export const MaskByCountry: Readonly<Partial<Record<string, string>>> = {
   _DEFAULT_: anyNumber,
 }
 
-/** Mask for the phone number field: a RegExp for each digit, and literal separators. */
-export const fieldMaskFor = (countryCode: string) =>
-  [...(MaskByCountry[countryCode] ?? anyNumber)].map(sign => (sign === '#' ? /\d/ : sign))
+/**
+ * Mask for the phone number field: a RegExp for each digit, and literal separators. Texts that start like an
+ * international number have room for any number, until the user has typed enough to recognize its country.
+ */
+export const fieldMaskFor = (countryCode: string, text = '') => {
+  const [prefix] = /^(?:\+|00)/.exec(text) ?? []
+  const format = prefix ? anyNumber : (MaskByCountry[countryCode] ?? anyNumber)
+  const mask = [...format].map(sign => (sign === '#' ? /\d/ : sign))
+  return prefix === '+' ? [/\+/, ...mask] : mask
+}
 
 /**
  * Returns the digits of a text. Japanese keyboards enter full-width digits, which NFKC converts.
@@ -43,7 +50,7 @@ const prefixesOutsideMask: Partial<Record<string, RegExp>> = {
   // Also removes the code of a phone company, which Brazilians dial after the zero.
   BR: /^(?:0(?:\d\d)?|55)(?=\d{11}$)/,
   CA: /^1(?=\d{10})/,
-  NL: /^0(?=\d{9})/,
+  NL: /^0(?=[1-9]\d{8})/,
   US: /^1(?=\d{10})/,
 }
 
@@ -54,8 +61,9 @@ const fitIntoMask = (digits: string, countryCode: string) =>
 export const withoutCallingCode = (text: string, countryCode: string) => {
   const international = `+${callingCodeOf(countryCode)}`
   const dialled = toDialledNumber(text)
-  const national = dialled.startsWith(international) ? dialled.slice(international.length) : dialled
-  return fitIntoMask(digitsOf(national), countryCode)
+  const isForeign = dialled.startsWith('+') && !dialled.startsWith(international)
+  if (isForeign) return dialled
+  return fitIntoMask(dialled.replace(international, ''), countryCode)
 }
 
 /**
