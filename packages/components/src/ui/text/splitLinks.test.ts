@@ -26,3 +26,8 @@ it.each([
   expect(pieces.flatMap(({link}) => link ?? [])).toEqual(links)
   expect(pieces.map(piece => piece.text).join('')).toBe(text)
 })
+
+it('links a beginning of a text only to addresses that the whole text has there', () => {
+  const links = splitLinks('See a.com and b.co', 'See a.com and b.companies, or c.com')
+  expect(links.flatMap(({link}) => link ?? [])).toEqual(['http://a.com'])
+})

@@ -53,11 +53,12 @@ const findLinks = (text: string) => {
 export const splitLinks = (text: string, fullText = text): TextPiece[] => {
   const pieces: TextPiece[] = []
   const links = findLinks(text) ?? []
-  const fullLinks = fullText === text ? links : (findLinks(fullText) ?? [])
+  const fullLinks = fullText === text || links.length === 0 ? links : findLinks(fullText)
   let end = 0
-  for (const [position, {index, lastIndex}] of links.entries()) {
+  for (const {index, lastIndex} of links) {
+    const link = fullLinks?.find(fullLink => fullLink.index === index)?.url
     if (index > end) pieces.push({text: text.slice(end, index)})
-    pieces.push({link: fullLinks[position]?.url, text: text.slice(index, lastIndex)})
+    pieces.push({link, text: text.slice(index, lastIndex)})
     end = lastIndex
   }
   if (end < text.length) pieces.push({text: text.slice(end)})
