@@ -34,8 +34,8 @@ export const decomposeForSearch = (text: string) =>
     // Before normalizing, which turns ´ into a space.
     .replace(/['‘’ʻʼ´`"“”]/g, '')
     .normalize('NFKD')
-    // The accents of Latin letters, and the vowel marks and hamzas of Arabic.
-    .replace(/[\u0300-\u036f\u064b-\u0655]/g, '')
+    // The accents of Latin letters, the vowel marks and hamzas of Arabic, and invisible characters.
+    .replace(/[\u0300-\u036f\u064b-\u0655\u200b-\u200f]/g, '')
     // Independent of the locale: Turkish would convert "I" to "ı".
     .toLowerCase()
     .replace(replacedLetters, letter => plainLetters.get(letter) ?? letter)
