@@ -33,6 +33,7 @@ export async function drawText(lines: readonly TextLine[], width: number) {
       rgba: true,
       text: spans.join('\n'),
       width,
+      wrap: 'word-char',
     },
   })
   const {data, info} = await text.png().toBuffer({resolveWithObject: true})
