@@ -45,7 +45,9 @@ const usePreview = (uri: string | undefined) => {
 /** Unlike React Native's Image, caches images on disk and supports SVG. */
 export function FastImage({onLoad, recyclingKey, resizeMode, source, ...props}: FastImageProps) {
   const uri = typeof source === 'number' ? undefined : source.uri
-  const needsPreview = Platform.OS === 'ios' && resizeMode === 'cover' && uri?.startsWith('file:')
+  // A preview of a GIF isn't animated.
+  const isPhoto = uri?.startsWith('file:') && !/\.gif$/i.test(uri)
+  const needsPreview = Platform.OS === 'ios' && resizeMode === 'cover' && isPhoto
   const preview = usePreview(needsPreview ? uri : undefined)
   return (
     <Image
