@@ -2,7 +2,10 @@ import ImagePlus from 'lucide-react-native/icons/image-plus'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {MediaGrid} from '@/features/media/grid/MediaGrid'
-import {useMediaAlbumGridItems} from '@/features/media/mediaAlbum/useMediaAlbumGridItems'
+import {
+  albumColumns,
+  useMediaAlbumGridItems,
+} from '@/features/media/mediaAlbum/useMediaAlbumGridItems'
 import {useMediaAlbumPicker} from '@/features/media/mediaAlbum/useMediaAlbumPicker'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -22,8 +25,6 @@ import {NewPalette} from '@/ui/look/palette'
 import {lineTouchTarget} from '@/ui/look/touchTarget'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-const numColumns = 3
-
 /** The latest photos and videos of the event's album, for users who may see it. */
 export function EventMediaAlbumSection({communityId}: {communityId: string}) {
   const [{event, eventId}] = useContext(ActiveEventContext)
@@ -37,7 +38,7 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const [{event}] = useContext(ActiveEventContext)
-  const {data, isFetched} = useMediaAlbumQuery({albumId: eventId, limit: numColumns})
+  const {data, isFetched} = useMediaAlbumQuery({albumId: eventId, limit: albumColumns})
   const {t} = useTranslation()
   const {isPicking, pickMedia} = useMediaAlbumPicker({
     albumId: eventId,
@@ -75,12 +76,12 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
             style={lineTouchTarget}
             variant="body1-medium"
           >
-            {count > numColumns ? t('shared:viewAllWithCount', {count}) : t('shared:viewAll')}
+            {count > albumColumns ? t('shared:viewAllWithCount', {count}) : t('shared:viewAll')}
           </ZorviTypography>
         )}
       </View>
       {items.length > 0 ? (
-        <MediaGrid data={items.slice(0, numColumns)} numColumns={numColumns} />
+        <MediaGrid data={items.slice(0, albumColumns)} numColumns={albumColumns} />
       ) : (
         <NewZorviButton
           IconLeft={ImagePlus}

@@ -25,7 +25,7 @@ import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {MediaGrid} from '../grid/MediaGrid'
 import {MediaAlbumCarousel} from './MediaAlbumCarousel'
-import {useMediaAlbumGridItems} from './useMediaAlbumGridItems'
+import {albumColumns, useMediaAlbumGridItems} from './useMediaAlbumGridItems'
 import {useMediaAlbumPicker} from './useMediaAlbumPicker'
 
 type MediaAlbumViewerProps = MediaAlbumReference & {
@@ -112,7 +112,7 @@ export function MediaAlbumViewer({
             <MediaGrid
               contentContainerStyle={mediaGridContainerStyle}
               data={gridData}
-              numColumns={3}
+              numColumns={albumColumns}
               trailingElements={addCell}
             />
           </View>

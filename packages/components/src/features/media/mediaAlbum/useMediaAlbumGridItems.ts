@@ -1,6 +1,8 @@
 import {useEffect, useEffectEvent, useMemo} from 'react'
+import {useWindowDimensions} from 'react-native'
 import {useStore} from 'react-redux'
 import type {MediaAlbumEntry} from '@/model/media/mediaAlbum/mediaAlbumRecords'
+import type {MediaRecord} from '@/model/media/mediaRecords'
 import {MediaUtils} from '@/model/media/MediaUtils'
 import {SendState} from '@/model/store/sendState'
 import {ActionPendingUploadFinished} from '@/model/store/uiActions'
@@ -9,6 +11,9 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {MediaGridItemProps} from '../grid/MediaGridItem'
 import {MediaAlbumUploadOverly} from './MediaAlbumUploadOverly'
 import {useMutatePendingMediaAlbumUpload, usePendingMediaAlbumEntries} from './pendingMediaUploads'
+
+/** Of the album's screen, and of its preview on the event's page. */
+export const albumColumns = 3
 
 const noEntries: readonly MediaAlbumEntry[] = []
 
@@ -54,6 +59,7 @@ export const useMediaAlbumGridItems = ({
   onPress?: MediaGridItemProps['onPress']
 }) => {
   const pending = usePendingMediaAlbumEntries(albumId)
+  const cellSize = useWindowDimensions().width / albumColumns
   useResolveFailedUploads(albumId, entries)
   const orderedEntries = useMemo(
     () => orderEntries(entries, includePendingEntries ? pending : noEntries),
@@ -66,11 +72,11 @@ export const useMediaAlbumGridItems = ({
         index,
         media,
         onPress,
-        resolveMediaUri: MediaUtils.GetSquareUrl,
+        resolveMediaUri: (shown: MediaRecord) => MediaUtils.GetSquareUrl(shown, cellSize),
         // At a width of 250, a panorama would be only a few pixels high and blurry.
         ...(MediaUtils.GetAspectRatio(media) > 2 ? {resizeHeight: 250} : {resizeWidth: 250}),
       })),
-    [onPress, orderedEntries],
+    [cellSize, onPress, orderedEntries],
   )
   return {gridData, orderedEntries}
 }
