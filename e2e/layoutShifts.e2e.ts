@@ -15,6 +15,9 @@ type Shift = {hadRecentInput: boolean; sources: {node: Node | null}[]; value: nu
 /** The sum of layout shifts without user input since the page opened, and the texts that moved. */
 const readShifts = async (page: Page) => {
   await page.waitForLoadState('networkidle')
+  // That ignores the database's connection. If a page is reloaded before it has loaded, the device has only
+  // cached a part of it.
+  await page.waitForFunction(() => !document.querySelector('[aria-busy="true"]'))
   return page.evaluate(async () => {
     const shifts: Shift[] = []
     const note = (entries: PerformanceEntryList) => shifts.push(...(entries as unknown as Shift[]))
