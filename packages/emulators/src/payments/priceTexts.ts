@@ -1,3 +1,4 @@
+import {SupportedPresentmentCurrencies} from '../../../components/src/model/payments/money/SupportedPresentmentCurrencies.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {Plan} from './paymentRecords.ts'
 import {monthsOf} from './periods.ts'
@@ -8,9 +9,16 @@ export const formatMoney = (
   language = 'en-US',
   options: Intl.NumberFormatOptions = {},
 ) => {
-  const format = new Intl.NumberFormat(language, {...options, currency, style: 'currency'})
-  const price = amountInCents / 10 ** (format.resolvedOptions().maximumFractionDigits ?? 2)
-  return format.format(price).replace('￥', '¥')
+  // Intl shows some currencies without decimals that have them in payments, such as Colombian pesos.
+  const digits = SupportedPresentmentCurrencies[currency]?.zeroDecimal ? 0 : 2
+  return new Intl.NumberFormat(language, {
+    ...options,
+    currency,
+    minimumFractionDigits: digits,
+    style: 'currency',
+  })
+    .format(amountInCents / 10 ** digits)
+    .replace('￥', '¥')
 }
 
 const periods: Readonly<Record<number, BilingualText>> = {
