@@ -11,8 +11,8 @@ export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?
     <ZorviTypography
       color={NewPalette.grey[990]}
       ellipsizeMode="tail"
-      // The bar has a fixed height, and with large text a title would be cut after a word or two.
-      maxFontSizeMultiplier={1.4}
+      // The title is large already, and has to fit in one line: the bar has a fixed height.
+      allowFontScaling={false}
       numberOfLines={1}
       role="heading"
       {...pageTitle}
