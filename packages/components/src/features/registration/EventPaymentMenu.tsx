@@ -1,5 +1,5 @@
 import {useContext} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {PaymentMethod} from '@/features/payments/card/PaymentMethod'
 import type {EventPriceBreakdown} from '@/features/payments/card/StripePaymentContext'
 import {useHasJustChanged} from '@/features/payments/useHasJustChanged'
@@ -96,10 +96,29 @@ function Summary() {
   )
 }
 
+/** With a large font size, the total is above the buttons: it would be outside the visible part of the list. */
+const useHasTotalInBar = () => useWindowDimensions().fontScale > 1.2
+
+function Total({price}: {price: EventPriceBreakdown}) {
+  const {t} = useTranslation()
+  const formatPrice = usePriceFormat(price.currency)
+  return (
+    <View style={styles.price} testID={TestId.Event_PriceTotal}>
+      <ZorviTypography color={NewPalette.secondary.base} variant="body1-semibold">
+        {t('payments:total')}
+      </ZorviTypography>
+      <ZorviTypography color={NewPalette.secondary.base} variant="body1-semibold">
+        {formatPrice(price.priceInCents)}
+      </ZorviTypography>
+    </View>
+  )
+}
+
 function PriceLines({price}: {price: EventPriceBreakdown}) {
   const {t} = useTranslation()
   const {state} = useRegistrationFlow()
   const formatPrice = usePriceFormat(price.currency)
+  const hasTotalInBar = useHasTotalInBar()
   const {applicationFeeInCents: fee, guestsPriceInCents: guestsPrice} = price
   const name = getPendingType(state)?.name || t('payments:ticket')
   // The price includes guests that were added on another device.
@@ -132,14 +151,7 @@ function PriceLines({price}: {price: EventPriceBreakdown}) {
           <Divider />
         </>
       )}
-      <View style={styles.price} testID={TestId.Event_PriceTotal}>
-        <ZorviTypography color={NewPalette.secondary.base} variant="body1-semibold">
-          {t('payments:total')}
-        </ZorviTypography>
-        <ZorviTypography color={NewPalette.secondary.base} variant="body1-semibold">
-          {formatPrice(price.priceInCents)}
-        </ZorviTypography>
-      </View>
+      {!hasTotalInBar && <Total price={price} />}
     </>
   )
 }
@@ -190,6 +202,7 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
   const {t} = useTranslation()
   const {state} = useRegistrationFlow()
   const condition = useChargeCondition()
+  const hasTotalInBar = useHasTotalInBar()
   const isChecking = uiState === EventPaymentMenuUiState.CHECK_PENDING
   const isPending = isChecking || uiState === EventPaymentMenuUiState.PURCHASE_PENDING
   const isUnclear = isChecking || uiState === EventPaymentMenuUiState.UNCLEAR
@@ -220,6 +233,7 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
   }
   return (
     <>
+      {hasTotalInBar && card && !isPriceLoading && <Total price={price} />}
       {!isUnclear && (
         <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
           {condition}
