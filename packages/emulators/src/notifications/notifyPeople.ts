@@ -59,15 +59,10 @@ export type AppNotification = {
 /** A notification in its readers' language. */
 type LocalizedNotification = AppNotification & {body: string; title: string}
 
-/**
- * Shortens texts for pushes, which are limited to 4096 bytes and contain the text twice. An address that is cut
- * off doesn't become a link.
- */
+/** Shortens texts for pushes, which are limited to 4096 bytes and contain the text twice. */
 const shorten = (text: string, maxLength: number) => {
   const letters = [...text]
-  if (letters.length <= maxLength) return text
-  const start = letters.slice(0, maxLength - 1).join('')
-  return `${start.replace(/\S+$/, preventAutoLinks)}…`
+  return letters.length > maxLength ? `${letters.slice(0, maxLength - 1).join('')}…` : text
 }
 
 export const shortenBody = (text: string) => shorten(text, 200)
@@ -199,10 +194,10 @@ function deliver(world: World, notification: LocalizedNotification) {
   if (notification.inboxId) {
     const item: InboxNotification = {
       // The inbox shows messages as they were typed, and all other texts as Markdown. Those contain names, which
-      // must not be formatted.
+      // must not be formatted. An address that was cut off doesn't become a link.
       body:
         notification.notificationType === 'Chat_NewMessage'
-          ? notification.body
+          ? notification.body.replace(/\S+…$/, preventAutoLinks)
           : escapeMarkdown(notification.body),
       deepLink: notification.deepLink,
       lastModifiedAt: now,
