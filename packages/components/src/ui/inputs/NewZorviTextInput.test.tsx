@@ -67,6 +67,12 @@ it.each([
     'ｔａｒｏ＠example.com ',
     'taro@example.com',
   ],
+  [
+    'an address copied with its name',
+    {keyboardType: 'email-address'},
+    'Ada O’Neil <mailto:ada.o’neil@example.com>',
+    "ada.o'neil@example.com",
+  ],
   ['a whole number', {inputMode: 'numeric'}, '7.5', '7'],
 ] as const)('shows %s unchanged while the user types', async (_, props, typed, value) => {
   function Field() {

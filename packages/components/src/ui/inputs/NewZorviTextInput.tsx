@@ -54,10 +54,18 @@ const defaultMaxHeight = 80
 /** Fields with a lower limit hold codes and numbers. */
 const shortestProseLimit = 20
 /**
- * Japanese keyboards produce full-width letters, which aren't valid in an e-mail address. Keyboards add a
- * space after a suggested address.
+ * Japanese keyboards produce full-width letters, which aren't valid in an e-mail address, and iPhones a curly
+ * apostrophe. Keyboards add a space after a suggested address. Copied addresses may have invisible characters,
+ * "mailto:" or a name: Ada Lee <ada@example.com>.
  */
-const normalizeAddress = (text: string) => text.normalize('NFKC').trim()
+const normalizeAddress = (text: string) =>
+  text
+    .normalize('NFKC')
+    .replace(/\p{Cf}/gu, '')
+    .replaceAll('’', "'")
+    .trim()
+    .replace(/^[^<]*<([^<>]+)>$/, '$1')
+    .replace(/^mailto:/i, '')
 /** Callers read whole numbers: for "7.5", the field's value is "7". */
 const normalizeNumber = (text: string) => String(Number.parseInt(text.normalize('NFKC'), 10))
 const iconSize = 16
