@@ -91,6 +91,8 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => bo
       auth.getIdToken(current(), isForced).catch(fail),
     getIdTokenResult: (_app: string, isForced: boolean) =>
       auth.getIdTokenResult(current(), isForced).then(result => ({...result}), fail),
+    isSignInWithEmailLink: async (_app: string, link: string) =>
+      auth.isSignInWithEmailLink(client, link),
     reauthenticateWithCredential: (
       ...[, , email, password]: [app: string, provider: string, email: string, password: string]
     ) => {
@@ -98,6 +100,7 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => bo
       return signIn(auth.reauthenticateWithCredential(current(), credential))
     },
     reload: () => auth.reload(current()).then(() => describeUser(current()), fail),
+    signInAnonymously: () => signIn(auth.signInAnonymously(client)),
     signInWithCustomToken: (_app: string, token: string) =>
       signIn(auth.signInWithCustomToken(client, token)),
     readCode: ({code, sessionInfo}: {code: string; sessionInfo: string}) => {
@@ -119,6 +122,8 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => bo
         ? signIn(auth.signInWithCredential(client, credential))
         : fail({code: 'invalid-credential'})
     },
+    signInWithEmailLink: (_app: string, email: string, link: string) =>
+      signIn(auth.signInWithEmailLink(client, email, link)),
     setLanguageCode: async (_app: string, code: string) => {
       client.languageCode = code
     },

@@ -529,6 +529,22 @@ export const registerPhoneTests = (platform: Platform) => {
     assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })
+
+  test(`${platform}: a member signs in with a code from an e-mail`, async () => {
+    const phone = open(platform)
+    await phone.press('Sign In')
+    await phone.press("Can't find your account? Try another way.")
+    await phone.press('Sign in with Email')
+    await phone.type('Login_EmailInput', 'Maya <Member@Example.com>')
+    await phone.press('Login_Next')
+    await phone.see('Verification code')
+    const code = backEnd.world.accounts.mails.at(-1)?.verificationCode
+    await phone.type('Verification code', `Your code is ${code}.`)
+    await phone.press('Next')
+    await phone.see('Members')
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
 }
 
 const listViews = (views: View[]): View[] =>
