@@ -229,7 +229,11 @@ it('sends one reminder a day, in the morning of the user’s time zone', () => {
   world.database.write({
     ...groupOff,
     'eventAttendance/v2': {e1: guests, e2: guests},
-    'events/v2/e1': {name: 'Dawn run', timestamp: Date.parse('2027-06-07T18:00:00+09:00')},
+    'events/v2/e1': {
+      location: 'Pier 3',
+      name: 'Dawn run',
+      timestamp: Date.parse('2027-06-07T18:00:00+09:00'),
+    },
     // From a group that Ann has turned off.
     'events/v2/e2': {
       communityId: 'run',
@@ -246,7 +250,7 @@ it('sends one reminder a day, in the morning of the user’s time zone', () => {
   ])
   // 7 June 2027 is a Monday, so the weekly reminder is sent too.
   expect(received).toEqual([
-    ['ann-phone', 'Dawn run at 6:00 PM'],
+    ['ann-phone', 'Dawn run at 6:00 PM\nPier 3'],
     ['ann-phone', 'Dawn run (Mon)'],
   ])
 })

@@ -7,7 +7,7 @@ import {localTime} from '../events/localTime.ts'
 import {hasEnded, isInterested, readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {findGroupForUser, hasLeftGroupOf, isEventFor} from '../events/eventRights.ts'
-import {isMoved} from '../events/moves.ts'
+import {formatLocation, isMoved} from '../events/moves.ts'
 import {listWaiting} from '../events/places.ts'
 import {sendEventNotification} from '../events/notifyOfEvent.ts'
 import {hasSettings} from '../records/people.ts'
@@ -121,7 +121,7 @@ function remindOfDay(
         body: describeTime(plan, findZone(world, userId, [plan])),
         channelId: 'eventsDayOfReminder',
         notificationType: 'Event_Reminder',
-        pushDetails: () => '',
+        pushDetails: () => formatLocation(plan.event),
         title: isEvening ? ['Tomorrow', '明日の予定'] : ['Today', '今日の予定'],
         userIds: [userId],
       },
