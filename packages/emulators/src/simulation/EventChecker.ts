@@ -134,11 +134,14 @@ export class EventChecker extends EventState {
     if (!day || !quote) return
     const year = new Date(clock.time).getUTCFullYear()
     const deadline = Date.parse(day.replace(/^\w+ \d+/, `$&, ${year}`))
-    // Guests who leave the group are reminded of the same deadline. The waitlist has none.
-    const isReminder = /no longer in the group|have a place now/.test(notification)
-    const earliest = isReminder
-      ? quote.cancelUntil
-      : Math.min(quote.cancelUntil || Infinity, clock.time + DAY)
+    // Guests who leave the group are reminded of the same deadline.
+    const isReminder = /no longer in the group/.test(notification)
+    // The waitlist has no deadline.
+    const wasWaiting = quote.cancelUntil === 0 && /have a place now/.test(notification)
+    const earliest =
+      isReminder || wasWaiting
+        ? quote.cancelUntil
+        : Math.min(quote.cancelUntil || Infinity, clock.time + DAY)
     const hasTime = deadline >= earliest - MINUTE
     const invariant = 'guests can cancel for another day when an event is moved to an earlier date'
     this.check(invariant, hasTime, notification)
