@@ -67,7 +67,7 @@ const normalizeAddress = (text: string) =>
     .replace(/^[^<]*<([^<>]+)>$/, '$1')
     .replace(/^mailto:/i, '')
 /** Callers read whole numbers: for "7.5", the field's value is "7". */
-const normalizeNumber = (text: string) => String(Number.parseInt(text.normalize('NFKC'), 10))
+const normalizeNumber = (text: string) => /^(\d+)(?:[.,]\d*)?$/.exec(text.normalize('NFKC'))?.[1]
 const iconSize = 16
 
 export function NewZorviTextInput({
@@ -119,7 +119,7 @@ export function NewZorviTextInput({
   // Shows addresses and numbers as typed while the field has focus. Replacing the text would move the caret, on
   // iOS end the composition of a word, and make "75" of "7.5".
   const [typed, setTyped] = useState('')
-  const showsTyped = normalize !== undefined && normalize(typed) === value
+  const showsTyped = typed !== '' && normalize?.(typed) === value
   const composition = useComposedText({onChange, value: showsTyped ? typed : value})
   const inputStyles = useNewZorviTextInputStyles({
     LeftIcon,
