@@ -6,9 +6,9 @@ import {isTyping} from './isTyping'
 const correctionDelay = 50
 
 /**
- * When the user presses outside the keyboard, iOS corrects the last word, but reports that only after the press.
- * While a text field has focus, delays the action until then. Otherwise, it would use the typing error, and the
- * correction would undo its changes to the text.
+ * When the user presses a button or the return key, iOS corrects the last word, but reports that only after the
+ * press. While a text field has focus, delays the action until then. Otherwise, it would use the typing error,
+ * and the correction would undo its changes to the text.
  */
 export const useAfterCorrection = <Event>(act: (event: Event) => void) => {
   const latest = useRef(act)
