@@ -104,8 +104,12 @@ test('an open event page shows changes by a host, and a message when the event i
   await page.getByTestId('Event_RsvpButton').waitFor()
   // The page loads the event again when it opens; the test needs a change after that.
   await page.waitForLoadState('networkidle')
-  app.world.database.write({'events/v2/sample-weekly/location': 'New Ferry Pier'})
-  await page.getByText('New Ferry Pier').waitFor()
+  const meeting = 'https://meet.example/?room=7#join'
+  app.world.database.write({
+    'events/v2/sample-weekly/location': `Online: ${meeting}`,
+    'events/v2/sample-weekly/locationData': null,
+  })
+  await page.getByRole('link', {name: meeting}).waitFor()
   app.world.database.write({'events/v2/sample-weekly': null})
   await page.getByText('This is no longer there.').waitFor()
 })

@@ -148,7 +148,7 @@ function PlaceRow({event}: {event: EventRecord}) {
   const place = describePlace(event)
   return place ? (
     <Row Icon={MapPin} isLink={openMap !== undefined} onPress={openMap}>
-      {place}
+      {openMap ? place : <ZorviHyperlink>{place}</ZorviHyperlink>}
     </Row>
   ) : null
 }
