@@ -19,6 +19,11 @@ it.each([
     'https://zorvi.example/place/東京駅/@35.6?q=東京 https://zorvi.example/イベント',
     ['https://zorvi.example/place/東京駅/@35.6?q=東京', 'https://zorvi.example/イベント'],
   ],
+  [
+    'Japanese in every part of a URL',
+    '→https://zorvi.example/お知らせ/?出口=南#集合場所',
+    ['https://zorvi.example/お知らせ/?出口=南#集合場所'],
+  ],
   ['emoji and arrows', '📍a.com🙏 1️⃣b.com→c.com', ['http://a.com', 'http://b.com', 'http://c.com']],
   ['Japanese brackets', '地図（example.com）', ['http://example.com']],
 ])('%s', (_, text, links) => {

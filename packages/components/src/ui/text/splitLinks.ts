@@ -8,8 +8,12 @@ type TextPiece = {
 }
 
 const emojiAndSigns = '\\u200b-\\u200f\\u20e3\\u2190-\\u2bff\\ufe0f\\ud800-\\udfff'
-/** Kanji and katakana that fill a part of a URL, such as ".../wiki/東京駅" or ".../place/東京駅/@35.6". */
-const partOfUrl = '(?<=://\\S+[/=])[\u30a0-\u30ff\u3400-\u9fff]+(?=[/?&#\\s]|$)'
+/**
+ * Japanese that fills a part of a URL, such as ".../wiki/東京駅" or ".../place/東京駅/@35.6". At the end of the
+ * URL, hiragana belongs to the sentence.
+ */
+const partOfUrl =
+  '(?<=://\\S+[/?&#=])(?:[\u3040-\u30ff\u3400-\u9fff]+(?=[/?&#=])|[\u30a0-\u30ff\u3400-\u9fff]+(?=\\s|$))'
 const separator = new RegExp(`(${partOfUrl})|[${japaneseCharacters}${emojiAndSigns}]`, 'g')
 
 /**
