@@ -20,8 +20,11 @@ export const toSpreadsheet = (rows: unknown[][]) =>
   stringify(rows, {
     bom: true,
     cast: {
-      string: text =>
-        phoneNumber.test(text) ? {escape_formulas: false, value: formatPhoneNumber(text)} : text,
+      string: text => {
+        if (phoneNumber.test(text)) return {escape_formulas: false, value: formatPhoneNumber(text)}
+        // Many people answer questions with a single hyphen.
+        return text === '-' ? {escape_formulas: false, value: text} : text
+      },
     },
     escape_formulas: true,
   })

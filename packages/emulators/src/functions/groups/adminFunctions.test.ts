@@ -56,6 +56,7 @@ it('exports answers to the group’s questions, in the caller’s language', asy
       customQuestions: {q: 'Voice?'},
       gender: true,
     },
+    [`communityMemberPrivateInfo/${choir}/sample-leader`]: {customResponses: {q: '-'}},
     [`communityMemberPrivateInfo/${choir}/sample-supporter`]: {
       customResponses: {q: 'Alto, low'},
       gender: 'nonBinary',
@@ -64,6 +65,7 @@ it('exports answers to the group’s questions, in the caller’s language', asy
   const {rows} = await ask('members-exportMemberData', leader, 'ja')
   expect(rows[0]).toMatch(/,性別,Voice\?$/)
   expect(rows.some(row => row.endsWith(',ノンバイナリー,"Alto, low"'))).toBe(true)
+  expect(rows.some(row => row.endsWith(',,-'))).toBe(true)
 })
 
 it.each([
