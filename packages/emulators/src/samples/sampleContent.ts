@@ -10,9 +10,15 @@ const runners = 'sample-runners'
 const exchange = 'sample-exchange'
 const waiverId = 'sample-exchange-waiver'
 
-const firstText =
-  'I take part in the Sunday exchange at my own risk and treat everybody, and their mistakes, with patience.'
-const secondText = `${firstText}\n\nI agree that photos taken during the exchange may be shown to its members.`
+const firstText = `1. 会の活動には、自己責任で参加します。
+2. お互いの間違いを笑わず、ゆっくり待ちます。
+
+I take part at my own risk and treat everybody, and their mistakes, with patience.`
+const secondText = `${firstText}
+
+3. 会で撮影した写真を会員に共有することに同意します。
+
+I agree that photos taken during the exchange may be shown to its members.`
 
 /** Adds a waiver with an earlier version, a network of groups, benefits, pages and feedback. */
 export function addSampleContent(world: World) {

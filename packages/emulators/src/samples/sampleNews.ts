@@ -2,40 +2,41 @@ import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLi
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import {HOUR} from '../durations.ts'
 import type {World} from '../World.ts'
-import {samplePeople} from './samplePeople.ts'
+import {neighbour, samplePeople} from './samplePeople.ts'
 
 const runners = 'sample-runners'
 
+/** Worded as the back end's own notifications. */
 const subjects = [
   {
-    body: 'Where do we go on the **first warm Saturday**?',
+    body: 'Søren Lund started a topic in Harbour Morning Runners.',
     deepLink: ZorviLinks.Topics_OneTopic(runners, 'sample-saturdays'),
-    title: 'A new topic',
+    title: 'Saturday routes',
     type: 'Chat_NewTopic',
   },
   {
-    body: 'Say hello to a new face in the group.',
+    body: 'Is new in Harbour Morning Runners. Say hello!',
     deepLink: ZorviLinks.Members_Profile(runners, samplePeople.member.userId),
-    title: 'Somebody joined',
+    title: 'Kenji Morita',
     type: 'Members_NewMember',
   },
   {
-    body: '小川 陽菜さんが合流しました。あいさつしてみましょう！',
-    deepLink: ZorviLinks.Members_Profile(runners, 'sample-neighbour-08'),
-    title: '新しいメンバー',
+    body: '「Harbour Morning Runners」の新しいメンバーです。あいさつしてみましょう！',
+    deepLink: ZorviLinks.Members_Profile(runners, neighbour(8)),
+    title: '小川 陽菜',
     type: 'Members_NewMember',
   },
   {
-    body: 'We start at the *north* end of the pier this week.',
+    body: 'This event was changed',
     deepLink: ZorviLinks.Event_Details(runners, 'sample-weekly'),
-    title: 'The route has changed',
+    title: 'Old Pier Run',
     type: 'Event_Changed',
   },
   {
-    body: 'The photos of our clean-up are in the album.',
+    body: 'Here are **all** the photos 📸https://photos.example/s/8fK2?size=large&tag=cleanup#1\n\nWant one removed? Just tell me.',
     deepLink: ZorviLinks.Event_MediaAlbum({communityId: runners, eventId: 'sample-now'}),
-    title: 'New photos',
-    type: 'Event_MediaAlbumEntriesAdded',
+    title: 'Rosa Mendes, Harbour Clean-up Morning',
+    type: 'Chat_NewMessage',
   },
 ] as const satisfies readonly Partial<InboxNotification>[]
 
