@@ -13,18 +13,21 @@ const subjects = [
     deepLink: ZorviLinks.Topics_OneTopic(runners, 'sample-saturdays'),
     title: 'Saturday routes',
     type: 'Chat_NewTopic',
+    userId: neighbour(15),
   },
   {
     body: 'Is new in Harbour Morning Runners. Say hello!',
     deepLink: ZorviLinks.Members_Profile(runners, samplePeople.member.userId),
     title: 'Kenji Morita',
     type: 'Members_NewMember',
+    userId: samplePeople.member.userId,
   },
   {
     body: '「Harbour Morning Runners」の新しいメンバーです。あいさつしてみましょう！',
     deepLink: ZorviLinks.Members_Profile(runners, neighbour(8)),
     title: '小川 陽菜',
     type: 'Members_NewMember',
+    userId: neighbour(8),
   },
   {
     body: 'This event was changed',
@@ -37,12 +40,13 @@ const subjects = [
     deepLink: ZorviLinks.Event_MediaAlbum({communityId: runners, eventId: 'sample-now'}),
     title: 'Rosa Mendes, Harbour Clean-up Morning',
     type: 'Chat_NewMessage',
+    userId: neighbour(19),
   },
 ] as const satisfies readonly Partial<InboxNotification>[]
 
 /** Adds inbox notifications of several types, two banners and a muted topic for the sample leader. */
 export function addSampleNews({database, storageOrigin}: World) {
-  const {leader, member} = samplePeople
+  const {leader} = samplePeople
   const now = Date.now()
   const items = Array.from({length: 40}, (_, index) => {
     const item = {
@@ -54,8 +58,7 @@ export function addSampleNews({database, storageOrigin}: World) {
     return [`sample_${String(index).padStart(2, '0')}`, item] as const
   })
   const inbox = Object.fromEntries<Record<string, unknown>>(items)
-  Object.assign(inbox.sample_01!, {userId: member.userId})
-  Object.assign(inbox.sample_02!, {minCodeVersion: 1_000_000, title: 'Needs a newer app'})
+  Object.assign(inbox.sample_02!, {minCodeVersion: 1_000_000})
   Object.assign(inbox.sample_03!, {imageUri: `${storageOrigin}/sample-images/icon/harbour.svg`})
   const rides = `threadState/${leader.userId}/sample-runners/sample-carpool`
   database.write({
