@@ -60,6 +60,22 @@ it.each([
   expect(onPress).toHaveBeenCalledTimes(1)
 })
 
+it('keeps all addresses in a field for several', async () => {
+  const change = jest.fn()
+  await render(
+    <NewZorviTextInput
+      keyboardType="email-address"
+      multiline
+      onChangeText={change}
+      testID="field"
+      value=""
+    />,
+  )
+  const text = 'ada@example.com, Ben <ben@example.com>'
+  await fireEvent.changeText(screen.getByTestId('field'), text)
+  expect(change).toHaveBeenCalledWith(text)
+})
+
 it.each([
   [
     'an e-mail address',

@@ -113,7 +113,7 @@ export function NewZorviTextInput({
   const submitCorrected = useAfterCorrection<TextInputSubmitEditingEvent>(event =>
     onSubmitEditing?.(event),
   )
-  const isAddress = inputProps.keyboardType === 'email-address'
+  const isAddress = inputProps.keyboardType === 'email-address' && !multiline
   const normalize =
     inputProps.inputMode === 'numeric' ? normalizeNumber : isAddress ? normalizeAddress : undefined
   // Shows addresses and numbers as typed while the field has focus. Replacing the text would move the caret, on

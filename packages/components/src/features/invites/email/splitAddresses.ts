@@ -8,8 +8,11 @@ const surroundings = /^(?:mailto:|["'(])+|["').]+$/g
 
 /** Splits entered text into e-mail addresses. Valid ones are converted to lower case, without duplicates. */
 export const splitAddresses = (text: string) => {
-  // Converts full-width characters, and removes invisible ones.
-  const plainText = text.normalize('NFKC').replace(/\p{Cf}/gu, '')
+  // Converts full-width characters and curly apostrophes, and removes invisible characters.
+  const plainText = text
+    .normalize('NFKC')
+    .replace(/\p{Cf}/gu, '')
+    .replaceAll('’', "'")
   const addresses = plainText.replace(namedAddress, ' $1 ')
   const hasNames = addresses !== plainText
   const pieces = addresses
