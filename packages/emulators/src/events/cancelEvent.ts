@@ -2,10 +2,11 @@ import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLi
 import {removeCanceledEventItems} from '../notifications/inbox.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {removeEventFromBadges} from '../notifications/badges.ts'
+import {readGroup} from '../records/groups.ts'
 import {getsRefund} from '../payments/events/eventHolds.ts'
 import type {World} from '../World.ts'
 import {describeForMail, describeForPush} from './describeForMail.ts'
-import {hasEnded, isInterested, readAttendance} from './eventRecords.ts'
+import {hasEnded, hostingGroupIds, isInterested, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {isEventFor} from './eventRights.ts'
 import {saveEvent} from './saveEvent.ts'
@@ -28,6 +29,12 @@ const listNotDeclined = ({database}: World, event: EventRecord, eventId: string)
     .filter(([, {going}]) => going && going !== 'no')
     .map(([userId]) => userId)
     .filter(userId => isEventFor(database, eventId, event, userId))
+
+/** The leaders of the groups that have agreed to host the event. They may not attend it themselves. */
+const listPartnerLeaders = ({database}: World, event: EventRecord) =>
+  hostingGroupIds(event)
+    .filter(groupId => groupId !== event.communityId)
+    .flatMap(groupId => Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}))
 
 /** Cancels an event, and notifies attendees of it and of their refunds. */
 export function cancelEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
@@ -57,7 +64,10 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
       isMailedTo: () => true,
       notificationType: 'Event_Canceled',
       senderId,
-      userIds: listNotDeclined(world, event, eventId).filter(userId => !refunded.includes(userId)),
+      userIds: [
+        ...listNotDeclined(world, event, eventId),
+        ...listPartnerLeaders(world, event),
+      ].filter(userId => !refunded.includes(userId)),
     },
   )
 }
@@ -69,9 +79,12 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
 export function deleteEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
   const isUpcoming = !event.canceled && !event.isDraft && !hasEnded(event)
-  const others = Object.entries(isUpcoming ? readAttendance(world.database, eventId) : {})
-    .filter(([userId, answer]) => isInterested(answer) && !refunded.includes(userId))
+  const attendees = Object.entries(readAttendance(world.database, eventId))
+    .filter(([, answer]) => isInterested(answer))
     .map(([userId]) => userId)
+  const others = [...attendees, ...listPartnerLeaders(world, event)].filter(
+    userId => isUpcoming && !refunded.includes(userId),
+  )
   // Read before the answers are deleted: they decide who may see the details.
   const details = new Map(
     [...refunded, ...others].map(userId => [

@@ -383,3 +383,32 @@ describe('a user who has left the group', () => {
     expect(world.database.read(muted)).toEqual(settings)
   })
 })
+
+it.each([
+  ['canceled', 'api-update', {updates: {canceled: true}}],
+  ['deleted', 'api-remove', {}],
+])(
+  'a co-hosting group’s leader learns who asks, and that the event is %s',
+  async (_, name, payload) => {
+    const {call, change, eventId, leader, takeMessages, visitor} = await openRun()
+    const partner = {name: 'Pier choir', __context: {timezone: zone}}
+    const {communityId} = await call<{communityId: string}>(
+      visitor,
+      'community-createCommunity',
+      partner,
+    )
+    takeMessages()
+    await change({collaborators: {[communityId]: {createdBy: leader, status: 'new'}}})
+    expect(takeMessages()).toEqual([
+      expect.stringMatching(
+        /^Notice to Noor.*: Night walkers asks Pier choir to hold this event together\nTue, Jun 8, /,
+      ),
+    ])
+    await call(visitor, 'events-collabAcceptInvite', {communityId, eventId})
+    takeMessages()
+    await call(leader, name, {...payload, eventId, type: 'event'})
+    expect(takeMessages()).toContainEqual(
+      expect.stringMatching(/^Notice to Noor.*: This event was canceled/),
+    )
+  },
+)

@@ -231,12 +231,15 @@ const notifyLeadersOfCollabRequest = (
   groupId: string,
   {senderId, userIds}: {senderId?: string; userIds: readonly string[]},
 ) => {
-  const {eventId = '', name = ''} = event
-  const groupName = readGroup(world.database, groupId)?.communityName ?? ''
+  const {database} = world
+  const {communityId = '', eventId = '', name = '', ownerId = ''} = event
+  const groupName = readGroup(database, groupId)?.communityName ?? ''
+  const hostName = readGroup(database, communityId)?.communityName ?? nameOf(database, ownerId)
+  const japaneseHostName = communityId ? `「${hostName}」` : `${hostName}さん`
   notifyPeople(world, {
     body: [
-      `${groupName} is asked to hold this event too`,
-      `「${groupName}」がこのイベントの共同開催を依頼されています`,
+      `${hostName} asks ${groupName} to hold this event together`,
+      `${japaneseHostName}が「${groupName}」にこのイベントの共同開催を依頼しています`,
     ],
     channelId: 'eventsUpdated',
     communityId: groupId,
@@ -244,6 +247,7 @@ const notifyLeadersOfCollabRequest = (
     inboxId: `collab_${eventId}`,
     inboxPicture: pictureOfEvent(event),
     notificationType: 'Event_CollabInvite',
+    pushDetails: userId => describeForPush(database, event, userId),
     senderId,
     title: name,
     userIds,

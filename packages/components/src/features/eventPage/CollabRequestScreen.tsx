@@ -84,7 +84,8 @@ function CollabRequest({communityId}: {communityId: string}) {
     <View style={SharedStyles.screenContainer}>
       <EventPageHeader event={event} hasMenu={false} />
       <View style={{flex: 1}}>
-        <EventDetails disableRedirect />
+        {/* The public page names the event's group. */}
+        <EventDetails context="public" disableRedirect />
       </View>
       <View style={[styles.bar, {paddingBottom: bottom}]}>
         <View style={styles.answer}>
