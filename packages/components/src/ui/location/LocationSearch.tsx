@@ -4,6 +4,7 @@ import {useState} from 'react'
 import {Platform, StyleSheet, Text, View} from 'react-native'
 import {Addresses} from '@/config/settings'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {isWrittenWithoutSpaces} from '@/translations/textHelpers'
 import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -159,7 +160,12 @@ function PlaceRow({color, hitSlop, isBusy, label, onPress, position}: PlaceRowPr
       ) : (
         <Navigation color={color} size={16} style={styles.icon} />
       )}
-      <ZorviTypography color={color} numberOfLines={1} style={styles.label}>
+      {/* Japanese addresses end with the place's name, and start the same for all places of a town. */}
+      <ZorviTypography
+        color={color}
+        numberOfLines={isWrittenWithoutSpaces(label) ? undefined : 1}
+        style={styles.label}
+      >
         {label}
       </ZorviTypography>
     </FadingPressable>
