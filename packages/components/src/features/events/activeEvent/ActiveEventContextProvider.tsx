@@ -73,8 +73,10 @@ function SingleEventProvider({
   const wrapInOtherContexts = useContext(OverlayContexts)
   const [screen, setScreen] = useState(closedScreenState)
   const {data, error} = useEventQuery(eventId)
-  const isWatching = useContext(ScreenInViewContext)
-  const {data: types} = useEventRegistrationTypesQuery(eventId, {isWatching})
+  const {data: types} = useEventRegistrationTypesQuery(eventId, {
+    isRegistering: screen.showRegistrationFlow,
+    isVisible: useContext(ScreenInViewContext),
+  })
   const attendance = useAttendanceWithNotes(eventId)
   // A host may delete the event while the page is open.
   const isGone = isEventGone(error)

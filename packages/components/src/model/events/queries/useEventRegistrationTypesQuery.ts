@@ -25,22 +25,34 @@ const nameTypes = (types: Types | null) =>
     })),
   }
 
-const isFull = ({queue, registrationTypes = []}: Types) =>
-  queue?.placesLeft === 0 ||
+/** Shown by the button for registering. */
+const isClosed = ({registrationTypes = []}: Types) =>
   !registrationTypes.some(({goingStatus = RsvpStatus.GOING}) => goingStatus === RsvpStatus.GOING)
+
+type Watching = {
+  /** Whether the user is choosing a type. */
+  isRegistering?: boolean
+  /** Whether the surrounding screen is visible. */
+  isVisible?: boolean
+}
 
 /**
  * The registration types that the user can choose from. Non-members aren't notified when a place becomes free, so
- * with `isWatching` the query polls while the event is full.
+ * the query polls while the user can see that there is none.
  */
-export const useEventRegistrationTypesQuery = (eventId: string, {isWatching = false} = {}) =>
+export const useEventRegistrationTypesQuery = (
+  eventId: string,
+  {isRegistering = false, isVisible = false}: Watching = {},
+) =>
   useApiFetchQuery<Types, Types | null>(
     {eventId, type: 'eventRegistrationTypes'},
     {
       enabled: eventId !== '',
       gcTime: WEEK,
-      refetchInterval: ({state}) =>
-        isWatching && state.data && isFull(state.data) ? 15 * SECOND : false,
+      refetchInterval: ({state: {data}}) => {
+        const isFull = isRegistering && data?.queue?.placesLeft === 0
+        return isVisible && data && (isFull || isClosed(data)) ? 15 * SECOND : false
+      },
       queryKey: EventRegistrationTypesQueryKey(eventId),
       select: nameTypes,
       staleTime: 2 * MINUTE,
