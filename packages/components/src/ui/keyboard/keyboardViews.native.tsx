@@ -18,6 +18,7 @@ import {
 } from 'react-native-keyboard-controller'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {isPad} from './isPad'
+import {minWindowHeight} from './minWindowHeight'
 import {SpaceBelowContext} from './SpaceBelowContext'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
@@ -29,9 +30,6 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   /** Height of the content above the scroll view. */
   topOffset?: number
 }
-
-/** In lower windows, there is no space for a field between the header, a bar and the keyboard. */
-const minWindowHeight = 600
 
 /** Whether the keyboard leaves no space for a header, as on turned phones. */
 export const useIsHeaderInTheWay = () => {

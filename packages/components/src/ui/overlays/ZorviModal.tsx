@@ -9,6 +9,8 @@ import {
 import {Modal} from 'react-native-paper'
 import {useTranslation} from '@/translations/useTranslation'
 import {FocusTrap} from '@/ui/focus/FocusTrap'
+import {KeyboardAwareScrollView} from '@/ui/keyboard/keyboardViews'
+import {minWindowHeight} from '@/ui/keyboard/minWindowHeight'
 import {MaterialTheme} from '@/ui/look/MaterialTheme'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -32,7 +34,7 @@ type ZorviModalProps = {
   /** For overlays that don't belong to a screen: shown above all modals. */
   isAboveModals?: boolean
   onDismiss?: () => void
-  /** Moves the box up to make room for the keyboard. */
+  /** Moves the box up to make room for the keyboard. In low windows, its content scrolls instead. */
   repositionForKeyboard?: boolean
   style?: StyleProp<ViewStyle>
   testID?: string
@@ -87,7 +89,10 @@ function ModalBox({
           fullScreen
             ? {borderRadius: 0, height, margin: 0, maxHeight: height, maxWidth: width, width}
             : {maxHeight: 0.9 * height, maxWidth: Math.min(500, 0.9 * width)},
-          repositionForKeyboard && Platform.OS !== 'web' && styles.raised,
+          repositionForKeyboard &&
+            Platform.OS !== 'web' &&
+            height >= minWindowHeight &&
+            styles.raised,
           style,
         ]}
         dismissable={dismissable}
@@ -104,7 +109,13 @@ function ModalBox({
           onEscape={dismissByKey}
           style={fullScreen ? styles.filling : styles.content}
         >
-          {children}
+          {repositionForKeyboard ? (
+            <KeyboardAwareScrollView hasBottomBar style={styles.scrolling}>
+              {children}
+            </KeyboardAwareScrollView>
+          ) : (
+            children
+          )}
         </FocusTrap>
       </Modal>
     </MaterialTheme>
@@ -128,6 +139,7 @@ const styles = StyleSheet.create({
   },
   filling: {flex: 1},
   raised: {bottom: 100},
+  scrolling: {flexGrow: 0, flexShrink: 1},
   // Clips here, because clipping Paper's own box would remove its shadow.
   content: {borderRadius: StyleConstants.ROUNDNESS, flexShrink: 1, overflow: 'hidden'},
 })

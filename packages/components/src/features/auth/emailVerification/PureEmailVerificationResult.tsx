@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {ScrollView, StyleSheet} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {getErrorCode} from '@/model/data/getErrorCode'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -60,7 +60,7 @@ export function PureEmailVerificationResult({
       style={styles.box}
       visible={isVisible}
     >
-      <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+      <View style={styles.content}>
         {(state === 'PENDING_SIGN_IN_LINK' || state === 'ERROR_VERIFICATION_CODE') && (
           <VerificationCodeEntry
             code={code}
@@ -104,7 +104,7 @@ export function PureEmailVerificationResult({
             {startOver(t('shared:cancel'))}
           </>
         )}
-      </ScrollView>
+      </View>
     </ZorviModal>
   )
 }
