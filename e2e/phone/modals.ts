@@ -3,6 +3,9 @@
  * closing, and React Native doesn't retry (RCTModalHostViewComponentView.mm, ensurePresentedOnlyIfNeeded).
  * Closing a modal that has another one above it only closes the upper one. The same applies to system windows,
  * such as the photo picker.
+ *
+ * Android closes a modal while its screen is covered, and opens it again afterwards (ReactModalHostView.kt,
+ * onDetachedFromWindow).
  */
 import type {View} from './View.ts'
 
@@ -20,6 +23,13 @@ type Window = {
 const animationDuration = 500
 
 export const isWindow = ({name}: View) => name.includes('ModalHostView')
+
+/** The children that aren't covered by another screen: in a stack of screens, only the top one. */
+export const uncoveredChildren = ({children, name}: View) => {
+  if (name !== 'RNSScreenStack') return children.filter(({props}) => props.activityState !== 0)
+  const last = children.findLastIndex(({props}) => !/transparent/i.test(props.stackPresentation))
+  return children.slice(Math.max(0, last))
+}
 
 export const simulateModals = (platform: string, send: (view: View, type: string) => void) => {
   const windows = new Map<number, Window>()
@@ -93,7 +103,8 @@ export const simulateModals = (platform: string, send: (view: View, type: string
         if (!isWanted && known) close(known)
         around = windows.get(view.tag) ?? outer
       }
-      for (const child of view.children) visit(child, around)
+      const children = platform === 'android' ? uncoveredChildren(view) : view.children
+      for (const child of children) visit(child, around)
     }
     for (const view of views) visit(view)
     for (const [tag, window] of windows) if (!found.has(tag)) close(window)

@@ -1,18 +1,12 @@
 import {type Box, drawnTextOf, layOut, type Screen, textOf} from './layout.ts'
 import type {Realm} from './realm.ts'
 import {View} from './View.ts'
-import {isWindow, simulateModals} from './modals.ts'
+import {isWindow, simulateModals, uncoveredChildren} from './modals.ts'
 
 type DispatchEvent = (handle: unknown, type: string, event: unknown) => void
 
-/** The children that are rendered: in a stack of screens, only the top one. */
-export const renderedChildren = ({children, name}: View) => {
-  if (name !== 'RNSScreenStack') {
-    return children.filter(({props}) => props.display !== 'none' && props.activityState !== 0)
-  }
-  const last = children.findLastIndex(({props}) => !/transparent/i.test(props.stackPresentation))
-  return children.slice(Math.max(0, last))
-}
+export const renderedChildren = (view: View) =>
+  uncoveredChildren(view).filter(({props}) => props.display !== 'none')
 
 /** The children that the user can press or hear. Covered ones are hidden from screen readers. */
 export const shown = (view: View) =>

@@ -1,5 +1,5 @@
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
-import {NavigationContainer} from '@react-navigation/native'
+import {NavigationContainer, usePreventRemove} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {act, render} from '@testing-library/react-native'
 import {isReadyRef, navigatorRef, RootNavigation} from './RootNavigation'
@@ -160,4 +160,33 @@ it('returns from another group’s event to the group page where it was pressed'
   expect(navigatorRef.getCurrentRoute()?.name).toBe('EventScreen')
   await act(async () => navigatorRef.goBack())
   expect(navigatorRef.getCurrentRoute()?.name).toBe('GroupPageScreen')
+})
+
+it('a tab asks before it closes an unsaved form, to which the user returns from another tab', async () => {
+  isReadyRef.current = true
+  const ask = jest.fn()
+  const Form = () => {
+    usePreventRemove(true, ask)
+    return null
+  }
+  const FormStack = () => (
+    <Stack.Navigator>
+      <Stack.Screen component={Blank} name="MembersScreen" />
+      <Stack.Screen component={Form} name="InviteScreen" />
+    </Stack.Navigator>
+  )
+  await render(
+    <NavigationContainer ref={navigatorRef}>
+      <Tabs.Navigator>
+        <Tabs.Screen component={TopicsStack} name="TopicsStack" />
+        <Tabs.Screen component={FormStack} name="MembersStack" />
+      </Tabs.Navigator>
+    </NavigationContainer>,
+  )
+  await act(async () => RootNavigation.openTab('MembersStack'))
+  await act(async () => navigatorRef.navigate('InviteScreen'))
+  await act(async () => RootNavigation.openTab('TopicsStack'))
+  await act(async () => RootNavigation.openTab('MembersStack'))
+  expect(ask).toHaveBeenCalledTimes(1)
+  expect(navigatorRef.getCurrentRoute()?.name).toBe('InviteScreen')
 })

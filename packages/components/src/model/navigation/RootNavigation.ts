@@ -67,6 +67,7 @@ const isTopLevel = (name: string) =>
 
 type MountedState = {
   index?: number
+  key?: string
   routeNames?: readonly string[]
   routes: readonly {name: string; state?: MountedState}[]
 }
@@ -221,12 +222,15 @@ const openAbove = (state: ScreenState, isOtherGroup = false): void => {
 /** Opens the first screen of a tab of the open group. */
 const openTab = (name: StackName) => {
   if (!canNavigate()) return
-  const screen = StackRoots[name]
+  const first = StackRoots[name]
   const tab = findNavigatorWith(name)?.routes.find(route => route.name === name)
-  const isAtFirst = tab && (tab.state?.routes.at(-1)?.name ?? screen) === screen
-  // Passing params would re-render every screen on the path, once per navigator.
-  if (isAtFirst) dispatch(CommonActions.navigate(name))
-  else go(name, {screen})
+  const {key, routes = []} = tab?.state ?? {}
+  const isAtFirst = tab && (routes.at(-1)?.name ?? first) === first
+  if (!isAtFirst && routes[0]?.name !== first) return go(name, {screen: first})
+  // Passing params would re-render every screen on the path, once per navigator, and close an unsaved form without
+  // asking.
+  dispatch(CommonActions.navigate(name))
+  if (!isAtFirst) dispatch({...StackActions.popToTop(), target: key})
 }
 
 /** Opens a screen in exactly the stack that the state names, wherever the user is. */
