@@ -635,6 +635,23 @@ export const registerAndroidTests = () => {
     await phone.close()
   })
 
+  test('android: a registration that a link has covered continues when the user returns to its tab', async () => {
+    const phone = await openSignedIn('android', member)
+    phone.openLink('zorvi://events/sample-runners/sample-race')
+    await phone.press('Event_RsvpButton')
+    await phone.press('Event_Rsvp_GoingByRegistrationType-1')
+    await phone.press('EventRegistration_Registration_Next')
+    await phone.press('Add a guest')
+    phone.openLink(`zorvi://${chat}`)
+    await phone.see('Chat_MessageInput')
+    await phone.press('back')
+    await phone.press('Events')
+    await phone.press("Don't leave")
+    await phone.see('Delete #1')
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
   test('android: a new user registers without typing the code, because the phone reads it', async () => {
     const phone = open('android')
     await phone.type('Full Name', 'Ada Byron')
