@@ -1,7 +1,16 @@
 import {DAY, HOUR, MINUTE} from '../durations.ts'
-import {findTimestampAt} from '../events/localTime.ts'
+import {planAnswer} from '../events/answerEvent.ts'
+import {readEvent} from '../events/eventRecords.ts'
 import type {Attendance, EventRecord, Guest} from '../events/eventRecords.ts'
+import {findTimestampAt} from '../events/localTime.ts'
 import {attendeeFields, saveEvent} from '../events/saveEvent.ts'
+import {reserveParty} from '../payments/events/reserveParty.ts'
+import {
+  confirmIntent,
+  createCustomer,
+  createPaymentMethod,
+  readIntent,
+} from '../payments/provider/provider.ts'
 import type {World} from '../World.ts'
 import type {EventMotif} from './pictures/eventScenes.ts'
 import {eventPicturePath} from './pictures/sampleImages.ts'
@@ -89,6 +98,34 @@ export function addSampleEvents({database, storageOrigin}: World) {
       return [`eventAttendance/v2/${eventId}/${userId}`, answered]
     })
     database.write(Object.fromEntries(answers))
+  }
+  /** Registers users for a ticket with a price, with a card each. */
+  const buy = (
+    eventId: string,
+    userIds: readonly string[],
+    registrationTypeId: string,
+    partyGuests: Record<string, Guest> = {},
+  ) => {
+    for (const userId of userIds) {
+      const event = {...readEvent(database, eventId), eventId}
+      const request = {going: 'yes', guests: partyGuests, registrationTypeId, userId} as const
+      const person = {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId}
+      const plan = planAnswer(database, event, request, person)
+      if (typeof plan === 'string') throw new Error(`${userId} can’t register: ${plan}`)
+      const customerId = createCustomer(database, userId)
+      database.write({[`stripe/users/${userId}`]: {customerId, id: userId, testMode: true}})
+      const {id: cardId} = createPaymentMethod(database, {
+        behaviour: 'accepted',
+        brand: 'visa',
+        country: 'US',
+        expiresMonth: 12,
+        expiresYear: new Date().getFullYear() + 3,
+        last4: '4242',
+      })
+      const reserved = reserveParty(database, event, plan, {cardId, customerId, userId})
+      const intent = 'intentId' in reserved ? readIntent(database, reserved.intentId) : null
+      if (intent) confirmIntent(database, intent, {offSession: true, paymentMethodId: cardId})
+    }
   }
   const guests = (...names: string[]): Record<string, Guest> =>
     Object.fromEntries(
@@ -184,7 +221,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     video: 'https://meet.example/j/98765432101?pwd=aXJ0cGlraWRz.1&from=addon#success',
     timestamp: findTimestampAt(9, '07:00', harbour),
   })
-  answer('sample-yoga', [neighbour(7)], {registrationTypeId: 'sample-mat'})
+  buy('sample-yoga', [neighbour(17)], 'sample-mat')
 
   add('sample-canceled', leader.userId, {
     ...runners,
@@ -226,7 +263,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     },
     timestamp: findTimestampAt(38, '09:00', harbour),
   })
-  answer('sample-race', neighbours(20, 3), {registrationTypeId: 'sample-relay'})
+  buy('sample-race', neighbours(20, 3), 'sample-relay')
   answer('sample-race', neighbours(24, 4), {registrationTypeId: 'sample-volunteer'})
 
   add('sample-draft', leader.userId, {
@@ -282,7 +319,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
   // Three days, a deposit, children's prices and a waitlist.
   add('sample-weekend', leader.userId, {
     absorbFees: false,
-    attendanceCapacity: 6,
+    attendanceCapacity: 4,
     attendeeQuestions: 'Allergies? Ages of the children?',
     communityId: 'sample-choir',
     currency: 'usd',
@@ -305,11 +342,8 @@ export function addSampleEvents({database, storageOrigin}: World) {
     },
     timestamp: findTimestampAt(30, '17:00', harbour),
   })
-  answer('sample-weekend', [neighbour(3)], {
-    guests: guests('Mateo (4)', 'Lucía, 9'),
-    registrationTypeId: 'sample-deposit',
-  })
-  answer('sample-weekend', neighbours(4, 5), {registrationTypeId: 'sample-deposit'})
+  buy('sample-weekend', [neighbour(3)], 'sample-deposit', guests('Mateo (4)', 'Lucía, 9'))
+  buy('sample-weekend', [4, 8, 9].map(neighbour), 'sample-deposit')
 
   // Past midnight, in yen.
   add('sample-moon', neighbour(16), {
@@ -329,7 +363,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     timestamp: findTimestampAt(8, '21:00', tokyo),
     timezone: tokyo,
   })
-  answer('sample-moon', [neighbour(18)], {registrationTypeId: 'sample-seat'})
+  buy('sample-moon', [neighbour(18)], 'sample-seat')
 
   add('sample-alps', neighbour(25), {
     communityId: 'sample-climbers',
@@ -346,5 +380,5 @@ export function addSampleEvents({database, storageOrigin}: World) {
     timestamp: findTimestampAt(20, '09:09', 'Europe/Zurich'),
     timezone: 'Europe/Zurich',
   })
-  answer('sample-alps', [neighbour(11)], {registrationTypeId: 'sample-depot'})
+  buy('sample-alps', [neighbour(11)], 'sample-depot')
 }
