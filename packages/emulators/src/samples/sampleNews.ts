@@ -2,6 +2,7 @@ import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLi
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import {HOUR} from '../durations.ts'
 import type {World} from '../World.ts'
+import {groupPicturePaths} from './pictures/sampleImages.ts'
 import {neighbour, samplePeople} from './samplePeople.ts'
 
 const runners = 'sample-runners'
@@ -17,17 +18,17 @@ const subjects = [
   },
   {
     body: 'Is new in Harbour Morning Runners. Say hello!',
-    deepLink: ZorviLinks.Members_Profile(runners, samplePeople.member.userId),
-    title: 'Kenji Morita',
+    deepLink: ZorviLinks.Members_Profile(runners, neighbour(39)),
+    title: 'Hana Novotná',
     type: 'Members_NewMember',
-    userId: samplePeople.member.userId,
+    userId: neighbour(39),
   },
   {
     body: '「Harbour Morning Runners」の新しいメンバーです。あいさつしてみましょう！',
-    deepLink: ZorviLinks.Members_Profile(runners, neighbour(8)),
-    title: '小川 陽菜',
+    deepLink: ZorviLinks.Members_Profile(runners, neighbour(40)),
+    title: '和田 直樹',
     type: 'Members_NewMember',
-    userId: neighbour(8),
+    userId: neighbour(40),
   },
   {
     body: 'This event was changed',
@@ -48,10 +49,15 @@ const subjects = [
 export function addSampleNews({database, storageOrigin}: World) {
   const {leader} = samplePeople
   const now = Date.now()
+  const groupPicture = {
+    imageAlt: 'Harbour Morning Runners',
+    imageUri: storageOrigin + groupPicturePaths('harbour').iconUrl,
+  }
   const items = Array.from({length: 40}, (_, index) => {
+    const subject = subjects[index % subjects.length]!
     const item = {
-      ...subjects[index % subjects.length]!,
-      imageAlt: 'Harbour Morning Runners',
+      ...('userId' in subject ? {senderId: subject.userId} : groupPicture),
+      ...subject,
       lastModifiedAt: now - (index + 1) * 7 * HOUR,
       ...(index > 3 && {lastReadAt: now - index * 5 * HOUR}),
     }
@@ -59,7 +65,6 @@ export function addSampleNews({database, storageOrigin}: World) {
   })
   const inbox = Object.fromEntries<Record<string, unknown>>(items)
   Object.assign(inbox.sample_02!, {minCodeVersion: 1_000_000})
-  Object.assign(inbox.sample_03!, {imageUri: `${storageOrigin}/sample-images/icon/harbour.svg`})
   const rides = `threadState/${leader.userId}/sample-runners/sample-carpool`
   database.write({
     [`${rides}/notificationSettings/newMessages`]: {enabled: false, timestamp: now},
