@@ -87,6 +87,7 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
         </View>
         <NewZorviButton
           IconLeft={Plus}
+          debounce={false}
           label={t('polls:addOption')}
           mode="outlined"
           onPress={() => setOptions([...options, ''])}
