@@ -1,3 +1,4 @@
+import {Addresses} from '../../../components/src/config/settings.ts'
 import {removeFromUnansweredChats} from '../chat/unansweredChats.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
@@ -21,7 +22,9 @@ export const safetyFunctions = {
         timestamp: Date.now(),
       },
     })
-    call.world.print(`Report about the ${entityType} ${entityId}`)
+    // The app promises that the support team will investigate.
+    const report = `Report about the ${entityType} ${entityId}, from the user ${userId}`
+    call.world.sendMail(Addresses.support, report)
     return null
   },
 } satisfies Callables

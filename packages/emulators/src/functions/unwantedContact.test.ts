@@ -1,3 +1,4 @@
+import {Addresses} from '../../../components/src/config/settings.ts'
 import {HOUR} from '../durations.ts'
 import {openTestWorld} from '../testWorld.ts'
 
@@ -54,6 +55,13 @@ describe('chat of an event', () => {
   ])('notifies only allowed users about mentions if a group %s', async (_, status, notifiedIds) =>
     expect(await mentionInEventChat(status)).toEqual(notifiedIds),
   )
+})
+
+it('sends reports about users to the support team only', async () => {
+  const {length} = printed
+  await call(ann, 'trustSafety-reportIssue', {entityId: bob, entityType: 'user'})
+  const report = `Report about the user ${bob}, from the user ${ann}`
+  expect(printed.slice(length)).toEqual([`E-mail to ${Addresses.support}: ${report}`])
 })
 
 describe('event without a group', () => {
