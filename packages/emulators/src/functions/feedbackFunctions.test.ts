@@ -43,3 +43,14 @@ it('gives feedback a new id when the user makes it anonymous', async () => {
   expect(changed).toEqual(first)
   expect([hidden.length, hidden[0] === first[0]]).toEqual([1, false])
 })
+
+it('adds anonymous feedback to the inboxes of the group’s leaders, without its author', async () => {
+  const {call, group, leader, member, world} = await openFoundedGroup()
+  const feedback = {anonymous: true, rating: 2, testimonialText: 'Please stop posting our address'}
+  await call(member, 'feedback-submitFeedback', {communityId: group, feedback})
+  const readItem = (userId: string) =>
+    world.database.read<object>(`inbox/notifications/${userId}/feedback_${group}`)
+  expect(readItem(leader)).toMatchObject({deepLink: `/groupSettings/${group}/feedback/view`})
+  expect(JSON.stringify(readItem(leader))).not.toContain(member)
+  expect(readItem(member)).toBeNull()
+})

@@ -4,6 +4,7 @@ import {hostingGroupIds, hostIds, readEvent} from '../events/eventRecords.ts'
 import {isMemberOrAttendee} from '../events/eventRights.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../ids.ts'
+import {notifyOfFeedback} from '../notifications/notifyOfMembers.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
@@ -128,6 +129,7 @@ export const feedbackFunctions = {
       },
       [ownPath]: {...record, userId},
     })
+    notifyOfFeedback(call.world, groupId, userId)
     return null
   },
 } satisfies Callables

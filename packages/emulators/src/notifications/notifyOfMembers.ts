@@ -16,6 +16,9 @@ import {notifyPeople} from './notifyPeople.ts'
 const groupNameOf = ({database}: World, groupId: string) =>
   readGroup(database, groupId)?.communityName ?? ''
 
+const leadersOf = ({database}: World, groupId: string) =>
+  Object.keys(database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {})
+
 /** Notifies a group's leaders about a request to join. */
 export const notifyOfRequest = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
@@ -31,9 +34,28 @@ export const notifyOfRequest = (world: World, groupId: string, userId: string) =
     notificationType: 'Prospect_NewPending',
     senderId: userId,
     title: nameOf(world.database, userId),
-    userIds: Object.keys(
-      world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {},
-    ),
+    userIds: leadersOf(world, groupId),
+  })
+
+/**
+ * Adds an item to the inboxes of a group's leaders when a member has given feedback. It names nobody, because
+ * feedback can be anonymous.
+ */
+export const notifyOfFeedback = (world: World, groupId: string, userId: string) =>
+  notifyPeople(world, {
+    body: ['There is new feedback from members.', 'メンバーから新しいフィードバックがあります。'],
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: ZorviLinks.GroupAdmin_ViewFeedback(groupId),
+    inboxId: `feedback_${groupId}`,
+    inboxPicture: {
+      imageAlt: groupNameOf(world, groupId),
+      imageUri: readGroup(world.database, groupId)?.iconUrl,
+    },
+    isInboxOnly: true,
+    notificationType: 'Feedback_Submitted',
+    title: groupNameOf(world, groupId),
+    userIds: leadersOf(world, groupId).filter(id => id !== userId),
   })
 
 /** Notifies a user that their request to join was approved. */
