@@ -120,7 +120,10 @@ export const MiniGroupCard = memo(function MiniGroupCard(props: MiniGroupCardPro
   const {communityId, communityProfile = {}, isPending = false, testID} = props
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const [{isDraft}] = useContext(ActiveEventContext)
   const {t} = useTranslation()
+  // Publishing a draft sends the request.
+  const pendingKey = isDraft ? 'events:requestedWhenPublished' : 'events:requestPending'
   const {communityName, heroImageUrl, iconUrl, metrics} = communityProfile
   const count = metrics?.countActiveMembers ?? 0
   return (
@@ -143,7 +146,7 @@ export const MiniGroupCard = memo(function MiniGroupCard(props: MiniGroupCardPro
             {communityName || t('events:unnamedGroup')}
           </ZorviTypography>
         </View>
-        {isPending && <Fact Icon={Clock} text={t('events:requestPending')} />}
+        {isPending && <Fact Icon={Clock} text={t(pendingKey)} />}
         {count > 0 && <Fact Icon={Users} text={t('shared:memberCount', {count})} />}
       </View>
     </ZorviCard>
