@@ -60,7 +60,7 @@ export type AppNotification = {
 type LocalizedNotification = AppNotification & {body: string; title: string}
 
 /** Shortens texts for pushes, which are limited to 4096 bytes and contain the text twice. */
-const shorten = (text: string, maxLength: number) => {
+export const shorten = (text: string, maxLength: number) => {
   const letters = [...text]
   return letters.length > maxLength ? `${letters.slice(0, maxLength - 1).join('')}…` : text
 }

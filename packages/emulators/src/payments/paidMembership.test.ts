@@ -68,6 +68,13 @@ describe('an assigned plan', () => {
     expect(read(assignment())).toBeNull()
   })
 
+  it('is announced with its whole price, even if its name is long', () => {
+    const name = 'Students under 26 with a valid certificate of enrolment '.repeat(4)
+    write({[`${root}/groupSettings/${choir}/membershipPlans/choir-soloist/name`]: name})
+    write({[assignment()]: 'choir-soloist'})
+    expect(test.printed.at(-1)).toMatch(/: \$30\.50 a month\.$/)
+  })
+
   it('can be started early if it is more expensive', async () => {
     write({[assignment()]: 'choir-soloist'})
     const {id: subscriptionId} = subscription()

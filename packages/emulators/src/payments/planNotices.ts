@@ -1,5 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {notifyPeople} from '../notifications/notifyPeople.ts'
+import {notifyPeople, shorten} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
@@ -27,7 +27,8 @@ export type PlanNotice = {
 
 /** Users who will be charged see the price and the first day. */
 function describe({fee, plan, reason, startsAt = 0, zone}: PlanNotice): BilingualText {
-  const {name} = plan
+  // Notifications cut off long texts at their end, where the price is.
+  const name = shorten(plan.name ?? '', 80)
   const [price, priceInJapanese] = describePrice(plan, fee)
   const [day, dayInJapanese] = describeDay(startsAt, zone)
   switch (reason) {
