@@ -83,8 +83,8 @@ export function listBenefits(database: Database, groupId: string) {
  */
 export function describeBenefits(database: Database, groupId: string, userId: string) {
   const holds = (benefit: Benefit) =>
-    Object.keys(benefit.roleIds ?? {}).some(
-      roleId => benefit.communityId && hasRole(database, benefit.communityId, roleId, userId),
+    Object.keys(benefit.roleIds ?? {}).some(roleId =>
+      listAudienceGroups(database, benefit).some(id => hasRole(database, id, roleId, userId)),
     )
   return listBenefits(database, groupId).map(([benefitId, {order: _order, ...benefit}]) => {
     const isOpen =

@@ -57,6 +57,27 @@ it('lets editors of one group edit shared pages and benefits, but not add any', 
   expect(mayWrite('sample-supporter', 'documents/p1/title', 'Ways')).toBe(false)
 })
 
+it('shows a shared benefit’s code to holders of the chosen role only', async () => {
+  const {call, create, group, leader, other, visitor} = await openNetwork()
+  const role = {communityId: group, name: 'Students', type: 'role', userIds: [visitor]}
+  const roleId = await call<string>(leader, 'api-create', role)
+  await create(leader, {
+    discount: {code: 'LAMP20'},
+    name: 'Lamps',
+    networkId: 'n1',
+    roleIds: {[roleId]: true},
+    type: 'exclusive',
+  })
+  const readCode = async (userId: string, communityId: string) => {
+    const payload = {communityId, type: 'communityState'}
+    type State = {benefits: {discount?: {code?: string}}[]}
+    return (await call<State>(userId, 'api-fetch', payload)).benefits[0]?.discount?.code
+  }
+  expect(await readCode(visitor, group)).toBe('LAMP20')
+  await call('sample-supporter', 'members-joinCommunity', {communityId: other})
+  expect(await readCode('sample-supporter', other)).toBeUndefined()
+})
+
 it('updates the benefit when a retried request has changed values', async () => {
   const {call, group, leader, order} = await openNetwork()
   for (const name of ['Tea', 'Cake']) {

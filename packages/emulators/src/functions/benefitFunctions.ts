@@ -79,7 +79,11 @@ function validateBenefit({name, roleIds, type}: Benefit) {
 function requireBenefitRoles({world: {database}}: Call, benefit: Benefit, before: Benefit = {}) {
   const existingRoleIds = before.roleIds ?? {}
   const added = Object.keys(benefit.roleIds ?? {}).filter(id => !(id in existingRoleIds))
-  requireRoles(readRoles(database, benefit.communityId ?? ''), added)
+  const groupIds = listAudienceGroups(database, benefit)
+  requireRoles(
+    groupIds.flatMap(groupId => readRoles(database, groupId)),
+    added,
+  )
 }
 
 function requireEditor(call: Call, benefit: Benefit, isAllowed = canEditContent) {
