@@ -1,4 +1,4 @@
-import {RsvpStatus} from '@/model/events/eventRecords'
+import {type EventCollaboratorStatus, RsvpStatus} from '@/model/events/eventRecords'
 import {
   chooseEventAction,
   type EventActionFacts,
@@ -10,7 +10,12 @@ import {buildRsvpSections} from './rsvps/rsvpRows'
 
 const {GOING, INTERESTED, NONE} = RsvpStatus
 const start = Date.parse('2027-05-01T09:00:00Z')
-const coHosted = {collaborators: {other: {status: 'accepted'}}}
+const shared = (status: EventCollaboratorStatus) => ({
+  collaborators: {other: {status}},
+  communityId: 'g',
+  timestamp: start,
+  timestampEnd: start + HOUR,
+})
 
 const facts = (fields: Partial<EventActionFacts>): EventActionFacts => ({
   canRsvpNow: true,
@@ -59,6 +64,12 @@ it.each<[string, Partial<EventActionFacts>, string]>([
     {isInGroup: false, requiresManualApprovalToJoin: true},
     'IDLE',
   ],
+  ['must join one of the co-hosting groups', {...outside, event: shared('accepted')}, 'COLLAB'],
+  [
+    'can register while their group is only asked to co-host',
+    {...outside, event: shared('invited')},
+    'IDLE',
+  ],
   [
     'can check in from half an hour before the start',
     {...duringCheckIn, going: GOING},
@@ -89,7 +100,7 @@ it.each<[string, Partial<EventActionFacts>, string]>([
     'can open the chat after attending a co-hosted event',
     {
       checkedIn: true,
-      event: {communityId: 'g', timestamp: start, timestampEnd: start + HOUR, ...coHosted},
+      event: shared('accepted'),
       now: start + 2 * HOUR,
     },
     'REVIEW_ATTENDED_COLLAB_EVENT',

@@ -1,5 +1,11 @@
 import {MINUTE} from '@/model/time/durations'
-import {eventEnd, type EventRecord, IsPositiveRsvp, RsvpStatus} from '../eventRecords'
+import {
+  eventEnd,
+  EventCollaboratorStatus,
+  type EventRecord,
+  IsPositiveRsvp,
+  RsvpStatus,
+} from '../eventRecords'
 
 /** The main action in the bar at the bottom of an event's page. */
 export const EventActionState = {
@@ -44,7 +50,9 @@ const isCheckInOpen = ({event, going, hasWaitlist, isWaitlisted, now}: EventActi
 /** Picks the main action on the event page. Earlier checks take precedence. */
 export const chooseEventAction = (facts: EventActionFacts): EventActionState => {
   const {checkedIn, event, going, isHost, isMemberOrCollabMember} = facts
-  const hasCollaborators = Object.keys(event.collaborators ?? {}).length > 0
+  const hasCollaborators = Object.values(event.collaborators ?? {}).some(
+    ({status}) => status === EventCollaboratorStatus.ACCEPTED,
+  )
   const needsGroup = !!event.communityId && (event.requiresCommunitySignUp ?? true)
   // Registered users keep access even if their group has left the event.
   const needsToJoin = needsGroup && !isMemberOrCollabMember && going !== RsvpStatus.GOING
