@@ -1,4 +1,5 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days'
+import Check from 'lucide-react-native/icons/check'
 import Users from 'lucide-react-native/icons/users'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -34,7 +35,7 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
   useDirectChatLookup()
   if (!feedbackSubmission) return null
   const {anonymous = false, createdAt = 0, feedbackId = '', rating = 0} = feedbackSubmission
-  const {testimonialText = '', userId = ''} = feedbackSubmission
+  const {permissionToReuse, testimonialText = '', type, userId = ''} = feedbackSubmission
   const isReachable = Boolean(members[userId] ?? chats[userId])
   return (
     <View style={styles.card}>
@@ -48,7 +49,10 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
         )}
       </View>
       {testimonialText.trim() !== '' && (
-        <ZorviTypography>&quot;{testimonialText.trim()}&quot;</ZorviTypography>
+        <>
+          <ZorviTypography>&quot;{testimonialText.trim()}&quot;</ZorviTypography>
+          {permissionToReuse && !anonymous && <SharingPermission type={type} />}
+        </>
       )}
       {!anonymous && !isOwnFeedback && isReachable && (
         <SendMessageButton
@@ -79,6 +83,23 @@ function Author({feedback}: {feedback: FeedbackRecord}) {
         </ZorviTypography>
         <Subject feedback={feedback} />
       </View>
+    </View>
+  )
+}
+
+/** Shown if the author allows the organizers to publish the text. */
+function SharingPermission({type}: {type: string | undefined}) {
+  const {t} = useTranslation()
+  return (
+    <View style={styles.subject}>
+      <Check color={NewPalette.grey[500]} size={16} />
+      <ZorviTypography
+        color={NewPalette.grey[500]}
+        style={styles.subjectName}
+        variant="body2-regular"
+      >
+        {t(type === 'event' ? 'giveFeedback:shareOptionEvent' : 'giveFeedback:shareOption')}
+      </ZorviTypography>
     </View>
   )
 }
