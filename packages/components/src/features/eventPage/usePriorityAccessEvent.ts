@@ -1,6 +1,7 @@
 import {useContext} from 'react'
 import {isLoadingOrPaused} from '@/model/data/calls/queryStatus'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {eventEnd} from '@/model/events/eventRecords'
 import {generalRegistrationOpensAt} from '@/model/events/rules/generalRegistrationOpensAt'
 import {useClock} from '@/model/time/useClock'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
@@ -27,7 +28,8 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
   const opensAt = generalRegistrationOpensAt(event ?? {})
   const isOpen = useClock(now => now >= opensAt)
   const wait = useClock(now => {
-    if (!enabled || !Number.isFinite(opensAt) || now >= opensAt) return ''
+    // The delay may be longer than the time until the event: then it never opens to everybody.
+    if (!enabled || now >= opensAt || opensAt >= eventEnd(event ?? {})) return ''
     const {count, key} = roundUpDuration(opensAt - now)
     return t(key, {count})
   })
