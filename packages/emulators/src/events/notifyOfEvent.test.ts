@@ -401,7 +401,7 @@ it.each([
     await change({collaborators: {[communityId]: {createdBy: leader, status: 'new'}}})
     expect(takeMessages()).toEqual([
       expect.stringMatching(
-        /^Notice to Noor.*: Night walkers asks Pier choir to hold this event together\nTue, Jun 8, /,
+        /^Notice to Noor.*: Night walkers asks Pier choir to hold this event with them\nTue, Jun 8, /,
       ),
     ])
     await call(visitor, 'events-collabAcceptInvite', {communityId, eventId})

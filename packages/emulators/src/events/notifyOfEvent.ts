@@ -238,7 +238,7 @@ const notifyLeadersOfCollabRequest = (
   const japaneseHostName = communityId ? `「${hostName}」` : `${hostName}さん`
   notifyPeople(world, {
     body: [
-      `${hostName} asks ${groupName} to hold this event together`,
+      `${hostName} asks ${groupName} to hold this event with them`,
       `${japaneseHostName}が「${groupName}」にこのイベントの共同開催を依頼しています`,
     ],
     channelId: 'eventsUpdated',
