@@ -219,6 +219,18 @@ it.each([
   expect(opened).toEqual([expected])
 })
 
+it.each([
+  ['the membership page to members, who still have another plan', {run: true}, '/membership'],
+  ['the group to others', {}, 'members of run'],
+])('an accepted plan invite opens %s', async (_, communities, expected) => {
+  const invite = {...personal, membership: {membershipTierId: 'family'}, type: 'copy'}
+  const profile = {membershipAcceptedProductIds: {prod_run: true}}
+  await open({invite, profile, settings: {...named, communities}})
+  await press('Accept invite')
+  await advanceTime(1000)
+  expect(opened).toEqual([expect.stringMatching(new RegExp(`${expected}$`))])
+})
+
 it('keeps showing the invite’s buttons until the group opens', async () => {
   mockPayments.showPaywall = true
   const settings = {...named, personalInviteIds: {i1: true}}

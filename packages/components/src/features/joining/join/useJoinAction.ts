@@ -20,7 +20,7 @@ export const navigationDelay = 1000
 /** Performs the action that the join button offers. Throws if the back end rejects it. */
 export const useJoinAction = (
   {action, communityId, isBanned, onStartMembership, userId}: JoinSituation,
-  {invite, membership}: JoinInputs,
+  {communityProfile, invite, membership}: JoinInputs,
 ) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -56,6 +56,13 @@ export const useJoinAction = (
       if (!isMounted.current) return
       const hasOwnTarget = deeplink !== '' && deeplink !== ZorviLinks.GroupPage(communityId)
       if (hasOwnTarget && openRecordLink(deeplink)) return
+      const isPlanOffered =
+        !!invite.membership?.membershipTierId && !!communityProfile?.membershipAcceptedProductIds
+      if (isPlanOffered && membership === GroupMembership.MEMBER) {
+        // Members keep their plan until they confirm the new one, with its price, on this page.
+        navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_Membership(communityId))
+        return
+      }
       navigation.goToGroup_Members(communityId)
     }
     setTimeout(() => continueWhenFocused(openTarget), navigationDelay)
