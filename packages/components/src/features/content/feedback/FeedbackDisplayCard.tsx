@@ -92,7 +92,7 @@ function SharingPermission({type}: {type: string | undefined}) {
   const {t} = useTranslation()
   return (
     <View style={styles.subject}>
-      <Check color={NewPalette.grey[500]} size={16} />
+      <Check color={NewPalette.grey[500]} size={16} style={styles.unshrunk} />
       <ZorviTypography
         color={NewPalette.grey[500]}
         style={styles.subjectName}
@@ -110,7 +110,7 @@ function Subject({feedback: {target = {}, type}}: {feedback: FeedbackRecord}) {
   const Icon = type === 'event' ? CalendarDays : Users
   return (
     <View style={styles.subject}>
-      <Icon color={NewPalette.grey[500]} size={16} />
+      <Icon color={NewPalette.grey[500]} size={16} style={styles.unshrunk} />
       <ZorviTypography
         color={NewPalette.grey[500]}
         numberOfLines={1}
@@ -120,7 +120,11 @@ function Subject({feedback: {target = {}, type}}: {feedback: FeedbackRecord}) {
         {type === 'event' ? eventName : communityName}
       </ZorviTypography>
       {type === 'event' && eventTimestamp > 0 && (
-        <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+        <ZorviTypography
+          color={NewPalette.grey[500]}
+          style={styles.unshrunk}
+          variant="body2-regular"
+        >
           • {formatShortDate(eventTimestamp)}
         </ZorviTypography>
       )}
@@ -141,4 +145,5 @@ const styles = StyleSheet.create({
   row: {alignItems: 'center', flexDirection: 'row', gap: 8},
   subject: {alignItems: 'center', flexDirection: 'row', gap: 4},
   subjectName: {flexShrink: 1},
+  unshrunk: {flexShrink: 0},
 })
