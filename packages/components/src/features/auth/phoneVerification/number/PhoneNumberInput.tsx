@@ -70,7 +70,7 @@ export function PhoneNumberInput({
     })
     setSelectedCountry?.(countryCode)
     const {masked, unmasked} = formatWithMask({
-      mask: fieldMaskFor(countryCode),
+      mask: fieldMaskFor(countryCode, nationalNumber),
       text: nationalNumber,
     })
     onChangeText?.(masked, unmasked, masked)
