@@ -56,20 +56,18 @@ function RowContent({isLoadingMore, isNew, item, loadMore, onPress}: EventListRo
         />
       )
     case 'listHeader':
-      return (
+      return loadMore ? (
         <View style={styles.listHeader}>
-          {loadMore && (
-            <NewZorviButton
-              busy={isLoadingMore}
-              label={t('shared:loadMore')}
-              mode="outlined"
-              onPress={loadMore}
-              size="tiny"
-              width="50%"
-            />
-          )}
+          <NewZorviButton
+            busy={isLoadingMore}
+            label={t('shared:loadMore')}
+            mode="outlined"
+            onPress={loadMore}
+            size="tiny"
+            width="50%"
+          />
         </View>
-      )
+      ) : null
     case 'pendingList':
       return <PendingEvents hideLabel />
     case 'section':
