@@ -5,7 +5,7 @@ import {newKey} from '../ids.ts'
 import {findMember} from '../records/membership.ts'
 import {deletedAccountName, hasSettings, nameOf} from '../records/people.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
-import {chatStatePath, readMembers, updatePath} from './threads.ts'
+import {chatStatePath, isOpen, readMembers, updatePath} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
 /** Returns the change that posts an update, such as "Ann joined", between a chat's messages. */
@@ -167,6 +167,8 @@ export function removeFromChat(
     [`chatMembers/${threadId}/members/${userId}`]: null,
     [leftSettingsPath(threadId, userId)]: database.read(`${state}/notificationSettings`),
     [state]: null,
+    // It quotes a message, and its link no longer works.
+    ...(!isOpen(thread) && {[`inbox/notifications/${userId}/thread_${threadId}`]: null}),
     ...(thread.chatType === 'chatDirect' &&
       partnerId && {[`chatLookup/${userId}/${partnerId}`]: null}),
     ...(isPosted &&

@@ -108,6 +108,18 @@ describe('private topic with a role', () => {
   })
 })
 
+it('removes the quote of a private topic’s message from the inbox of a removed participant', async () => {
+  const threadId = await startPrivateTopic()
+  const mentions = {[holder]: {fullName: 'Holder'}, [picked]: {fullName: 'Picked'}}
+  const message = {content: 'Don’t tell Lee', mentions, ownerId: leader}
+  await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  const hasQuote = (userId: string) =>
+    read(`inbox/notifications/${userId}/thread_${threadId}`) !== null
+  expect([holder, picked].map(hasQuote)).toEqual([true, true])
+  await call(leader, 'chat-updateChat', {removedUserIds: [picked], threadId})
+  expect([holder, picked].map(hasQuote)).toEqual([true, false])
+})
+
 it('creates one topic if the same request is sent repeatedly', async () => {
   const ids = [
     await startPrivateTopic({requestId: 'r1'}),
