@@ -18,12 +18,13 @@ const recommendations = [
   {phoneNumberLast10: '0000000000'},
   {contactBookName: 'Kenji', userId: 'kenji'},
   {contactBookName: 'old name', phoneNumberLast10: '6465550102'},
+  {contactBookName: 'old name', phoneNumberLast10: '6465550102'},
   {contactBookName: 'old name', phoneNumberLast10: '6465550103'},
   {phoneNumberLast10: '6465550199'},
   {phoneNumberLast10: '6465550119'},
 ]
 
-it('uses the names from the phone’s contacts, and omits unknown and second numbers', () => {
+it('uses the names from the phone’s contacts, and shows each contact once', () => {
   expect(resolveRecommendations(recommendations, contacts)).toEqual([
     {contactBookName: 'Kenji', userId: 'kenji'},
     {contactBookName: 'Ben', phoneNumber: '+1 646 555 0102'},

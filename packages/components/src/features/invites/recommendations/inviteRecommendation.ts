@@ -29,10 +29,12 @@ export const resolveRecommendations = (
   limit = Infinity,
 ): RecommendedInvitee[] => {
   const contactsByNumber = indexByNumber(contacts)
-  return recommendations
-    .flatMap(({contactBookName = '', phoneNumberLast10 = '', userId = ''}) => {
+  const invitees = recommendations.flatMap(
+    ({contactBookName = '', phoneNumberLast10 = '', userId = ''}) => {
       if (userId) return {contactBookName, userId}
       return contactsByNumber.get(phoneNumberLast10) ?? []
-    })
-    .slice(0, limit)
+    },
+  )
+  // Many contacts have the same number twice, with and without a country code.
+  return [...new Set(invitees)].slice(0, limit)
 }
