@@ -30,7 +30,7 @@ export type ZorviBannerProps = {
   text: string
 }
 
-const height = 56
+const minHeight = 56
 
 /** A banner above the action bar. Set a `key` per message, so that each one has its own timer. */
 export function ZorviBanner({
@@ -47,6 +47,8 @@ export function ZorviBanner({
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [isDismissed, setIsDismissed] = useState(false)
   const [expansion] = useState(() => new Animated.Value(0))
+  // Large fonts need more than the minimum.
+  const [height, setHeight] = useState(minHeight)
 
   useEffect(() => {
     const time = ANIMATIONS_DISABLED ? 0 : StyleConstants.TIMING
@@ -100,6 +102,7 @@ export function ZorviBanner({
     >
       <Row
         {...(isButton && {onPress: press, role: onPress && 'button'})}
+        onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}
         style={styles.row}
         testID={isButton || link === '' ? testID : undefined}
       >
@@ -168,9 +171,10 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     flexDirection: 'row',
     gap: 8,
-    height,
     maxWidth: 500,
+    minHeight,
     paddingHorizontal: 16,
+    paddingVertical: 4,
     width: '100%',
   },
   texts: {flex: 1},
