@@ -3,7 +3,8 @@ import {removeCanceledEventItems} from '../notifications/inbox.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {removeEventFromBadges} from '../notifications/badges.ts'
 import {readGroup} from '../records/groups.ts'
-import {getsRefund} from '../payments/events/eventHolds.ts'
+import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {describeForMail, describeForPush} from './describeForMail.ts'
 import {hasEnded, hostingGroupIds, isInterested, readAttendance} from './eventRecords.ts'
@@ -15,6 +16,11 @@ import {sendEventNotification, pictureOfEvent} from './notifyOfEvent.ts'
 const canceledAndRefunded = [
   'This event was canceled. Your payment is refunded.',
   'このイベントは中止になりました。お支払いいただいた金額は返金されます。',
+] as const
+
+const canceledBeforeCharge = [
+  'This event was canceled. You won’t be charged.',
+  'このイベントは中止になりました。料金は請求されません。',
 ] as const
 
 const canceledWithoutRefund = ['This event was canceled', 'このイベントは中止になりました'] as const
@@ -36,39 +42,45 @@ const listPartnerLeaders = ({database}: World, event: EventRecord) =>
     .filter(groupId => groupId !== event.communityId)
     .flatMap(groupId => Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}))
 
+/** Attendees who were told that they will be charged later. */
+const listUnpaid = ({database}: World, eventId: string) =>
+  Object.keys(readAttendance(database, eventId)).filter(userId =>
+    isUnpaidPlace(database, eventId, userId),
+  )
+
 /** Cancels an event, and notifies attendees of it and of their refunds. */
 export function cancelEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
+  const unpaid = listUnpaid(world, eventId)
   saveEvent(world.database, eventId, {...event, canceled: true})
   removeCanceledEventItems(world.database, eventId)
   removeEventFromBadges(world.database, eventId)
+  const others = [
+    ...listNotDeclined(world, event, eventId),
+    ...listPartnerLeaders(world, event),
+  ].filter(userId => !refunded.includes(userId))
+  const notify = (body: BilingualText, userIds: string[]) =>
+    sendEventNotification(
+      world,
+      {...event, eventId},
+      {
+        body,
+        channelId: 'eventsUpdated',
+        isMailedTo: () => true,
+        notificationType: 'Event_Canceled',
+        senderId,
+        userIds,
+      },
+    )
   // Includes people who can no longer see the event, such as former members.
-  sendEventNotification(
-    world,
-    {...event, eventId},
-    {
-      body: canceledAndRefunded,
-      channelId: 'eventsUpdated',
-      isMailedTo: () => true,
-      notificationType: 'Event_Canceled',
-      senderId,
-      userIds: refunded,
-    },
+  notify(canceledAndRefunded, refunded)
+  notify(
+    canceledBeforeCharge,
+    others.filter(userId => unpaid.includes(userId)),
   )
-  sendEventNotification(
-    world,
-    {...event, eventId},
-    {
-      body: canceledWithoutRefund,
-      channelId: 'eventsUpdated',
-      isMailedTo: () => true,
-      notificationType: 'Event_Canceled',
-      senderId,
-      userIds: [
-        ...listNotDeclined(world, event, eventId),
-        ...listPartnerLeaders(world, event),
-      ].filter(userId => !refunded.includes(userId)),
-    },
+  notify(
+    canceledWithoutRefund,
+    others.filter(userId => !unpaid.includes(userId)),
   )
 }
 
@@ -78,6 +90,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
  */
 export function deleteEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
+  const unpaid = listUnpaid(world, eventId)
   const isUpcoming = !event.canceled && !event.isDraft && !hasEnded(event)
   const attendees = Object.entries(readAttendance(world.database, eventId))
     .filter(([, answer]) => isInterested(answer))
@@ -117,8 +130,14 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
   })
   notifyPeople(world, {
     ...notification,
+    body: canceledBeforeCharge,
+    deepLink: ZorviLinks.MyEvents(),
+    userIds: others.filter(userId => unpaid.includes(userId)),
+  })
+  notifyPeople(world, {
+    ...notification,
     body: canceledWithoutRefund,
     deepLink: ZorviLinks.MyEvents(),
-    userIds: others,
+    userIds: others.filter(userId => !unpaid.includes(userId)),
   })
 }

@@ -726,6 +726,20 @@ it.each([
 })
 
 it.each([
+  ['canceled', 'api-update', {updates: {canceled: true}}],
+  ['deleted', 'api-remove', {}],
+])(
+  'tells users who would pay later that they pay nothing when the event is %s',
+  async (_, name, data) => {
+    storeEvent({billingCutoffHours: 24})
+    await register(member)
+    await call(leader, name, {type: 'event', ...data})
+    expect(printed.join()).toContain('This event was canceled. You won’t be charged.')
+    expect(amounts(member)).toEqual([])
+  },
+)
+
+it.each([
   ['has begun', MINUTE],
   ['is over', DAY],
 ])('doesn’t let users leave with a debt once the event %s', async (_, later) => {
