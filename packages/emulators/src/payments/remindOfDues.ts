@@ -16,14 +16,14 @@ const duesNotices = {
   exemption: {
     body: [
       'You are no longer exempt from membership fees. Choose a plan to continue with the group.',
-      '会費の免除が終了しました。グループを続けるには、プランを選んでください。',
+      '会費の免除が終了しました。グループの利用を続けるには、プランを選んでください。',
     ],
     notificationType: 'Membership_TierChanged',
   },
   freeEntry: {
     body: [
       'The group now asks its members for a paid membership. Choose a plan to continue with the group.',
-      'このグループは会費制になりました。グループを続けるには、プランを選んでください。',
+      'このグループは会費制になりました。グループの利用を続けるには、プランを選んでください。',
     ],
     notificationType: 'Membership_TierChanged',
   },
@@ -44,7 +44,7 @@ const duesNotices = {
   trial: {
     body: [
       'Your free trial has ended. Choose a membership plan to continue with the group.',
-      '無料トライアルが終了しました。グループを続けるには、プランを選んでください。',
+      '無料トライアルが終了しました。グループの利用を続けるには、プランを選んでください。',
     ],
     notificationType: 'Membership_FreeTrialExpired',
   },
@@ -82,7 +82,7 @@ function describe(ending: DuesReason): DuesNotice {
 
 const endedMembership: DuesNotice['body'] = [
   'Your membership has ended. Choose a plan to continue with the group.',
-  'メンバーシップが終了しました。グループを続けるには、プランを選んでください。',
+  'メンバーシップが終了しました。グループの利用を続けるには、プランを選んでください。',
 ]
 
 const reminders: Partial<Record<string, DuesNotice['body']>> = {
