@@ -5,6 +5,7 @@ withBackEnd()
 it.each([
   ['en-US', 'ferry', ['Old Ferry Pier']],
   ['en-US', 'cafe new', ['Café Marisol']],
+  ['en-US', 'bergstubli zurich', ['Bergstübli']],
   ['ja-JP', '図書館', ['中央図書館']],
   ['ja-JP', 'サクラ', ['桜坂公園']],
   ['ja-JP', 'ferry', ['旧フェリー桟橋']],

@@ -23,6 +23,14 @@ const tokyo: City = {
   names: ['Tokyo', '東京'],
   reading: 'とうきょうと',
 }
+const zurich: City = {
+  english: 'Seeweg 4, 8001 Zürich, Switzerland',
+  japanese: 'スイス 〒8001 チューリッヒ ゼーヴェーク 4',
+  lat: 47.37,
+  long: 8.54,
+  names: ['Zürich', 'Zurich', 'チューリッヒ'],
+  reading: 'ちゅーりっひ',
+}
 
 /** Fictional locations for groups and for the location search. */
 const placesByCity: [City, [id: string, english: string, japanese: string, reading: string][]][] = [
@@ -44,6 +52,13 @@ const placesByCity: [City, [id: string, english: string, japanese: string, readi
       ['tsukimi-bridge', 'Tsukimi Bridge', '月見橋', 'つきみばし'],
       ['minato-market', 'Minato Market Hall', 'みなと市場', 'みなといちば'],
       ['cafe-komorebi', 'Café Komorebi', '喫茶こもれび', 'きっさこもれび'],
+    ],
+  ],
+  [
+    zurich,
+    [
+      ['schanzenhof', 'Schanzenhof', 'シャンツェンホーフ', 'しゃんつぇんほーふ'],
+      ['bergstuebli', 'Bergstübli', 'ベルクシュテューブリ', 'べるくしゅてゅーぶり'],
     ],
   ],
 ]
@@ -77,7 +92,7 @@ export const pickPlace = (id: string, language?: 'english' | 'japanese') => {
 /** Finds the sample place or, failing that, the city that an address contains. */
 export function findSamplePlace(address: string) {
   const text = address.toLowerCase()
-  return [...samplePlaces, newYork, tokyo].find(({names}) =>
+  return [...samplePlaces, newYork, tokyo, zurich].find(({names}) =>
     names.some(name => text.includes(name.toLowerCase())),
   )
 }
