@@ -19,7 +19,7 @@ export const noLocation: BilingualText = [
 ]
 
 export const formatLocation = ({location, locationData}: EventRecord) =>
-  [location, locationData?.label].filter(Boolean).join(', ')
+  [location, locationData?.label].filter(Boolean).join(' · ')
 
 function describeLocation(event: EventRecord): BilingualText {
   const place = formatLocation(event)
