@@ -59,6 +59,9 @@ export function ZorviPathInput({
           onBlur={handleOnBlur}
           onChangeText={text => onChange(normalizeLinkPath(text))}
           onFocus={handleOnFocus}
+          // Explains to users why, for example, Japanese letters disappear.
+          placeholder="a-z 0-9 -"
+          placeholderTextColor={NewPalette.grey[500]}
           returnKeyType="done"
           {...invalidFieldProps(error, errorId)}
           {...inputProps}
