@@ -1,4 +1,5 @@
 import {isDeepStrictEqual} from 'node:util'
+import {describePlace} from '../../../components/src/model/events/rules/describePlace.ts'
 import type {Database} from '../database/Database.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
@@ -7,7 +8,7 @@ import {describeStart} from './describeStart.ts'
 import {readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {findGroupForUser, isEventFor, isForRoles, isBannedFromEvent} from './eventRights.ts'
-import {formatLocation, noLocation} from './moves.ts'
+import {noLocation} from './moves.ts'
 
 const changeLabels: readonly (readonly [
   label: BilingualText,
@@ -87,8 +88,7 @@ export function describeForMail(
     changes && inLanguage(changes, isJapanese),
     groupName,
     describeStartFor(database, event, userId),
-    formatLocation(event) ||
-      (before && formatLocation(before) && inLanguage(noLocation, isJapanese)),
+    describePlace(event) || (before && describePlace(before) && inLanguage(noLocation, isJapanese)),
   ].flatMap(line => line || [])
 }
 
@@ -103,6 +103,6 @@ export function describeForInvitee(database: Database, event: EventRecord, sende
   return [
     readGroup(database, groupId)?.communityName,
     describeStart(event, zone, isJapanese, {namesZone: true}),
-    formatLocation(event),
+    describePlace(event),
   ].flatMap(line => line || [])
 }

@@ -1,3 +1,4 @@
+import {describePlace} from '../../../components/src/model/events/rules/describePlace.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {newId} from '../ids.ts'
 import {makeRenditions} from '../media/renditions.ts'
@@ -9,7 +10,6 @@ import {localTime} from './localTime.ts'
 import {drawPhotoCard, cardWidth} from './drawCards.ts'
 import {hasSameFlyer, readAllEvents, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
-import {formatLocation} from './moves.ts'
 
 /** Formats the event's start and location, in the language of its name and in its own time zone. */
 function describeTimeAndPlace(event: EventRecord) {
@@ -24,7 +24,7 @@ function describeTimeAndPlace(event: EventRecord) {
         weekday: 'short',
       })
     : ''
-  return [start, formatLocation(event)].filter(Boolean)
+  return [start, describePlace(event)].filter(Boolean)
 }
 
 /** Draws the pictures with which an event is shared. */

@@ -1,4 +1,5 @@
 import {isDeepStrictEqual} from 'node:util'
+import {describePlace} from '../../../components/src/model/events/rules/describePlace.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import {describeStart} from './describeStart.ts'
 import type {EventRecord} from './eventRecords.ts'
@@ -18,11 +19,8 @@ export const noLocation: BilingualText = [
   '場所は未定になりました',
 ]
 
-export const formatLocation = ({location, locationData}: EventRecord) =>
-  [location, locationData?.label].filter(Boolean).join(' · ')
-
 function describeLocation(event: EventRecord): BilingualText {
-  const place = formatLocation(event)
+  const place = describePlace(event)
   return place ? [`New place: ${place}`, `新しい場所：${place}`] : noLocation
 }
 

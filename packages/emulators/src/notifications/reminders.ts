@@ -1,5 +1,6 @@
 import type {Temporal} from 'temporal-polyfill'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {describePlace} from '../../../components/src/model/events/rules/describePlace.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
 import {isInOtherZone} from '../events/describeStart.ts'
@@ -7,7 +8,7 @@ import {localTime} from '../events/localTime.ts'
 import {hasEnded, isInterested, readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {findGroupForUser, hasLeftGroupOf, isEventFor} from '../events/eventRights.ts'
-import {formatLocation, isMoved} from '../events/moves.ts'
+import {isMoved} from '../events/moves.ts'
 import {listWaiting} from '../events/places.ts'
 import {sendEventNotification} from '../events/notifyOfEvent.ts'
 import {hasSettings} from '../records/people.ts'
@@ -121,7 +122,7 @@ function remindOfDay(
         body: describeTime(plan, findZone(world, userId, [plan])),
         channelId: 'eventsDayOfReminder',
         notificationType: 'Event_Reminder',
-        pushDetails: () => formatLocation(plan.event),
+        pushDetails: () => describePlace(plan.event),
         title: isEvening ? ['Tomorrow', '明日の予定'] : ['Today', '今日の予定'],
         userIds: [userId],
       },

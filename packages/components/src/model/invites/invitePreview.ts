@@ -1,5 +1,5 @@
 import type {EventRecord} from '@/model/events/eventRecords'
-import {describePlace} from '@/model/events/rules/eventTexts'
+import {describePlace} from '@/model/events/rules/describePlace'
 import {SharedEventUtils} from '@/model/events/SharedEventUtils'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {GetCommunityLogoUrl} from '@/model/groups/profile/GetCommunityLogoUrl'

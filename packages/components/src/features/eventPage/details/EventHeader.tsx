@@ -20,9 +20,9 @@ import {isWebAddress, addScheme} from '@/model/content/webAddress'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
+import {describePlace} from '@/model/events/rules/describePlace'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {
-  describePlace,
   HumanReadableDateAndTime,
   HumanReadableDateAndTimeRange,
 } from '@/model/events/rules/eventTexts'

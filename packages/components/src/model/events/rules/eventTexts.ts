@@ -2,7 +2,6 @@ import {createDateFormat} from '@/model/time/dateFormats'
 import {isSameDay, isSameZone} from '@/model/time/dates'
 import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {t} from '@/translations/translate'
-import type {EventRecord} from '../eventRecords'
 
 const date = {day: 'numeric', month: 'short'} as const
 const time = {hour: 'numeric', minute: 'numeric'} as const
@@ -65,10 +64,3 @@ export const HumanReadableDateAndTimeRange = (
   const endText = format(end, kind, viewerZone, isInOtherZone(viewerZone, eventZone))
   return t('shared:range', {from: format(start, 'dateTime', viewerZone), to: endText})
 }
-
-/** The details that a host has typed, and the place that they picked: "Upper deck · Harbour Square". */
-export const describePlace = ({
-  location,
-  locationData,
-}: Pick<EventRecord, 'location' | 'locationData'>) =>
-  [location, locationData?.label].filter(Boolean).join(' · ').trim()
