@@ -75,6 +75,7 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
   const [nameWidth] = useState(() => Math.round(30 + Math.random() * 70))
   const name = fullName || profile?.fullName || deletedAccountName
   const statusLine = membershipStatus && getPaidStatusLine(membershipStatus)
+  const color = darkMode ? DarkPalette.fg : NewPalette.fg
   const row = (
     <FadingPressable
       disabled={!onPress || isLoading}
@@ -97,13 +98,17 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
           {isLoading && !fullName ? (
             <SkeletonText width={`${nameWidth}%`} />
           ) : (
-            <ZorviTypography
-              color={darkMode ? DarkPalette.fg : NewPalette.fg}
-              numberOfLines={1}
-              style={[styles.name, textStyle]}
-            >
-              {nameSuffix ? `${name} ${nameSuffix}` : name}
-            </ZorviTypography>
+            <>
+              <ZorviTypography color={color} numberOfLines={1} style={[styles.name, textStyle]}>
+                {name}
+              </ZorviTypography>
+              {/* A separate text, which a long name doesn't cut off. */}
+              {nameSuffix && (
+                <ZorviTypography color={color} style={[styles.suffix, textStyle]}>
+                  {nameSuffix}
+                </ZorviTypography>
+              )}
+            </>
           )}
           {showBadges && <MiniBadges size={16} userId={userId} />}
         </View>
@@ -150,6 +155,7 @@ const styles = StyleSheet.create({
   name: {flexShrink: 1},
   right: {alignItems: 'flex-end', flexShrink: 1, marginLeft: StyleConstants.SPACING / 3},
   row: {...ViewStyles.Row, paddingVertical: StyleConstants.SPACING / 3},
+  suffix: {flexShrink: 0, marginStart: 4},
   texts: {flexShrink: 1, marginHorizontal: 8},
   withAction: {flex: 1},
 })
