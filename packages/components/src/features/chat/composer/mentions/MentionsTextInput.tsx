@@ -9,9 +9,11 @@ import {
   View,
 } from 'react-native'
 import type {MessageMentions} from '@/model/chat/chatRecords'
+import {useTranslation} from '@/translations/useTranslation'
 import {endDoubleTap} from '@/ui/buttons/usePress'
 import {growingBrowserInput} from '@/ui/inputs/browserInput'
 import {moveCaret} from '@/ui/inputs/moveCaret'
+import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -62,6 +64,7 @@ export function MentionsTextInput({
   placeholder,
   text,
 }: InputProps) {
+  const {t} = useTranslation()
   const field = useRef<TextInputInstance>(null)
   useImperativeHandle<TextInputInstance | null, TextInputInstance | null>(
     messageInputApiRef,
@@ -170,6 +173,14 @@ export function MentionsTextInput({
           {...(Platform.OS === 'web'
             ? {rows: 1, value: text}
             : {children: convertTokensToTextElement(TokenizeMentions(text, mentions)[0])})}
+        />
+        <ZorviInputHelper
+          // The system leaves out an emoji that doesn't fit as a whole.
+          helperText={
+            text.length >= maxMessageLength - 1
+              ? t('shared:fieldFull', {limit: maxMessageLength})
+              : undefined
+          }
         />
       </View>
     </>
