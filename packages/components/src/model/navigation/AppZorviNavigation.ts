@@ -43,8 +43,9 @@ const openHome = (): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> =
 /** Opens in the events tab, or in the current stack if the user has no group. */
 const showEvent = (params: EventParams) => {
   const isTabThere = RootNavigation.isWithinReach('EventsStack')
-  if (isTabThere) navigate('EventsStack', {params, screen: 'EventScreen'})
-  else navigate('EventScreen', params)
+  // Passing the screen as a parameter of the tab would close an unsaved form there without asking.
+  if (isTabThere) navigate('EventsStack')
+  navigate('EventScreen', params, {push: isTabThere})
 }
 
 const open = (uri: string) => {
