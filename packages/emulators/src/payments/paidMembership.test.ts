@@ -165,14 +165,21 @@ describe('a request for a plan', () => {
     expect(request()).toEqual([null, null])
   })
 
-  it('is closed when it is rejected', async () => {
+  it('is closed when it is rejected, and the user is notified once', async () => {
     const item = `inbox/notifications/${leader}/planRequest_${choir}_${payer}`
     requestPlan(payer)
     expect(read(item)).not.toBeNull()
-    await test.call(leader, 'stripe-rejectMembershipTierRequest', {
-      communityId: choir,
-      memberId: payer,
-    })
+    const reject = () =>
+      test.call(leader, 'stripe-rejectMembershipTierRequest', {
+        communityId: choir,
+        memberId: payer,
+      })
+    await reject()
+    const answer = `inbox/notifications/${payer}/request_${choir}`
+    expect(read(`${answer}/body`)).toMatch(/^Your request .*“Reduced.*” was declined\.$/)
+    write({[answer]: null})
+    await reject()
+    expect(read(answer)).toBeNull()
     expect(read(`userSettings/${payer}/prospectiveCommunities/${choir}`)).toBeNull()
     expect(read(`${root}/membershipPlanRequests/${choir}/${payer}`)).toBeNull()
     expect(read(item)).toBeNull()

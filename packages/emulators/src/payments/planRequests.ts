@@ -1,11 +1,12 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
-import {notifyPeople} from '../notifications/notifyPeople.ts'
+import {notifyPeople, shorten} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 import {
+  buildPlanRequestRemoval,
   isLive,
   lockInitiationFee,
   planRequestPath,
@@ -24,6 +25,33 @@ function removeRequestItems(database: Database, groupId: string, userId: string)
     .map(leaderId => `inbox/notifications/${leaderId}/${inboxIdOf(groupId, userId)}`)
     .filter(path => database.read(path) !== null)
   if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, null])))
+}
+
+/** Closes a request for a plan that a leader has declined, and notifies the user who made it. */
+export function declinePlanRequest(world: World, groupId: string, userId: string) {
+  const {database} = world
+  const planId = database.read<string>(planRequestPath(groupId, userId))
+  database.write(buildPlanRequestRemoval(groupId, userId))
+  // A repeated call after a lost response.
+  if (!planId) return
+  const {communityName = '', iconUrl} = readGroup(database, groupId) ?? {}
+  const planName = shorten(readPlan(database, groupId, planId)?.name ?? '', 80)
+  notifyPeople(world, {
+    body: [
+      `Your request for the membership plan “${planName}” was declined.`,
+      `メンバーシッププラン「${planName}」への加入リクエストは承認されませんでした。`,
+    ],
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: findMember(database, groupId, userId)
+      ? ZorviLinks.MyAccount_GroupSettings_Membership(groupId)
+      : ZorviLinks.GroupPage(groupId),
+    inboxId: `request_${groupId}`,
+    inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    notificationType: 'Generic_Informational',
+    title: communityName,
+    userIds: [userId],
+  })
 }
 
 /** Notifies the group's leaders of a request for a plan. Users who aren't members also get a join request. */

@@ -7,6 +7,7 @@ import {FunctionError, invalidArgument, failedPrecondition} from '../../Function
 import {requireNotBanned} from '../../invites/joinRules.ts'
 import {notifyOfApproval} from '../../notifications/notifyOfMembers.ts'
 import {buildPlanRequestRemoval, planRequestPath, readPlan} from '../../payments/memberships.ts'
+import {declinePlanRequest} from '../../payments/planRequests.ts'
 import {readAssignedPlanId, readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {joinGroup} from '../../records/groupMembers.ts'
 import {findMember, readRoles} from '../../records/membership.ts'
@@ -93,7 +94,7 @@ function saveSettings(
 export const paidMembershipFunctions = {
   'stripe-rejectMembershipTierRequest': (payload, call) => {
     const {groupId} = requireLeader(payload, call)
-    call.world.database.write(buildPlanRequestRemoval(groupId, readId(payload, 'memberId')))
+    declinePlanRequest(call.world, groupId, readId(payload, 'memberId'))
     return null
   },
 
