@@ -71,7 +71,8 @@ describe('an event that was moved without notifying attendees', () => {
       expect(takeMessages()).toEqual([])
       await change({location: 'Pier 4'})
       expect(inboxText(member)).toBe('New place: Pier 4')
-      expect(inboxText(visitor)).toMatch(words)
+      // Isn't notified, and must not read the old place.
+      expect(inboxText(visitor)).toBe('This event was changed')
     },
   )
 

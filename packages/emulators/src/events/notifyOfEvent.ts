@@ -1,5 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
+import {removeOutdatedMoves} from '../notifications/inbox.ts'
 import {type AppNotification, notifyPeople} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import {nameOf} from '../records/people.ts'
@@ -107,6 +108,7 @@ export function notifyOfEvent(
 ) {
   const {database} = world
   const {communityId, eventId = ''} = event
+  if (isMoved) removeOutdatedMoves(database, eventId, body)
   const isForAll = mode === 'allMembers'
   const attendance = readAttendance(database, eventId)
   const isRecipient = (userId: string) => {

@@ -94,6 +94,25 @@ export const removeReminders = (database: Database, eventId: string) =>
     ({inboxId, item}) => inboxId === `event_${eventId}` && isReminder(item),
   )
 
+/**
+ * Replaces earlier notifications about an event's time or place by one without them when the event moves again.
+ * Not everybody is notified of every change.
+ */
+export function removeOutdatedMoves(database: Database, eventId: string, text: BilingualText) {
+  const inboxId = `event_${eventId}`
+  const changes = Object.entries(readInboxes(database)).flatMap(([userId, {[inboxId]: item}]) =>
+    item?.type === 'Event_Changed' && isAnnouncement(item)
+      ? [
+          [
+            `inbox/notifications/${userId}/${inboxId}/body`,
+            escapeMarkdown(inLanguage(text, readsJapanese(database, userId))),
+          ],
+        ]
+      : [],
+  )
+  if (changes.length > 0) database.write(Object.fromEntries(changes))
+}
+
 /** Whether the item is about the event itself. Items about the user's own registration have no sender. */
 const isAnnouncement = ({senderId, type}: InboxNotification) =>
   type === 'Event_NewEvent' || (type !== 'Event_Canceled' && senderId !== undefined)
