@@ -55,10 +55,18 @@ beforeEach(() => {
   isReadyRef.current = true
 })
 
-it('opens an event above the list of events', async () => {
+it('opens an event above the list of events, once', async () => {
   await openApp()
   await openEventAboveList()
+  await act(async () => RootNavigation.navigate('TopicsStack'))
+  await act(async () => navigation.goToEvent({communityId: 'choir', eventId: 'concert'}))
   expect(screensOfEventsTab()).toEqual(['EventSummaryScreen', 'EventScreen'])
+})
+
+it('opens an event if the events tab has not been open yet', async () => {
+  await openApp()
+  await act(async () => navigation.goToEvent({communityId: 'choir', eventId: 'concert'}))
+  expect(navigatorRef.getCurrentRoute()?.name).toBe('EventScreen')
 })
 
 it('keeps an unsaved form in the events tab when another event opens there', async () => {

@@ -43,9 +43,8 @@ const openHome = (): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> =
 /** Opens in the events tab, or in the current stack if the user has no group. */
 const showEvent = (params: EventParams) => {
   const isTabThere = RootNavigation.isWithinReach('EventsStack')
-  // Passing the screen as a parameter of the tab would close an unsaved form there without asking.
-  if (isTabThere) navigate('EventsStack')
-  navigate('EventScreen', params, {push: isTabThere})
+  if (isTabThere) RootNavigation.openInTab('EventsStack', 'EventScreen', params)
+  else navigate('EventScreen', params)
 }
 
 const open = (uri: string) => {

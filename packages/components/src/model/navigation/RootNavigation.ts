@@ -69,7 +69,7 @@ type MountedState = {
   index?: number
   key?: string
   routeNames?: readonly string[]
-  routes: readonly {name: string; state?: MountedState}[]
+  routes: readonly {name: string; params?: object; state?: MountedState}[]
 }
 
 /** The innermost open navigator that contains the screen or stack. */
@@ -175,8 +175,12 @@ const screenAboveFirst = ({routes: [{name, state}]}: ScreenState) => {
   return stack?.routes.slice(1).at(-1)
 }
 
-const isOpenScreen = ({name, params = {}}: {name: string; params?: object}) => {
-  const open = navigatorRef.getCurrentRoute()
+type Screen = {name: string; params?: object}
+
+const isOpenScreen = (
+  {name, params = {}}: Screen,
+  open: Screen | undefined = navigatorRef.getCurrentRoute(),
+) => {
   const openParams: ScreenParams = {...open?.params}
   return (
     open?.name === name && Object.entries(params).every(([id, value]) => openParams[id] === value)
@@ -233,6 +237,17 @@ const openTab = (name: StackName) => {
   if (!isAtFirst) dispatch({...StackActions.popToTop(), target: key})
 }
 
+/** Opens a screen in a tab of the open group, above the tab's other screens. */
+const openInTab = (name: StackName, screen: string, params: ScreenParams) => {
+  if (!canNavigate()) return
+  const tab = findNavigatorWith(name)?.routes.find(route => route.name === name)
+  // The tab hasn't been open yet.
+  if (!tab?.state) return go(name, {params, screen})
+  // Passing the screen as a parameter would close an unsaved form without asking.
+  dispatch(CommonActions.navigate(name))
+  if (!isOpenScreen({name: screen, params}, tab.state.routes.at(-1))) push(screen, params)
+}
+
 /** Opens a screen in exactly the stack that the state names, wherever the user is. */
 const openExactly = (state: ScreenState) => {
   if (!canNavigate()) return
@@ -273,6 +288,7 @@ export const RootNavigation = {
     openOtherGroup({routes: [{name: 'Home', state: {routes: [{name}]}}]}),
   openAbove,
   openExactly,
+  openInTab,
   openDrawer: () => dispatch(DrawerActions.openDrawer()),
   openOtherGroup,
   openState,
