@@ -54,6 +54,7 @@ after(() => backEnd.stop())
 const leader = '2025550101'
 const member = '2025550102'
 const newcomer = '2025550177'
+const visitor = '2025550103'
 
 type Options = Partial<Parameters<typeof startPhone>[0]>
 
@@ -248,6 +249,27 @@ export const registerPhoneTests = (platform: Platform) => {
     await phone.see('Members')
     assert.deepEqual(listErrors(phone), [])
     await phone.close()
+  })
+
+  test(`${platform}: a link to a group opens after the sign-in, even if the system closed the app while the user looked up the code`, async () => {
+    const files: Files = new Map()
+    const openSignIn = async (options?: Options) => {
+      const phone = open(platform, {files, ...options})
+      await phone.press('Sign In')
+      await phone.type('Login_PhoneNumberInput', visitor)
+      await phone.press('Login_PhoneNumberContinueButton')
+      await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+      return phone
+    }
+    const phone = await openSignIn({openedWith: 'https://app.zorvi.example/g/sample-tea'})
+    phone.moveTo('background')
+    await setTimeout(eventDelay)
+    await phone.close()
+    const again = await openSignIn()
+    await again.type('Login_PhoneNumberVerificationCodeInput-0', '123456')
+    await again.see('月見茶会')
+    assert.deepEqual([phone, again].flatMap(listErrors), [])
+    await again.close()
   })
 
   test(`${platform}: a code that arrives late still works after another one was refused`, async () => {

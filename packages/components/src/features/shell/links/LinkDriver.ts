@@ -101,6 +101,8 @@ export class LinkDriver {
   private readonly setUp: LinkDriverSetUp
   /** Kept until the user signs in; undefined until it has been read. */
   private launchLink: string | undefined
+  /** Stored before the system closed the app. Not stored again, as users may have dismissed its screen. */
+  private restartLink = ''
   /** Opened from Home once the user's groups are loaded. */
   private pendingLink = ''
   /**
@@ -161,15 +163,16 @@ export class LinkDriver {
   /** Opens links that arrive while the app runs. */
   listen() {
     const handle = (link: string, options?: LinkOptions) => void this.handleLiveLink(link, options)
-    const stops = [onAppLink(handle), onSystemLink(handle), this.storeLinkBehindSystemWindows()]
+    const stops = [onAppLink(handle), onSystemLink(handle), this.storeLinkInBackground()]
     return () => stops.forEach(stop => stop())
   }
 
   /**
-   * Phones may end the app while a camera or a bank's page is open. The current screen's link is
-   * stored meanwhile, so that the next start continues there.
+   * Phones may end the app while a camera or a bank's page is open, or while a new user looks up the code
+   * that was sent to them. The current screen's link is stored meanwhile, so that the next start continues
+   * there.
    */
-  private storeLinkBehindSystemWindows() {
+  private storeLinkInBackground() {
     const {store} = this.setUp
     let isLinkStored = false
     const storeLink = (link: string) => {
@@ -179,6 +182,9 @@ export class LinkDriver {
     const stops = [
       onMovedToBackground(() => {
         if (hasSystemWindow()) storeLink(pathOfOpenScreen(store.getState()))
+        else if (!this.isSignedIn() && this.launchLink && this.launchLink !== this.restartLink) {
+          storeLink(this.launchLink)
+        }
       }),
       onReturnToApp(() => {
         if (isLinkStored) storeLink('')
@@ -315,6 +321,7 @@ export class LinkDriver {
     const {store} = this.setUp
     const link = selectNextRestartDeepLink(store.getState())
     if (link) store.dispatch(SetNextRestartDeepLink(''))
+    this.restartLink = link
     return link
   }
 
