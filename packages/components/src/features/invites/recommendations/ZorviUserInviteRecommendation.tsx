@@ -1,4 +1,5 @@
 import {useContext} from 'react'
+import {StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
@@ -67,15 +68,18 @@ export function ZorviUserInviteRecommendation({
   }
 
   return (
-    <FadingPressable
-      onPress={() => {
-        closeModals()
-        navigation.goToUserProfile({userId: inviteeUserId})
-      }}
-      style={[InviteStyles.row, {flexShrink: 1}]}
-    >
-      <Avatar size={AVATAR_SIZE} userId={inviteeUserId} />
-      <InviteeName name={profile?.fullName || contactBookName} note={t('invites:onZorvi')} />
+    <>
+      <FadingPressable
+        onPress={() => {
+          closeModals()
+          navigation.goToUserProfile({userId: inviteeUserId})
+        }}
+        style={[InviteStyles.row, styles.person]}
+      >
+        <Avatar size={AVATAR_SIZE} userId={inviteeUserId} />
+        <InviteeName name={profile?.fullName || contactBookName} note={t('invites:onZorvi')} />
+      </FadingPressable>
+      {/* VoiceOver can't reach a button inside another pressable element. */}
       <NewZorviButton
         busy={creation.isPending}
         label={t('invites:invite')}
@@ -84,6 +88,8 @@ export function ZorviUserInviteRecommendation({
         size="medium"
         style={InviteStyles.inviteButton}
       />
-    </FadingPressable>
+    </>
   )
 }
+
+const styles = StyleSheet.create({person: {flex: 1, width: 'auto'}})
