@@ -81,6 +81,7 @@ it('loads only new payments of a group, including those with the same timestamp'
       [`stripe/communityPayments/${runners}/${id}`]: {amountInCents: 100, id, timestampPayment},
     })
   const held = () => Object.keys(selectStripeGroupPayments(getState())[runners] ?? {})
+  backEnd.world.database.write({[`stripe/communityPayments/${runners}`]: null})
   pay('first', 1000)
   await dispatch(StripeFirebase.CommunityPaymentsListener(runners))
   expect(held()).toEqual(['first'])
