@@ -71,6 +71,7 @@ it.each([
   ['CH', '0791234567', '079 123 45 67', 'CH'],
   ['NL', '0031612345678', '61 2345678', 'NL'],
   ['NL', '0612345678', '61 2345678', 'NL'],
+  ['_OTHER_', '+8613800138000', '13800138000', 'CN'],
 ])('in %s, typing %s selects the country', async (country, typed, formatted, chosen) => {
   await open(country)
   const field = () => screen.getByTestId('number')

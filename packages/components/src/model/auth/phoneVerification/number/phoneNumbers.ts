@@ -64,11 +64,11 @@ const fitIntoMask = (digits: string, countryCode: string) =>
 
 /** Pasted and autofilled numbers often include the calling code that the field already shows. */
 export const withoutCallingCode = (text: string, countryCode: string) => {
-  const international = `+${callingCodeOf(countryCode)}`
+  const callingCode = callingCodeOf(countryCode)
   const dialled = toDialledNumber(text)
-  const isForeign = dialled.startsWith('+') && !dialled.startsWith(international)
-  if (isForeign) return dialled
-  return fitIntoMask(dialled.replace(international, ''), countryCode)
+  const isOwn = callingCode !== '' && dialled.startsWith(`+${callingCode}`)
+  if (dialled.startsWith('+') && !isOwn) return dialled
+  return fitIntoMask(isOwn ? dialled.slice(callingCode.length + 1) : dialled, countryCode)
 }
 
 /**
