@@ -1,5 +1,6 @@
 import {useContext} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {PaymentMethod} from '@/features/payments/card/PaymentMethod'
 import type {EventPriceBreakdown} from '@/features/payments/card/StripePaymentContext'
 import {useHasJustChanged} from '@/features/payments/useHasJustChanged'
@@ -96,8 +97,15 @@ function Summary() {
   )
 }
 
-/** With a large font size, the total is above the buttons: it would be outside the visible part of the list. */
-const useHasTotalInBar = () => useWindowDimensions().fontScale > 1.2
+/** In lower windows, the end of the list is outside its visible part. */
+const minHeightForTotal = 800
+
+/** Shows the total above the buttons if it would be outside the visible part of the list. */
+const useHasTotalInBar = () => {
+  const {fontScale, height} = useWindowDimensions()
+  const {bottom, top} = useSafeAreaInsets()
+  return fontScale > 1.2 || height - top - bottom < minHeightForTotal
+}
 
 function Total({price}: {price: EventPriceBreakdown}) {
   const {t} = useTranslation()
