@@ -6,6 +6,7 @@ const TestIcon = () => <Text>icon</Text>
 
 it.each([
   ['the initials of a label', {label: 'The Hiking Club'}, 'HC'],
+  ['the first letter of a Japanese label', {label: '「札幌 朝ヨガの会」第2支部'}, '札'],
   ['no initials for an article alone', {label: 'a'}, ''],
   [
     'an icon in preference to a picture',

@@ -10,9 +10,11 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type IconName = MaterialIconName
 
-/** Names in non-Latin scripts are shortened to their first character. */
-const initialsOf = (label: string) =>
-  /[a-z0-9]/i.test(label) ? firstTwoWordsAcronym(label) : [...label.trim()][0]
+/** Names that start in another script than Latin are shortened to their first letter. */
+const initialsOf = (label: string) => {
+  const isLatin = /^\P{L}*(?:\p{Script=Latin}|$)/u.test(label) && /[a-z0-9]/i.test(label)
+  return isLatin ? firstTwoWordsAcronym(label) : (/\p{L}/u.exec(label)?.[0] ?? [...label.trim()][0])
+}
 
 export type SquircleProps = {
   Icon?: ComponentType<{color?: string; name?: IconName; size?: number}>
