@@ -2,7 +2,7 @@ import {defaultCutoffHours} from '../../../components/src/model/events/eventReco
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY, HOUR} from '../durations.ts'
-import {describeForMail} from '../events/describeForMail.ts'
+import {describeForMail, describeForPush} from '../events/describeForMail.ts'
 import {localTime} from '../events/localTime.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {findGroupForUser} from '../events/eventRights.ts'
@@ -82,6 +82,7 @@ export function notifyOfBilling(world: World, notice: BillingNotice) {
     isVital: true,
     mailDetails: () => describeForMail(world.database, event, userId),
     notificationType: 'Event_Changed',
+    pushDetails: () => describeForPush(world.database, event, userId),
     title: name,
     userIds: [userId],
   })

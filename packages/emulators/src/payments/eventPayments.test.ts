@@ -435,7 +435,9 @@ it('updates the deadline in the user’s Activity without a push when the event 
   expect(printed.length).toBe(notices)
   // The latest deadline counts, even if the event moves to an earlier day again.
   storeEvent({billingCutoffHours: 24, timestamp: now + 60 * DAY})
-  expect(printed.at(-1)).toContain('This event was moved to an earlier time')
+  const push = printed.findLast(line => line.startsWith('Notice to'))
+  // The second line contains the new start.
+  expect(push).toMatch(/This event was moved to an earlier time.*\n\w+, \w+ \d+/)
 })
 
 it('notifies users who leave the group of upcoming charges', async () => {

@@ -130,7 +130,7 @@ export class EventChecker extends EventState {
     const notification =
       this.findNotification(name, /refund before|(keep your|have a) place.* charged on/) ?? ''
     const [, day] =
-      /(?:refund before|charged on) \w+, (.*?)(?:, unless|\.$)/.exec(notification) ?? []
+      /(?:refund before|charged on) \w+, (.*?)(?:, unless|\.$)/m.exec(notification) ?? []
     if (!day || !quote) return
     const year = new Date(clock.time).getUTCFullYear()
     const deadline = Date.parse(day.replace(/^\w+ \d+/, `$&, ${year}`))
