@@ -146,6 +146,8 @@ export class EventChecker extends EventState {
     const invariant = 'guests can cancel for another day when an event is moved to an earlier date'
     this.check(invariant, hasTime, notification)
     quote.cancelUntil = deadline
+    // Notices about a charge replace the deadline of the checkout for good.
+    if (/charged on/.test(notification)) quote.originalCancelUntil = deadline
   }
 
   private checkCharge(intent: Intent, placed: string[]) {

@@ -20,7 +20,7 @@ export type Quote = {
   typeId: string
   currency: string
   fee: number
-  /** the deadline at the checkout, which applies again if an event is moved to an earlier date and back */
+  /** the agreed deadline, which applies again if an event is moved to an earlier date and back */
   originalCancelUntil: number
   /** the price of each additional guest; those added by hosts are free */
   guests: Record<string, number>
