@@ -453,6 +453,27 @@ it('notifies users who leave the group of upcoming charges', async () => {
   expect(printed.slice(notices).join()).not.toContain('charged')
 })
 
+it('announces no refund or charge to users whose place is free by now', async () => {
+  const event = {billingCutoffHours: 24}
+  const setPrice = (userId: string, priceInCentsOverride: number) =>
+    call(leader, 'events-updatePriceForAttendee', {priceInCentsOverride, userId})
+  storeEvent(event)
+  for (const userId of [member, other]) {
+    await register(userId)
+    await setPrice(userId, 0)
+  }
+  printed.length = 0
+  const timestamp = Date.now() + 2 * DAY
+  storeEvent({...event, timestamp})
+  await call(other, 'api-remove', {communityId: group, type: 'communityMember'})
+  expect(printed.join()).not.toMatch(/refund|charged/)
+  // Nobody was told about a charge, so a higher price doesn't apply to users who left, or after the start.
+  await expect(setPrice(other, 1000)).rejects.toMatchObject({details: {reason: 'price-agreed'}})
+  jest.spyOn(Date, 'now').mockReturnValue(timestamp + MINUTE)
+  processEventPayments(world)
+  await expect(setPrice(member, 1000)).rejects.toMatchObject({details: {reason: 'price-agreed'}})
+})
+
 it('notifies banned users of an upcoming charge for a past event', async () => {
   storeEvent({billingCutoffHours: 24})
   await register(member)

@@ -83,7 +83,7 @@ export class EventChecker extends EventState {
     if (this.debtors.has(name) && this.listDebts(name).length === 0) return true
     const deadline =
       quote.originalCancelUntil <= this.start ? quote.originalCancelUntil : quote.cancelUntil
-    return Math.max(deadline, getCancelDeadline(this)) <= clock.time
+    return Math.min(this.start, Math.max(deadline, getCancelDeadline(this))) <= clock.time
   }
 
   private recordNewDate() {

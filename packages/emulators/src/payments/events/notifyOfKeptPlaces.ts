@@ -5,6 +5,7 @@ import {readHold} from './eventHolds.ts'
 import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 import {notifyOfCharge} from './notifyOfCharge.ts'
+import {makeFree} from './updatePartyPayment.ts'
 
 const readPartiesInGroup = (database: Database, groupId: string, userId: string) =>
   Object.keys(database.read<object>('eventHolds') ?? {}).flatMap(eventId => {
@@ -12,20 +13,26 @@ const readPartiesInGroup = (database: Database, groupId: string, userId: string)
     return hold?.groupId === groupId ? readParty(database, eventId, userId, hold) : []
   })
 
-/** Users who leave a group stay registered for its events: notifies them of upcoming charges. */
+/**
+ * Users who leave a group stay registered for its events: notifies them of upcoming charges. Places that cost
+ * nothing at that time stay free.
+ */
 export function notifyOfKeptPlaces(world: World, groupId: string, userId: string) {
   for (const party of readPartiesInGroup(world.database, groupId, userId)) {
     const {event, eventId, facts} = party
     const {charge} = partyPhases[findPartyPhase(facts)]
-    if (!event) continue
-    if (charge === 'withPlace' && facts.paymentState === 'cardSaved') {
+    const isCharged = charge === 'later' || charge === 'withPlace'
+    if (!event || !isCharged || facts.paymentState === 'none') continue
+    if (facts.priceInCents === 0) {
+      makeFree(world, party)
+    } else if (charge === 'withPlace') {
       const toText = () =>
         [
           'You are no longer in the group, and still on the waitlist here. If you get a place, your card is charged, unless you cancel before.',
           'グループのメンバーではなくなりましたが、このイベントのキャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
         ] as const
       notifyOfBilling(world, {billedAt: 0, event: {...event, eventId}, toText, userId})
-    } else if (charge === 'later') {
+    } else {
       notifyOfCharge(world, party, facts.billedAt, day => [
         `You are no longer in the group, and keep your place here. Your card is charged on ${day('en-US')}, unless you cancel before.`,
         `グループのメンバーではなくなりましたが、このイベントの参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,

@@ -118,17 +118,19 @@ export function readParty(database: Database, eventId: string, userId: string, h
   const bill = billParty(database, partyDetails)
   const purpose: Partial<EventPurpose> = eventPurposeOf(intent) ?? {}
   const newFee = Math.max(0, bill.applicationFeeInCents - findAgreedFee(purpose))
+  const priceInCents = Math.min(bill.priceInCents - newFee, purpose.totalInCents ?? Infinity)
   const {billedAt, shortenedTo} = findBillingDay(database, event, {hold, intent})
   return {
     ...party,
     facts: {
       ...facts,
-      billedAt,
+      // A place that costs nothing at the start stays free.
+      billedAt: priceInCents === 0 ? Math.min(billedAt, event.timestamp ?? 0) : billedAt,
       hasPlace: !listWaiting(event, readAttendance(database, eventId)).includes(userId),
       isHost: hostIds(event).includes(userId),
       isLate: isLatePlace(hold, event),
       isRegistered,
-      priceInCents: Math.min(bill.priceInCents - newFee, purpose.totalInCents ?? Infinity),
+      priceInCents,
     },
     partyDetails,
     shortenedTo,

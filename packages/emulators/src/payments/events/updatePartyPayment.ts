@@ -39,7 +39,7 @@ function correctCancellationDay(
 /** Notifies the user once if the cancellation deadline moves to an earlier day. */
 function updateCancellationDay(world: World, party: ReadParty) {
   const {event, eventId, facts, hold, shortenedTo, userId} = party
-  if (!event) return
+  if (!event || facts.priceInCents === 0) return
   if (shortenedTo === undefined || shortenedTo === hold.billedAt) {
     correctCancellationDay(world, party)
     return
@@ -54,7 +54,7 @@ function updateCancellationDay(world: World, party: ReadParty) {
 }
 
 /** Makes the place free, and cancels or refunds its payment. */
-function makeFree({database}: World, {answer, eventId, hold, intent, userId}: ReadParty) {
+export function makeFree({database}: World, {answer, eventId, hold, intent, userId}: ReadParty) {
   const path = paymentPath(hold.groupId, eventId, userId)
   const guestIds = Object.keys(answer?.guests ?? {})
   database.write({
