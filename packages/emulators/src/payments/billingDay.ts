@@ -1,7 +1,7 @@
 import {defaultCutoffHours} from '../../../components/src/model/events/eventRecords.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
-import {DAY, HOUR} from '../durations.ts'
+import {HOUR} from '../durations.ts'
 import {describeForMail, describeForPush} from '../events/describeForMail.ts'
 import {localTime} from '../events/localTime.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
@@ -23,12 +23,15 @@ export const findBillingTime = (database: Database, event: EventRecord) => {
   return cutoff === -1 ? 0 : (event.timestamp ?? 0) - (cutoff || defaultCutoffHours) * HOUR
 }
 
+/** How long users can cancel at least after a notice. Covers a night or a day at work. */
+const shortestNotice = 12 * HOUR
+
 /**
- * Limits an agreed cancellation deadline to the event's new, earlier start, but leaves at least a day from
- * now.
+ * Limits a cancellation deadline to the event's start, because users could otherwise attend and then get a
+ * refund. Those who may not have read about a new date in time can still cancel afterwards.
  */
-export const shortenCancellationPeriod = (agreedDay: number, {timestamp = 0}: EventRecord) =>
-  Math.min(agreedDay, Math.max(timestamp, Date.now() + DAY))
+export const shortenCancellationPeriod = (deadline: number, {timestamp = 0}: EventRecord) =>
+  Math.min(deadline, Math.max(timestamp, Date.now() + shortestNotice))
 
 export type BillingNotice = {
   billedAt: number

@@ -382,24 +382,47 @@ it('charges nobody before the agreed cancellation deadline', async () => {
   expect(processAt(start - DAY)).toEqual([1000])
 })
 
-it('notifies users when the event moves to before the deadline, and gives them a day to cancel', async () => {
+it.each([
+  ['until the start', 20, 20],
+  ['for 12 hours if the start is sooner', 1, 12],
+])(
+  'notifies users who can cancel after an event was moved earlier: %s',
+  async (_, startsIn, hours) => {
+    const now = Date.now()
+    const processAt = (time: number) => {
+      jest.spyOn(Date, 'now').mockReturnValue(time)
+      processEventPayments(world)
+    }
+    storeEvent({billingCutoffHours: 24})
+    await register(member)
+    await register(other)
+    processAt(now)
+    storeEvent({billingCutoffHours: 24, timestamp: now + startsIn * HOUR})
+    expect(printed.at(-1)).toContain('You can cancel with a full refund before')
+    const notices = printed.length
+    processAt(now + hours * HOUR - MINUTE)
+    expect(printed.length).toBe(notices)
+    expect(await leave(member)).toEqual({})
+    // Users who checked in can no longer cancel.
+    world.database.write({[`eventAttendance/v2/event/${other}/checkedIn`]: true})
+    expect(await leave(other)).toEqual({error: 'already-paid'})
+    expect(amounts(other)).toEqual([])
+    processAt(now + hours * HOUR)
+    expect([amounts(member), amounts(other)]).toEqual([[], [1000]])
+  },
+)
+
+it('charges nobody before a day that a notice has named, even if the event moves again', async () => {
   const now = Date.now()
   storeEvent({billingCutoffHours: 24})
   await register(member)
-  await register(other)
-  storeEvent({billingCutoffHours: 24, timestamp: now + MINUTE})
-  expect(printed.at(-1)).toContain('You can cancel with a full refund before')
+  storeEvent({billingCutoffHours: 24, timestamp: now + 20 * HOUR})
   const notices = printed.length
-  jest.spyOn(Date, 'now').mockReturnValue(now + DAY / 2)
+  storeEvent({billingCutoffHours: 24, timestamp: now + HOUR})
+  expect(printed.slice(notices).join()).not.toContain('refund before')
+  jest.spyOn(Date, 'now').mockReturnValue(now + 19 * HOUR)
   processEventPayments(world)
-  expect(printed.length).toBe(notices)
-  expect(await leave(member)).toEqual({})
-  // Users who checked in can no longer cancel.
-  world.database.write({[`eventAttendance/v2/event/${other}/checkedIn`]: true})
-  expect(await leave(other)).toEqual({error: 'already-paid'})
-  jest.spyOn(Date, 'now').mockReturnValue(now + 2 * DAY)
-  processEventPayments(world)
-  expect([amounts(member), amounts(other)]).toEqual([[], [1000]])
+  expect(amounts(member)).toEqual([])
 })
 
 it('mails users once about an earlier date and their new deadline', async () => {
@@ -477,7 +500,7 @@ it('announces no refund or charge to users whose place is free by now', async ()
 it('notifies banned users of an upcoming charge for a past event', async () => {
   storeEvent({billingCutoffHours: 24})
   await register(member)
-  // The event moved to before the deadline, which gives them a day to cancel.
+  // The event moved to before the deadline, which gives them time to cancel.
   storeEvent({billingCutoffHours: 24, timestamp: Date.now() - DAY / 2})
   await call(leader, 'members-banMember', {communityId: group, memberId: member})
   expect(printed.at(-1)).toContain('no longer in the group, and keep your place here')
@@ -674,7 +697,7 @@ it.each([
   expect(printed.join().match(/Notice [^\n]*Your payment is refunded/g)).toHaveLength(1)
 })
 
-it('gives users a day to cancel if they get a place only on the event’s new date', async () => {
+it('gives users time to cancel if they get a place only on the event’s new date', async () => {
   storeEvent({attendanceCapacity: 1})
   await register(other)
   await register(member)
@@ -692,7 +715,7 @@ it('gives users a day to cancel if they get a place only on the event’s new da
   // The announced day counts like the first one.
   storeEvent({billingCutoffHours: 24, timestamp: Date.now() + HOUR})
   expect(printed.join()).toContain('This event was moved to an earlier time')
-  expect(isCharged(0.9)).toBe(false)
+  expect(isCharged(0.4)).toBe(false)
   expect(isCharged(0.1)).toBe(true)
 })
 

@@ -1,4 +1,4 @@
-import {DAY, MINUTE} from '../durations.ts'
+import {DAY, HOUR, MINUTE} from '../durations.ts'
 import {findIntents, readPaymentMethod} from '../payments/provider/provider.ts'
 import type {Intent} from '../payments/provider/provider.ts'
 import {getCancelDeadline} from './eventCheckout.ts'
@@ -124,7 +124,10 @@ export class EventChecker extends EventState {
       Object.assign(guest, {isFree: true, quote: undefined})
   }
 
-  /** Updates the deadline from notifications. After a move to an earlier date, guests have another day. */
+  /**
+   * Updates the deadline from notifications. After a move to an earlier date, guests can cancel until the new
+   * start, or for 12 hours if it is sooner.
+   */
   private updateCancelDeadline(name: string) {
     const {quote} = this.guest(name)
     const notification =
@@ -138,13 +141,16 @@ export class EventChecker extends EventState {
     const isReminder = /no longer in the group/.test(notification)
     // The waitlist has no deadline.
     const wasWaiting = quote.cancelUntil === 0 && /have a place now/.test(notification)
-    const earliest =
-      isReminder || wasWaiting
-        ? quote.cancelUntil
-        : Math.min(quote.cancelUntil || Infinity, clock.time + DAY)
+    const isKnown = isReminder || wasWaiting
+    const latest = Math.max(this.start, clock.time + 12 * HOUR)
+    const earliest = isKnown
+      ? quote.cancelUntil
+      : Math.min(quote.cancelUntil || Infinity, clock.time + DAY, latest)
     const hasTime = deadline >= earliest - MINUTE
-    const invariant = 'guests can cancel for another day when an event is moved to an earlier date'
+    const invariant = 'guests have time to cancel when an event is moved to an earlier date'
     this.check(invariant, hasTime, notification)
+    const endsWithStart = isKnown || deadline <= latest
+    this.check('guests who know the start can’t cancel after it', endsWithStart, notification)
     quote.cancelUntil = deadline
     // Notices about a charge replace the deadline of the checkout for good.
     if (/charged on/.test(notification)) quote.originalCancelUntil = deadline

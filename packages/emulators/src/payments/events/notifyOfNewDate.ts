@@ -7,7 +7,7 @@ import {chargeDayWithNotice, notifyOfCharge} from './notifyOfCharge.ts'
 
 /**
  * Notifies a user about the new date of an event that was over. Users who left get a refund, and those who
- * haven't paid have at least a day to cancel.
+ * haven't paid get time to cancel.
  */
 export function notifyOfNewDate(world: World, party: ReadParty, {hasLeft = false} = {}) {
   const {event, eventId, facts, userId} = party

@@ -1,4 +1,5 @@
 import type {Database} from '../../database/Database.ts'
+import {DAY} from '../../durations.ts'
 import {
   hasEnded,
   hostIds,
@@ -58,9 +59,11 @@ function findBillingDay(
   if (isLatePlace(hold, event)) return {billedAt: 0, shortenedTo: undefined}
   const agreedDay = hold.billedFrom ?? eventPurposeOf(intent)?.billedAt ?? 0
   const isBeforeStart = agreedDay <= (event.timestamp ?? 0)
-  const chargedFrom = isBeforeStart
-    ? agreedDay
-    : shortenCancellationPeriod(hold.billedAt ?? agreedDay, event)
+  const noticeDay = hold.billedAt ?? hold.billedFrom
+  // If a notice has named a day within the next 24 hours, that day stays, even if the event moves again.
+  const isFinal = noticeDay !== undefined && noticeDay <= Date.now() + DAY
+  const earlierDay = isFinal ? noticeDay : shortenCancellationPeriod(noticeDay ?? agreedDay, event)
+  const chargedFrom = isBeforeStart ? agreedDay : earlierDay
   return {
     billedAt: Math.max(chargedFrom, findBillingTime(database, event)),
     shortenedTo: chargedFrom < agreedDay ? chargedFrom : undefined,
