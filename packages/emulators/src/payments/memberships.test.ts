@@ -25,13 +25,8 @@ const call = (name: string, data: object, userId = visitor) => callFunction(user
 const read = <T>(path: string) => world.database.read<T>(path)
 const buy = (priceId = monthly, data: object = {}) =>
   call('stripe-createSubscription', {communityId: group, priceId, source: 'user', ...data})
-const saveCard = async (behaviour: CardBehaviour = 'accepted') => {
-  const {setupIntentClientSecret} = (await call('stripe-createSetupIntent', {})) as Record<
-    string,
-    string
-  >
-  const [intent] = findIntents(world.database, one => one.secret === setupIntentClientSecret)
-  const {id} = createPaymentMethod(world.database, {
+const addCard = (behaviour: CardBehaviour) =>
+  createPaymentMethod(world.database, {
     behaviour,
     brand: 'visa',
     country: 'US',
@@ -39,7 +34,14 @@ const saveCard = async (behaviour: CardBehaviour = 'accepted') => {
     expiresYear: 2040,
     last4: '4242',
   })
-  const confirmed = confirmIntent(world.database, intent!, {paymentMethodId: id})
+const saveCard = async (behaviour: CardBehaviour = 'accepted') => {
+  const {setupIntentClientSecret} = (await call('stripe-createSetupIntent', {})) as Record<
+    string,
+    string
+  >
+  const [intent] = findIntents(world.database, one => one.secret === setupIntentClientSecret)
+  const paymentMethodId = addCard(behaviour).id
+  const confirmed = confirmIntent(world.database, intent!, {paymentMethodId})
   authenticateIntent(world.database, confirmed, true)
 }
 const payments = () =>
@@ -648,6 +650,17 @@ describe('a membership', () => {
     expect([status(), debts(), payments().length]).toEqual(['active', [], 2])
     expect(read(`inbox/notifications/${visitor}/membership_${group}`)).toBeNull()
     expect(subscription().currentPeriodStartTimestamp).toBe(end)
+  })
+
+  it('is renewed with the card that paid its debt', async () => {
+    await saveCard('failsLater')
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
+    const [paymentId] = debts()
+    const [debt] = findIntents(world.database, one => one.purpose?.paymentId === paymentId)
+    // The payment sheet confirms the payment with the provider, without a call to the back end.
+    confirmIntent(world.database, debt!, {paymentMethodId: addCard('accepted').id})
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
+    expect([status(), debts(), payments().length]).toEqual(['active', [], 3])
   })
 
   it('owes nothing during an exemption, and isn’t past due after it', async () => {

@@ -208,9 +208,10 @@ export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
   for (const groupId of groups) onPaymentSettingsChanged(world, groupId)
   for (const groupId of groupsWithNewRoles) updateExemptions(world, groupId)
   for (const [groupId, userIds] of assignedUserIds) applyPlanAssignments(world, groupId, userIds)
-  for (const intent of changedIntents(database, paths)) storeSavedCard(database, intent)
   for (const accountId of changedAccountIds(paths)) onPayoutAccountChanged(world, accountId)
   onMembershipPaymentsChanged(world, paths)
+  // Afterwards, because a payment that is refunded doesn't change the saved card.
+  for (const intent of changedIntents(database, paths)) storeSavedCard(database, intent)
   onEventPaymentsChanged(world, paths)
   createInvoices(world, paths)
 }

@@ -9,12 +9,16 @@ import {
 } from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
 
-/** Makes a newly saved card the user's default card, in place of the former one. */
+/**
+ * Makes a newly saved card the user's default card, in place of the former one. So does a membership's payment
+ * with another card: renewals would otherwise fail again with the card that was declined.
+ */
 export function storeSavedCard(
   database: Database,
-  {amount, customerId, paymentMethodId, ...intent}: Intent,
+  {amount, customerId, paymentMethodId, purpose, status}: Intent,
 ) {
-  if (amount !== undefined || intent.purpose || intent.status !== 'succeeded') return
+  const isSaved = amount === undefined && !purpose
+  if (status !== 'succeeded' || !(isSaved || purpose?.type === 'groupMembership')) return
   const userId = findCustomerOwner(database, customerId)
   const method = paymentMethodId && readPaymentMethod(database, paymentMethodId)
   if (!userId || !method || method.isDetached) return
@@ -31,5 +35,6 @@ export function storeSavedCard(
       type: 'card',
     },
   })
-  payOverdue(database, userId, id)
+  // With a payment, the user has agreed to that one only.
+  if (isSaved) payOverdue(database, userId, id)
 }

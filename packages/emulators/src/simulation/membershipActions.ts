@@ -237,22 +237,26 @@ const memberActions: Action[] = [
   },
   {
     kind: 'pays a debt',
-    createStep: name => ({
-      run: state => {
-        const [debt] = state.listDebts(name)
-        const charge = state.listCharges(name).find(({id}) => id === debt?.paymentIntentId)
-        const paymentMethodId = state.getSavedCardId(name)
-        // The payment sheet confirms the charge with the provider, without a call to the back end.
-        if (!charge) return
-        const {amount = 0, purpose} = charge
-        state.getPayer(name).shownTerms[String(purpose?.planId)] = {
-          billingStartsAt: 0,
-          cents: amount,
-        }
-        confirmIntent(state.world.database, charge, {paymentMethodId})
-      },
-      description: `${name} pays a debt in “My Payments”`,
-    }),
+    createStep: (name, pick) => {
+      const card = pick(['the saved card', 'the saved card', ...cardNames] as const)
+      return {
+        run: state => {
+          const [debt] = state.listDebts(name)
+          const charge = state.listCharges(name).find(({id}) => id === debt?.paymentIntentId)
+          // The payment sheet confirms the charge with the provider, without a call to the back end.
+          if (!charge) return
+          const {amount = 0, purpose} = charge
+          state.getPayer(name).shownTerms[String(purpose?.planId)] = {
+            billingStartsAt: 0,
+            cents: amount,
+          }
+          const paymentMethodId =
+            card === 'the saved card' ? state.getSavedCardId(name) : state.createCard(card)
+          confirmIntent(state.world.database, charge, {paymentMethodId})
+        },
+        description: `${name} pays a debt in “My Payments” with ${card}`,
+      }
+    },
     weight: 5,
   },
   {

@@ -61,6 +61,8 @@ function toStripeIntent(exchange: Exchange, intent: Intent) {
         : null,
     object: isSetup ? 'setup_intent' : 'payment_intent',
     payment_method: intent.paymentMethodId ?? null,
+    // Stripe sets this for subscriptions. Its payment sheet then says that the card is charged again.
+    setup_future_usage: intent.purpose?.type === 'groupMembership' ? 'off_session' : null,
     status: intent.status,
   }
 }

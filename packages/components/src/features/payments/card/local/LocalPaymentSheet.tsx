@@ -39,27 +39,28 @@ const toRecord = ({card, id, type}: CardMethod): PaymentMethodRecord => {
   }
 }
 
-/** The formatted amount; empty until it has loaded. */
-const useAmount = (options: PaymentSheetOptions) => {
-  const {i18n} = useTranslation()
+/** The intent of a payment, once it has loaded. */
+const usePaymentIntent = (options: PaymentSheetOptions) => {
   const [intent, setIntent] = useState<Intent>()
   const secret = options.kind === 'payment' ? options.clientSecret : ''
   useEffect(() => {
     if (secret) readIntent(secret).then(setIntent, () => undefined)
   }, [secret])
-  return intent?.amount && intent.currency
-    ? CurrencyUtils.Format(intent.amount, i18n.language, intent.currency)
-    : ''
+  return intent
 }
 
 /** The payment sheet where Stripe's isn't available. Pays with the saved card or a new one. */
 export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
   const savedCard = useSelector(selectStripeUserPaymentMethod)
-  const amount = useAmount(options)
+  const intent = usePaymentIntent(options)
   const [isNewCard, setIsNewCard] = useState(!savedCard)
   const [isBusy, setIsBusy] = useState(false)
   const [message, setMessage] = useState('')
-  const {t} = useTranslation()
+  const {i18n, t} = useTranslation()
+  const amount =
+    intent?.amount && intent.currency
+      ? CurrencyUtils.Format(intent.amount, i18n.language, intent.currency)
+      : ''
   const payLabel = amount ? t('payments:payAmount', {amount}) : t('payments:pay')
   const label = options.kind === 'payment' ? payLabel : t('shared:continue')
 
@@ -90,7 +91,14 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
     >
       <View style={styles.sheet}>
         {isNewCard || !savedCard ? (
-          <LocalCardForm />
+          <>
+            <LocalCardForm />
+            {intent?.setup_future_usage && (
+              <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
+                {t('payments:chargedNextTime')}
+              </ZorviTypography>
+            )}
+          </>
         ) : (
           <View style={styles.savedCard}>
             <PaymentMethod paymentMethod={savedCard} />

@@ -12,6 +12,8 @@ export type Intent = {
   last_payment_error?: {message?: string} | null
   last_setup_error?: {message?: string} | null
   next_action?: {redirect_to_url?: {url?: string}} | null
+  /** Set if the card is also charged for later payments. */
+  setup_future_usage?: string | null
   status: string
 }
 
