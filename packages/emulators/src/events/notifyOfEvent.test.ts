@@ -413,3 +413,36 @@ it.each([
     )
   },
 )
+
+it.each([
+  ['allMembers', [expect.stringMatching(/^Notice to Ines .*: New event by Maya/)]],
+  ['silent', []],
+])(
+  'when a group agrees to co-host, its members are notified like the others (%s)',
+  async (notificationMode, expected) => {
+    const {call, group, leader, member, takeMessages, visitor, world} = await openRun()
+    const {communityId} = await call<{communityId: string}>(visitor, 'community-createCommunity', {
+      __context: {timezone: zone},
+      name: 'Pier choir',
+    })
+    const inviteId = 'choir-link'
+    const owner = {userId: visitor}
+    world.database.write({[`invites/personal/${inviteId}`]: {communityId, owner, type: 'share'}})
+    // One of them is also in the group that was notified first.
+    for (const userId of [member, 'sample-supporter']) {
+      await call(userId, 'members-joinCommunity', {communityId, inviteId})
+    }
+    const event = {
+      collaborators: {[communityId]: {createdBy: leader, status: 'new'}},
+      communityId: group,
+      name: 'Song walk',
+      notificationMode,
+      timestamp: today + 3 * DAY,
+    }
+    const eventId = await call<string>(leader, 'events-createEvent', {event})
+    takeMessages()
+    await call(visitor, 'events-collabAcceptInvite', {communityId, eventId})
+    const notices = takeMessages().filter(line => /^Notice.*New event/.test(line))
+    expect(notices).toEqual(expected)
+  },
+)

@@ -3,6 +3,7 @@ import type {NotificationType} from '../../../components/src/model/notifications
 import {removeOutdatedMoves} from '../notifications/inbox.ts'
 import {type AppNotification, notifyPeople} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
@@ -11,6 +12,7 @@ import {describeForMail, describeForPush} from './describeForMail.ts'
 import {
   hasEnded,
   hostIds,
+  hostingGroupIds,
   invitedGroupIds,
   isInterested,
   readAllEvents,
@@ -142,6 +144,37 @@ export function notifyOfEvent(
       userIds,
     })
   }
+}
+
+/** Set if the host has notified all members of the event. */
+const announcedPath = (eventId: string) => `announcedEvents/${eventId}`
+
+/** Stores that all members were notified, so that groups that agree to co-host later are notified as well. */
+export const recordAnnouncement = ({database}: World, {eventId = ''}: EventRecord) =>
+  database.write({[announcedPath(eventId)]: true})
+
+/** Notifies the members of a new co-hosting group, except for those who know the event from another group. */
+export function announceToPartner(
+  world: World,
+  event: EventRecord,
+  {groupId, leaderId}: {groupId: string; leaderId: string},
+) {
+  const {database} = world
+  const {eventId = '', ownerId = ''} = event
+  if (hasEnded(event) || !database.read(announcedPath(eventId))) return
+  const attendance = readAttendance(database, eventId)
+  const otherGroups = hostingGroupIds(event).filter(id => id !== groupId)
+  const knowsEvent = (userId: string) =>
+    userId === leaderId ||
+    attendance[userId] !== undefined ||
+    otherGroups.some(id => findMember(database, id, userId) !== null)
+  notifyOfEvent(world, event, 'allMembers', {
+    body: newEventBy(nameOf(database, ownerId)),
+    includesUser: userId => !knowsEvent(userId),
+    isNew: true,
+    senderId: ownerId,
+    type: 'Event_NewEvent',
+  })
 }
 
 const removalTexts = {

@@ -22,6 +22,7 @@ import {
   notifyInvitedGroups,
   notifyNewHosts,
   notifyOfEvent,
+  recordAnnouncement,
 } from '../../events/notifyOfEvent.ts'
 import {FunctionError, failedPrecondition} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
@@ -349,6 +350,7 @@ export const notifyAboutSavedEvent = (
     senderId: userId,
     type: isNew ? 'Event_NewEvent' : 'Event_Changed',
   })
+  if (mode === 'allMembers' && !isLimitReached) recordAnnouncement(call.world, event)
 }
 
 function enforceAddedHostsLimit(call: Call, event: EventRecord, before: EventRecord | null) {

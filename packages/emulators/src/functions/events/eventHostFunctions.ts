@@ -8,7 +8,7 @@ import {classifyMessage} from '../../events/attendeeNotes.ts'
 import {listWaiting} from '../../events/places.ts'
 import {readEventPayment} from '../../events/prices.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
-import {sendEventNotification} from '../../events/notifyOfEvent.ts'
+import {announceToPartner, sendEventNotification} from '../../events/notifyOfEvent.ts'
 import {FunctionError, failedPrecondition} from '../../FunctionError.ts'
 import {findAgreedPrice} from '../../payments/events/eventHolds.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
@@ -138,7 +138,7 @@ function notifyCollabRequester(
 
 /** Accepts or declines an invitation to co-host an event, for the leaders of the invited group. */
 function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) {
-  const {groupId} = requireLeader(payload, call)
+  const {groupId, person} = requireLeader(payload, call)
   const {world} = call
   const eventId = readId(payload, 'eventId')
   const event = readEvent(world.database, eventId)
@@ -150,10 +150,10 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
   }
   if (isAccepted) requireUncanceled(event)
   const {[groupId]: _, ...others} = event.collaborators ?? {}
-  saveEvent(world.database, eventId, {
-    ...event,
-    collaborators: isAccepted ? {...others, [groupId]: {...entry, status: 'accepted'}} : others,
-  })
+  const collaborators = isAccepted
+    ? {...others, [groupId]: {...entry, status: 'accepted'} as const}
+    : others
+  saveEvent(world.database, eventId, {...event, collaborators})
   if (isAccepted && event.communityId) {
     // When hosts choose co-hosting groups, recent partners come first.
     world.database.write({
@@ -162,6 +162,10 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
     })
   }
   if (!event.canceled) notifyCollabRequester(world, {...event, eventId}, {groupId, isAccepted})
+  if (isAccepted) {
+    const partner = {groupId, leaderId: person.userId}
+    announceToPartner(world, {...event, collaborators, eventId}, partner)
+  }
   return null
 }
 
