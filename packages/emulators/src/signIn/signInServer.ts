@@ -167,8 +167,8 @@ export function sendAccountMail(
     `Zorviの認証コードは${code}です。次のリンクからもログインできます： ${link.href}`,
   ]
   const confirm: BilingualText = [
-    `Your Zorvi code is ${code}. Enter it in Zorvi to use this address for your account. ${ignoreNote}`,
-    `Zorviの認証コードは${code}です。このメールアドレスをアカウントで使うには、Zorviで入力してください。${japaneseIgnoreNote}`,
+    `Your Zorvi code is ${code}. Enter it in Zorvi to confirm this address. ${ignoreNote}`,
+    `Zorviの認証コードは${code}です。Zorviで入力すると、このメールアドレスの確認が完了します。${japaneseIgnoreNote}`,
   ]
   const signInByLink: BilingualText = [
     `Sign in to Zorvi with this link: ${link.href}\n${ignoreNote}`,
