@@ -24,6 +24,11 @@ it.each([
     '→https://zorvi.example/お知らせ/?出口=南#集合場所',
     ['https://zorvi.example/お知らせ/?出口=南#集合場所'],
   ],
+  [
+    'files with Japanese names',
+    '資料（https://a.jp/2027年度_会報.pdf）とhttps://a.jp/佐々木/申込書-1.docxをご覧ください。きまり.pdf',
+    ['https://a.jp/2027年度_会報.pdf', 'https://a.jp/佐々木/申込書-1.docx'],
+  ],
   ['emoji and arrows', '📍a.com🙏 1️⃣b.com→c.com', ['http://a.com', 'http://b.com', 'http://c.com']],
   ['Japanese brackets', '地図（example.com）', ['http://example.com']],
 ])('%s', (_, text, links) => {

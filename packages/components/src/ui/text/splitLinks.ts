@@ -8,13 +8,18 @@ type TextPiece = {
 }
 
 const emojiAndSigns = '\\u200b-\\u200f\\u20e3\\u2190-\\u2bff\\ufe0f\\ud800-\\udfff'
+const letters = '\u3005-\u3007\u3040-\u30ff\u3400-\u9fff\uf900-\ufaff'
 /**
  * Japanese that fills a part of a URL, such as ".../wiki/東京駅" or ".../place/東京駅/@35.6". At the end of the
  * URL, hiragana belongs to the sentence.
  */
-const partOfUrl =
-  '(?<=://\\S+[/?&#=])(?:[\u3040-\u30ff\u3400-\u9fff]+(?=[/?&#=])|[\u30a0-\u30ff\u3400-\u9fff]+(?=\\s|$))'
-const separator = new RegExp(`(${partOfUrl})|[${japaneseCharacters}${emojiAndSigns}]`, 'g')
+const partOfUrl = `(?<=://\\S+[/?&#=])(?:[${letters}]+(?=[/?&#=])|[々〇\u30a0-\u30ff\u3400-\u9fff\uf900-\ufaff]+(?=\\s|$))`
+/** Japanese within the name of a file, such as ".../2027年度_会報.pdf". */
+const partOfFileName = `(?<=[\\w/().~-])[${letters}]+(?=[${letters}\\w().~-]*\\.(?:csv|docx?|html?|jpe?g|pdf|png|pptx?|xlsx?|zip)(?!\\w))(?<=://\\S+)`
+const separator = new RegExp(
+  `(${partOfUrl}|${partOfFileName})|[${japaneseCharacters}${emojiAndSigns}]`,
+  'g',
+)
 
 /**
  * Japanese text, emoji, arrows and bullets can stand next to a URL without a space. Replacing them by spaces
