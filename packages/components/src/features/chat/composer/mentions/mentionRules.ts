@@ -9,7 +9,7 @@ export const announceCommand = 'announce'
  * Japanese and Korean names, and the full-width "@" and space of Japanese keyboards.
  */
 export const getCurrentTriggerKeyword = (text: string, caret: number) =>
-  /(?:^|[^A-Za-z0-9_])([@＠][A-Za-z \u3000\u3005-\u9fff\uac00-\ud7a3]*)$/.exec(
+  /(?:^|[^A-Za-z0-9_])([@＠][A-Za-z \u3000\u3005-\u9fff\uac00-\ud7a3\uf900-\ufaff]*)$/.exec(
     text.slice(0, caret),
   )?.[1] ?? ''
 
