@@ -3,6 +3,7 @@ import {isJapanese} from '@/translations/isJapanese'
 import {useTranslation} from '@/translations/useTranslation'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
+import {hasStateCodes} from './fieldOrder'
 import {TextField} from './privateInfoFields'
 
 /** Japanese addresses start with the postal code and the prefecture. */
@@ -40,10 +41,10 @@ export function MailingAddressFields() {
   const state = (
     <View key="state" style={styles.cell}>
       <TextField
-        autoCapitalize="characters"
+        autoCapitalize={hasStateCodes() ? 'characters' : 'words'}
         autoComplete="postal-address-region"
         label={t('newMemberOnboardings:state')}
-        maxLength={isJapanese() ? undefined : 2}
+        maxLength={hasStateCodes() ? 2 : undefined}
         name="addressState"
         placeholder={t('newMemberOnboardings:statePlaceholder')}
         testID={TestId.PrivateInfo_MailingAddressState}

@@ -1,6 +1,5 @@
 import {isEmailAddress} from '@/model/auth/isEmailAddress'
 import {t} from '@/translations/translate'
-import {japaneseCharacters} from '@/ui/text/japanese'
 
 /** The form's answers, with flags for the fields that the group asks for. */
 export type PrivateInfoFormValues = {
@@ -64,9 +63,6 @@ const wholeNumber = (name: 'day' | 'month' | 'year', min: number, max: number) =
 const daysOfMonth = (month: number, year: number) =>
   month >= 1 && month <= 12 ? new Date(year || 2000, month, 0).getDate() : 31
 
-/** Two letters for a US state; Japanese prefectures are written out. */
-const stateName = new RegExp(`^(..|[${japaneseCharacters}]{2,4})$`, 'u')
-
 /** Checks only the fields that are shown, since users can't correct hidden ones. */
 const getChecks = (values: PrivateInfoFormValues): Partial<Record<PrivateInfoField, Check>> => {
   const thisYear = new Date().getFullYear()
@@ -94,7 +90,7 @@ const getChecks = (values: PrivateInfoFormValues): Partial<Record<PrivateInfoFie
       addressCity: required(),
       addressLine1: required(),
       addressState: required(text =>
-        stateName.test(text) ? undefined : t('newMemberOnboardings:invalidState'),
+        text.length >= 2 ? undefined : t('newMemberOnboardings:invalidState'),
       ),
       addressZip: required(),
     }),

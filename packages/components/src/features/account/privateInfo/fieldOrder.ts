@@ -1,4 +1,6 @@
+import {resolveDefaultCountry} from '@/model/auth/phoneVerification/number/defaultCountry'
 import {isJapanese} from '@/translations/isJapanese'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import type {PrivateInfoField, PrivateInfoFormValues} from './PrivateInfoSchema'
 
 type IsShown = (values: PrivateInfoFormValues) => boolean
@@ -53,6 +55,12 @@ export const findNextField = (field: string, values: PrivateInfoFormValues) => {
   return fields[fields.findIndex(name => name === field) + 1]
 }
 
+/** US states are entered as two letters. Elsewhere, people write "NSW", "Bayern" or 東京都. */
+export const hasStateCodes = () => {
+  const {region} = resolveDefaultCountry(TranslationEngine.language)
+  return !isJapanese() && ['', 'US'].includes(region)
+}
+
 const fullLengths: Partial<Record<PrivateInfoField, number>> = {
   addressState: 2,
   birthDay: 2,
@@ -64,8 +72,7 @@ const fullLengths: Partial<Record<PrivateInfoField, number>> = {
 
 /** Whether the text has its full length, so that the focus can move to the next field. */
 export const isFieldFull = (field: PrivateInfoField, text: string) => {
-  // Japanese users type the prefecture phonetically, starting with Latin or kana characters.
-  if (field === 'addressState' && isJapanese()) return false
+  if (field === 'addressState' && !hasStateCodes()) return false
   // The length of international numbers differs by country.
   return !/^(\+|00)/.test(text) && text.length === fullLengths[field]
 }

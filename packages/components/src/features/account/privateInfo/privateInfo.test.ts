@@ -1,6 +1,6 @@
 import {startTranslations} from '@/translations/startTranslations'
 import {TranslationEngine} from '@/translations/TranslationEngine'
-import {findNextField} from './fieldOrder'
+import {findNextField, isFieldFull} from './fieldOrder'
 import {findChangedAnswers, getInitialValues} from './privateInfoValues'
 import {PrivateInfoSchema} from './PrivateInfoSchema'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
@@ -96,6 +96,7 @@ it.each([
   ],
   ['a short GHIN number', {ghin: '123456'}, {ghin: 'Invalid'}],
   ['a Japanese prefecture', {addressState: '神奈川県'}, {}],
+  ['a region outside the US', {addressState: 'New South Wales'}, {}],
   ['a state of one letter', {addressState: 'N'}, {addressState: 'Invalid state'}],
   ['an unanswered question', {customResponses: {}}, {'customResponses.q1': 'Required'}],
 ])('checks %s', (_, changes, errors) =>
@@ -114,6 +115,16 @@ it('sends only changed answers, and a changed date with all its parts', () => {
     email: account.email,
     ghin: '1234567',
   })
+})
+
+it.each([
+  ['en-US', true],
+  ['en-AU', false],
+  ['ja-JP', false],
+])('in %s, a state is complete after two letters: %s', async (language, expected) => {
+  await TranslationEngine.changeLanguage(language)
+  expect(isFieldFull('addressState', 'NS')).toBe(expected)
+  await TranslationEngine.changeLanguage('en')
 })
 
 it('ignores invalid answers to questions that are no longer asked', () => {
