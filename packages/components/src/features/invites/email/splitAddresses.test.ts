@@ -9,10 +9,10 @@ it.each([' ', '\n', ',', ';', '、', '，', '；', '\u3000', '、 '])(
 )
 
 it('ignores the names that mail programs add', () => {
-  const text = `"Lee, Ada" <ada@example.com>, Ben <ben@example>; 'chi@old.example' <chi@example.com>`
+  const text = `"Lee, Ada" <ada@example.com>, Ben <ben@example>; 'chi@old.example' <chi@example.com>; Ray, J.R. Dan <dan@example.com>, eve.example.com`
   expect(splitAddresses(text)).toEqual({
-    invalid: ['ben@example'],
-    valid: ['ada@example.com', 'chi@example.com'],
+    invalid: ['ben@example', 'eve.example.com'],
+    valid: ['ada@example.com', 'chi@example.com', 'dan@example.com'],
   })
 })
 

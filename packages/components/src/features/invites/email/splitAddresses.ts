@@ -6,6 +6,9 @@ const namedAddress = /(?:"[^"]*"|[^\s,;、<>]+)? *<([^\s<>]+@[^\s<>]+)>/g
 /** What surrounds addresses that were copied from a text or a link, such as "(ada@example.com)." */
 const surroundings = /^(?:mailto:|["'(])+|["').]+$/g
 
+/** Other words without "@" belong to the names between addresses. */
+const mistypedAddress = /\.[a-z]{2,}$/i
+
 /** Splits entered text into e-mail addresses. Valid ones are converted to lower case, without duplicates. */
 export const splitAddresses = (text: string) => {
   // Converts full-width characters and curly apostrophes, and removes invisible characters.
@@ -18,7 +21,7 @@ export const splitAddresses = (text: string) => {
   const pieces = addresses
     .split(/[\s,;、]/)
     .map(piece => piece.replace(surroundings, ''))
-    .filter(piece => (hasNames ? piece.includes('@') : piece))
+    .filter(piece => (hasNames ? piece.includes('@') || mistypedAddress.test(piece) : piece))
   return {
     invalid: pieces.filter(piece => !isEmailAddress(piece)),
     valid: [...new Set(pieces.filter(isEmailAddress).map(address => address.toLowerCase()))],
