@@ -162,7 +162,15 @@ it('returns from another group’s event to the group page where it was pressed'
   expect(navigatorRef.getCurrentRoute()?.name).toBe('GroupPageScreen')
 })
 
-it('a tab asks before it closes an unsaved form, to which the user returns from another tab', async () => {
+const membersTab = {name: 'MembersStack', state: {routes: [{name: 'MembersScreen'}]}}
+
+it.each([
+  ['the tab', () => RootNavigation.openTab('MembersStack')],
+  [
+    'a link to the tab',
+    () => RootNavigation.openState({routes: [{name: 'Home', state: {routes: [membersTab]}}]}),
+  ],
+])('%s asks before it closes an unsaved form that was left open there', async (_, returnToTab) => {
   isReadyRef.current = true
   const ask = jest.fn()
   const Form = () => {
@@ -175,18 +183,23 @@ it('a tab asks before it closes an unsaved form, to which the user returns from 
       <Stack.Screen component={Form} name="InviteScreen" />
     </Stack.Navigator>
   )
+  const HomeWithForm = () => (
+    <Tabs.Navigator>
+      <Tabs.Screen component={TopicsStack} name="TopicsStack" />
+      <Tabs.Screen component={FormStack} name="MembersStack" />
+    </Tabs.Navigator>
+  )
   await render(
     <NavigationContainer ref={navigatorRef}>
-      <Tabs.Navigator>
-        <Tabs.Screen component={TopicsStack} name="TopicsStack" />
-        <Tabs.Screen component={FormStack} name="MembersStack" />
-      </Tabs.Navigator>
+      <Stack.Navigator>
+        <Stack.Screen component={HomeWithForm} name="Home" />
+      </Stack.Navigator>
     </NavigationContainer>,
   )
   await act(async () => RootNavigation.openTab('MembersStack'))
   await act(async () => navigatorRef.navigate('InviteScreen'))
   await act(async () => RootNavigation.openTab('TopicsStack'))
-  await act(async () => RootNavigation.openTab('MembersStack'))
+  await act(async () => returnToTab())
   expect(ask).toHaveBeenCalledTimes(1)
   expect(navigatorRef.getCurrentRoute()?.name).toBe('InviteScreen')
 })

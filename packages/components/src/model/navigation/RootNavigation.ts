@@ -18,7 +18,7 @@ import {ZorviLinks} from './links/ZorviLinks'
 import {hasPersonalArea, homeOfOtherGroup, mergeIntoOpenHome} from './otherGroup'
 import type {ScreenParams, ScreenState} from './routeState'
 import type {ParamsOf, DestinationName} from './screenTable'
-import {isPersonalArea, type StackName, StackRoots} from './stackRoots'
+import {isPersonalArea, rootOfStack, type StackName, StackRoots} from './stackRoots'
 import {tabOfStack} from './tabs'
 
 export type NavigationOptions = {push?: boolean; replace?: boolean}
@@ -154,6 +154,14 @@ const findPersonalArea = (state?: ScreenState): ScreenState['routes'][number] | 
   return route && (isPersonalArea(route) ? route : findPersonalArea(route.state))
 }
 
+/** The tab whose first screen the state opens, if the tab bar is on the screen. */
+const findTabToOpen = ({routes: [{name, state}]}: ScreenState) => {
+  const tab = name === 'Home' ? state?.routes.at(-1) : undefined
+  const screens = tab?.state?.routes ?? []
+  const isFirst = screens.length === 1 && screens[0].name === rootOfStack(tab?.name ?? '')
+  return isFirst && tab && isWithinReach(tab.name) ? (tab.name as StackName) : undefined
+}
+
 /** Opens the screen that a link names. */
 const openState = (state: ScreenState): void => {
   if (!canNavigate()) return
@@ -166,7 +174,9 @@ const openState = (state: ScreenState): void => {
   if (area && screen && isWithinReach(area.name)) {
     return go(area.name, {params: {...screen.params}, screen: screen.name})
   }
-  openExactly(state)
+  const tab = findTabToOpen(state)
+  if (tab) openTab(tab)
+  else openExactly(state)
 }
 
 /** The deepest screen that a link opens, if it isn't the first screen of its stack. */
