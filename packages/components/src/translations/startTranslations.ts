@@ -3,6 +3,7 @@ import {Addresses} from '@/config/settings'
 import {DeviceLanguageDetector} from './DeviceLanguageDetector'
 import {installPluralRules} from './pluralRules'
 import {resources} from './resources'
+import {isolateRightToLeft} from './rightToLeft'
 import {TranslationEngine} from './TranslationEngine'
 
 /**
@@ -24,7 +25,7 @@ export const startTranslations = () => {
           exampleLink: Addresses.exampleLink,
           supportEmail: Addresses.support,
         },
-        escapeValue: false,
+        escape: isolateRightToLeft,
       },
       react: {useSuspense: false},
       resources,

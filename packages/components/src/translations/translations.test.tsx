@@ -45,6 +45,11 @@ it('inserts values unchanged, even if they contain markup or placeholders', () =
   expect(t('newMemberOnboardings:welcomeToGroup', {name})).toBe(`Welcome to ${name}`)
 })
 
+it('marks a Hebrew name, so that a sentence that starts with it keeps its order', () => {
+  startWith(['en-US'])
+  expect(t('topics:joinedUser', {targetUser: 'דוד'})).toBe('\u200e\u2068דוד\u2069 joined')
+})
+
 it('shows the key if it has no text', () => {
   startWith(['ja-JP'])
   expect(t('shared:update')).toBe('update')

@@ -10,6 +10,7 @@ import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {selectCommunityMember} from '@/model/groups/communitiesSelectors'
 import type {RootState} from '@/model/store/RootState'
+import {isolateRightToLeft} from '@/translations/rightToLeft'
 import {useTranslation} from '@/translations/useTranslation'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {NewPalette} from '@/ui/look/palette'
@@ -82,7 +83,7 @@ function VoteList({onProfileSelected, text, votes}: VoteListProps) {
         style={styles.header}
       >
         <ZorviTypography style={styles.text} variant="body1-medium">
-          {text}・{t('polls:votes', {count: votes.length})}
+          {isolateRightToLeft(text)}・{t('polls:votes', {count: votes.length})}
         </ZorviTypography>
         {votes.length > 0 && <Chevron color={NewPalette.fg} size={20} />}
       </Pressable>

@@ -10,6 +10,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
 import type {EventRegistrationType} from '@/model/events/eventRecords'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import {isolateRightToLeft} from '@/translations/rightToLeft'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
@@ -132,7 +133,7 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
             <Row
               description={type.description}
               isOn={!type.closed}
-              name={`${name} · ${priceOf(type)}`}
+              name={`${isolateRightToLeft(name)} · ${priceOf(type)}`}
               onToggle={isOpen => toggleType(id, isOpen)}
               testID={`${TestId.EditEvent_RegistrationType_Toggle}-${position}`}
             >

@@ -22,6 +22,7 @@ import {
   selectHasCommunityMembers,
 } from '@/model/groups/communitiesSelectors'
 import type {RootState} from '@/model/store/RootState'
+import {isolateRightToLeft} from '@/translations/rightToLeft'
 import {capitalizeWords} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
@@ -40,7 +41,8 @@ export function SectionHeader({isOpen, onPress, section}: SectionHeaderProps) {
   return (
     <FadingPressable aria-expanded={isOpen} onPress={onPress} role="button" style={styles.header}>
       <ZorviTypography role="heading" variant="title2-semibold">
-        {capitalizeWords(registrationTypeName(section.descriptor.name))}・{section.count}
+        {isolateRightToLeft(capitalizeWords(registrationTypeName(section.descriptor.name)))}・
+        {section.count}
       </ZorviTypography>
       <Chevron color={NewPalette.secondary.base} size={24} />
     </FadingPressable>
