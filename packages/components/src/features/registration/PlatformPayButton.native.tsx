@@ -20,6 +20,9 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 /** In ms: Apple's sheet first confirms the payment. Stripe's SDK reports the card before that. */
 const sheetClosingTime = 3000
 
+/** In ms: Apple's sheet covers the button by then. iOS reports nothing if it doesn't open the sheet. */
+const sheetOpeningTime = 5000
+
 /** Lets the user choose a card with Apple Pay. Renders nothing on Android. */
 export function PlatformPayButton({amount, currency, handlePaymentMethod}: PlatformPayButtonProps) {
   const logger = useLoggingService()
@@ -33,7 +36,7 @@ export function PlatformPayButton({amount, currency, handlePaymentMethod}: Platf
   }, [isPlatformPaySupported])
 
   /** Stripe's SDK only closes the last sheet that it opened: after two quick presses, one would stay. */
-  const isOpen = useRef(false)
+  const openedAt = useRef(0)
 
   const choose = async () => {
     logger.logEvent(AnalyticsEvent.PlatformPayButton_Start)
@@ -73,10 +76,10 @@ export function PlatformPayButton({amount, currency, handlePaymentMethod}: Platf
     logger.logEvent(AnalyticsEvent.PlatformPayButton_Success)
   }
   const handlePress = () => {
-    if (isOpen.current) return
-    isOpen.current = true
+    if (Date.now() - openedAt.current < sheetOpeningTime) return
+    openedAt.current = Date.now()
     void choose().finally(() => {
-      isOpen.current = false
+      openedAt.current = 0
     })
   }
   if (!isSupported) return null
