@@ -12,7 +12,7 @@ type Notification = {
   push?: Push
 }
 
-type Channel = {id: string; sound?: string}
+type Channel = {id: string; name: string; sound?: string}
 
 type System = {
   emit: (event: string, body: unknown) => void
@@ -117,6 +117,8 @@ export const fakeNotifications = (system: System) => {
     else emit(`${eventName}-background`, press)
   }
   return {
+    /** The names of the channels in Android's settings, by id. */
+    readChannelNames: () => Object.fromEntries([...channels].map(([id, {name}]) => [id, name])),
     addListener: (name: string) => {
       listenedEvents.add(name)
       deliverOpenedPush()

@@ -653,6 +653,7 @@ export const registerAndroidTests = () => {
     locale.languageTag = 'ja-JP'
     phone.openScreen()
     await phone.see('メンバー')
+    assert.equal(phone.notifications.readChannelNames().eventsNew, '新しいイベント')
     assert.deepEqual(listErrors(phone), [])
     await phone.close()
   })

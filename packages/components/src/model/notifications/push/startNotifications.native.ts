@@ -2,6 +2,7 @@ import {Platform} from 'react-native'
 import {NotificationDataKeys} from '@/config/settings'
 import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 import {onBackgroundPush, type PushData} from '../pushMessaging'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import {HandleNotification} from './HandleNotification'
 import {notificationLibrary} from './notificationLibrary'
 import {readPush} from './PushNotificationPayload'
@@ -13,16 +14,26 @@ const ShowLocalNotificationForMessage = async (data: PushData) => {
   if (notification) await ShowLocalNotification(notification)
 }
 
-/**
- * Must run first at start-up: if the app isn't running, Android starts its script without any
- * screen to handle a push.
- */
-export const startNotifications = (): void => {
+const registerChannels = () => {
   notificationLibrary
     .registerNotificationChannels()
     .catch(error =>
       AppLoggingService.logError(error, 'registering the notification channels failed'),
     )
+}
+
+/**
+ * Must run first at start-up: if the app isn't running, Android starts its script without any
+ * screen to handle a push.
+ */
+export const startNotifications = (): void => {
+  let {language} = TranslationEngine
+  registerChannels()
+  // Registering a channel again only updates its name and description in Android's settings.
+  TranslationEngine.on('languageChanged', newLanguage => {
+    if (newLanguage !== language) registerChannels()
+    language = newLanguage
+  })
   onBackgroundPush(ShowLocalNotificationForMessage)
   notificationLibrary.onBackgroundPress(notification =>
     HandleNotification(notification, {mode: 'background'}),
