@@ -203,3 +203,31 @@ it.each([
   expect(ask).toHaveBeenCalledTimes(1)
   expect(navigatorRef.getCurrentRoute()?.name).toBe('InviteScreen')
 })
+
+it('a link passes its parameters to the first screen of an open tab', async () => {
+  isReadyRef.current = true
+  const GroupTab = () => (
+    <Stack.Navigator>
+      <Stack.Screen component={Blank} name="GroupSettingsScreen" />
+    </Stack.Navigator>
+  )
+  const Home = () => (
+    <Tabs.Navigator>
+      <Tabs.Screen component={GroupTab} name="GroupSettingsStack" />
+    </Tabs.Navigator>
+  )
+  await render(
+    <NavigationContainer ref={navigatorRef}>
+      <Stack.Navigator>
+        <Stack.Screen component={Home} name="Home" />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  )
+  const params = {communityId: 'runners', referrer: 'CheckInMilestone'}
+  const screen = {name: 'GroupSettingsScreen', params}
+  const tab = {name: 'GroupSettingsStack', state: {routes: [screen]}}
+  await act(async () =>
+    RootNavigation.openState({routes: [{name: 'Home', state: {routes: [tab]}}]}),
+  )
+  expect(navigatorRef.getCurrentRoute()?.params).toEqual(params)
+})

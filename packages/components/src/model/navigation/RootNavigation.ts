@@ -154,12 +154,18 @@ const findPersonalArea = (state?: ScreenState): ScreenState['routes'][number] | 
   return route && (isPersonalArea(route) ? route : findPersonalArea(route.state))
 }
 
-/** The tab whose first screen the state opens, if the tab bar is on the screen. */
+/**
+ * The tab whose first screen the state opens, if the tab bar is on the screen. Only the group's id may be passed
+ * to it: a link from a notification can contain more, such as a referrer.
+ */
 const findTabToOpen = ({routes: [{name, state}]}: ScreenState) => {
   const tab = name === 'Home' ? state?.routes.at(-1) : undefined
-  const screens = tab?.state?.routes ?? []
-  const isFirst = screens.length === 1 && screens[0].name === rootOfStack(tab?.name ?? '')
-  return isFirst && tab && isWithinReach(tab.name) ? (tab.name as StackName) : undefined
+  const [first, ...others] = tab?.state?.routes ?? []
+  const isFirst = first?.name === rootOfStack(tab?.name ?? '') && others.length === 0
+  const hasOnlyGroup = Object.keys(first?.params ?? {}).every(param => param === 'communityId')
+  return tab && isFirst && hasOnlyGroup && isWithinReach(tab.name)
+    ? (tab.name as StackName)
+    : undefined
 }
 
 /** Opens the screen that a link names. */
