@@ -115,7 +115,7 @@ it('opens a benefit’s chat to users who can see the benefit, and deletes it wi
   const info = await call(member, 'threads-fetchThreadInfo', {threadId})
   expect(info).toMatchObject({hasPermission: true})
   for (const userId of [member, visitor]) join(userId)
-  expect([chatsOf(member), chatsOf(visitor)]).toEqual([[threadId], [threadId]])
+  expect([leader, member, visitor].map(chatsOf)).toEqual([[threadId], [threadId], [threadId]])
 
   await move({communityId: group, networkId: null})
   expect([chatsOf(member), chatsOf(visitor)]).toEqual([[], [threadId]])

@@ -147,7 +147,7 @@ function createBenefit(payload: Payload, call: Call) {
       imageUrl: benefit.imageUrl ?? undefined,
       name: benefit.name,
     },
-    {threadId: benefitId, userIds: []},
+    {threadId: benefitId, userIds: [userId]},
   )
   notifyMembers(call, benefitId, benefit, userId)
   return benefitId
