@@ -10,6 +10,7 @@ const index = buildSearchIndex({
 
 it.each([
   ['cafe', ['Café Club', 'Small café', 'Late cafe']],
+  ['cafe-club', ['Café Club']],
   [' CAFÉ', ['Café Club', 'Small café', 'Late cafe']],
   [' ', ['Runners', 'Café Club', 'Small café', 'Late cafe']],
   ['garden', []],

@@ -1,4 +1,4 @@
-import {NormalizeForSearch} from '@/translations/textHelpers'
+import {NormalizeForSearch, toSearchableWords} from '@/translations/textHelpers'
 
 /** A public group in the search index. */
 export type CommunitySearchIndexEntry = {
@@ -23,6 +23,9 @@ export type GroupSearchResult = {
 /** Names are normalized in advance, so that each keystroke only compares strings. */
 export type GroupSearchIndex = readonly {result: GroupSearchResult; searchName: string}[]
 
+/** With or without its hyphen, "Saint-Joseph" finds the same groups. */
+const toSearchKey = (text = '') => toSearchableWords(NormalizeForSearch(text)).trim()
+
 /** Sorted by size, largest first. */
 export const buildSearchIndex = (
   entries: Readonly<Record<string, CommunitySearchIndexEntry>>,
@@ -39,10 +42,10 @@ export const buildSearchIndex = (
         iconUrl: entry.iconUrl ?? '',
         locationName: entry.marketplaceName || (entry.locationName ?? ''),
       },
-      searchName: NormalizeForSearch(entry.communityName),
+      searchName: toSearchKey(entry.communityName),
     }))
 
 export const searchIndex = (index: GroupSearchIndex, text: string) => {
-  const searched = NormalizeForSearch(text)
+  const searched = toSearchKey(text)
   return index.filter(({searchName}) => searchName.includes(searched)).map(({result}) => result)
 }
