@@ -4,6 +4,7 @@ import {useSelector} from 'react-redux'
 import {useLeaveGroup} from '@/features/groups/useLeaveGroup'
 import {useSuccessorNote} from '@/features/groups/useSuccessorNote'
 import {CommunityContext} from '@/model/groups/CommunityContext'
+import {ResolveNewMemberApprovalPolicy} from '@/model/groups/join/joinRules'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {lapsedStatuses, PaidMembershipStatus} from '@/model/payments/membershipRecords'
@@ -61,12 +62,14 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
     !unpaidStatuses.includes(membership.status) &&
     (!isExempt || hasSubscription)
 
-  const question = t(
-    hasPaidMembership ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime',
-    {
-      communityName: communityProfile?.communityName ?? '',
-    },
-  )
+  const needsApproval =
+    ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy) === 'manual'
+  const questions = needsApproval
+    ? (['groupSettings:leaveApproved', 'groupSettings:leaveApprovedPaid'] as const)
+    : (['groupSettings:leaveAnytime', 'groupSettings:leaveAnytimePaid'] as const)
+  const question = t(questions[hasPaidMembership ? 1 : 0], {
+    communityName: communityProfile?.communityName ?? '',
+  })
 
   return (
     <NewZorviDialog
