@@ -12,6 +12,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {browserInput} from './browserInput'
 import {invalidFieldProps} from './invalidFieldProps'
 import {preserveCaret} from './preserveCaret'
+import {useScrollToError} from './ScrollToErrorContext'
 import {useFieldFocus} from './useFieldFocus'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useComposedText} from './useComposedText'
@@ -60,11 +61,12 @@ export function ZorviMaskInput({
     value: maskedProps.value,
   })
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
+  const scrollTarget = useScrollToError(Boolean(error), isFocused)
   const {finalContainerStyle, finalInputStyle, finalTextStyle, finalWrapperStyles} =
     useNewZorviTextInputStyles({containerStyle: style, editable, error, isFocused, value})
 
   return (
-    <View style={containerStyle}>
+    <View ref={scrollTarget} style={containerStyle}>
       <ZorviInputHelper helperText={helperText} />
       <TextInput
         placeholderTextColor={NewPalette.grey[500]}
