@@ -47,14 +47,14 @@ export function cancelPurchases(database: Database, groupId: string, userId?: st
 }
 
 /**
- * Cancels purchases that have waited for the bank's confirmation for a day. A later confirmation could let a
- * user join a group that has since closed.
+ * Cancels purchases that haven't been paid for a day. A later payment could let a user join a group that has
+ * since closed.
  */
 export function cancelAbandonedPurchases(database: Database, now: number) {
   const forgotten = findIntents(
     database,
     intent =>
-      intent.status === 'requires_action' &&
+      isOpen(intent) &&
       now - intent.createdAt >= DAY &&
       purposeOf<MembershipPurpose>(intent, 'groupMembership')?.kind === 'start',
   )

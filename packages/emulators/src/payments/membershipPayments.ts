@@ -183,11 +183,8 @@ function applyMembershipIntent(world: World, intent: Intent, purpose: Membership
       ...(kind === 'start' && {[pendingPath]: null}),
     })
   } else if (kind === 'start' && (intent.error || intent.status === 'requires_action')) {
-    // The subscription is only a pending record until it is paid.
-    database.write({
-      ...(intent.error && buildDebtChanges(database, intent, purpose)),
-      [pendingPath]: toSubscription(purpose, 'incomplete'),
-    })
+    // The subscription is only a pending record until it is paid. Nothing is owed for it.
+    database.write({[pendingPath]: toSubscription(purpose, 'incomplete')})
   } else if (kind === 'renewal' && intent.error && current) {
     markPastDue(world, intent, purpose, current)
   }

@@ -90,19 +90,17 @@ describe('a group that approves newcomers', () => {
     expect(isMember()).toBe(false)
   })
 
-  it('doesn’t let users join by paying an old debt', async () => {
+  it('doesn’t let users join by paying for a declined purchase', async () => {
     await saveCard('failsLater')
     joinGroup(world.database, group, visitor)
     await buy()
-    const [beforeRemoval] = debts()
     leaveGroup(world.database, group, visitor)
     await buy()
-    const [afterRemoval] = debts()
     requireApproval()
-    const pay = (paymentId = '') => call('stripe-processIncompletePayment', {paymentId})
-    await expect(pay(beforeRemoval)).rejects.toThrow('There is no unpaid amount')
-    await expect(pay(afterRemoval)).rejects.toThrow('approves')
-    expect(isMember()).toBe(false)
+    for (const intent of findIntents(world.database, one => one.amount !== undefined)) {
+      confirmIntent(world.database, intent, {paymentMethodId: addCard('accepted').id})
+    }
+    expect([isMember(), payments().map(one => one.amountInCents)]).toEqual([false, [2400, -2400]])
   })
 })
 
@@ -214,13 +212,35 @@ describe('buying a membership', () => {
     expect(payments()).toHaveLength(1)
   })
 
-  it('keeps a declined charge as a debt until a new purchase succeeds', async () => {
+  it('can be repeated after a declined charge, which leaves no debt', async () => {
     await saveCard('failsLater')
     expect(await buy()).toEqual({ok: false, status: 'incomplete'})
-    expect([isMember(), debts().length]).toEqual([false, 1])
+    const badge = read(`inAppBadges/${visitor}/incompletePayments`)
+    expect([isMember(), debts(), badge]).toEqual([false, [], null])
     await saveCard()
     expect(await buy()).toMatchObject({ok: true})
+    // An open page of the bank can still try to complete the declined payment.
+    for (const intent of findIntents(world.database, one => one.purpose?.userId === visitor)) {
+      confirmIntent(world.database, intent, {paymentMethodId: addCard('accepted').id})
+    }
     expect([debts(), payments().length]).toEqual([[], 1])
+  })
+
+  it.each([
+    ['was declined', 'failsLater'],
+    ['waited for the bank', 'asksAlways'],
+  ] as const)('expires a day after its payment %s', async (_, behaviour) => {
+    await saveCard(behaviour)
+    await buy()
+    const findPurchase = () =>
+      findIntents(world.database, one => one.purpose?.userId === visitor)[0]
+    // Earlier versions stored declined purchases as debts.
+    const debt = `stripe/incompletePayments/${visitor}/${String(findPurchase()?.purpose?.paymentId)}`
+    world.database.write({[debt]: {amountInCents: 2400}})
+    processDueMemberships(world, Date.now() + DAY - 1000)
+    expect(findPurchase()?.status).toMatch(/^requires/)
+    processDueMemberships(world, Date.now() + DAY)
+    expect([findPurchase()?.status, debts()]).toEqual(['canceled', []])
   })
 
   it.each([
@@ -270,17 +290,6 @@ describe('buying a membership', () => {
     const [intent] = findIntents(world.database, one => one.purpose?.userId === visitor)
     authenticateIntent(world.database, intent!, true)
     expect([intent?.status, payments(), isMember()]).toEqual(['canceled', [], false])
-  })
-
-  it('starts the membership when the debt is paid, and charges once', async () => {
-    await saveCard('failsLater')
-    await buy()
-    const [paymentId] = debts()
-    await expect(call('stripe-processIncompletePayment', {paymentId})).rejects.toThrow('refused')
-    await saveCard()
-    await call('stripe-processIncompletePayment', {paymentId})
-    await call('stripe-processIncompletePayment', {paymentId})
-    expect([status(), debts(), payments().length]).toEqual(['active', [], 1])
   })
 
   it('charges nothing during the free trial, and once after it', async () => {
@@ -650,6 +659,19 @@ describe('a membership', () => {
     expect([status(), debts(), payments().length]).toEqual(['active', [], 2])
     expect(read(`inbox/notifications/${visitor}/membership_${group}`)).toBeNull()
     expect(subscription().currentPeriodStartTimestamp).toBe(end)
+  })
+
+  it('continues when its debt is paid, and charges once', async () => {
+    await saveCard('failsLater')
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
+    const [paymentId] = debts()
+    await expect(call('stripe-processIncompletePayment', {paymentId})).rejects.toThrow('refused')
+    // Saving a card doesn't pay disputed debts.
+    await call('stripe-saveDisputedPayment', {paymentId, rationale: 'Why?'})
+    await saveCard()
+    await call('stripe-processIncompletePayment', {paymentId})
+    await call('stripe-processIncompletePayment', {paymentId})
+    expect([status(), debts(), payments().length]).toEqual(['active', [], 2])
   })
 
   it('is renewed with the card that paid its debt', async () => {

@@ -222,6 +222,9 @@ export class MembershipChecker extends MembershipState {
       details,
     )
     const isPastDue = current.isMember && current.subscription?.status === 'past_due'
+    const debtCount = this.listDebts(name).length
+    const debtDetails = `${name} has ${debtCount} incomplete payments on ${day(clock.time)}`
+    this.check('only past due members have debts', debtCount === 0 || isPastDue, debtDetails)
     const isCovered = isPastDue && this.hasWorkingCard(name)
     const since = `${name} is past due on ${day(clock.time)}`
     this.check('a member with a working card isn’t past due', !isCovered, since)

@@ -245,11 +245,6 @@ const memberActions: Action[] = [
           const charge = state.listCharges(name).find(({id}) => id === debt?.paymentIntentId)
           // The payment sheet confirms the charge with the provider, without a call to the back end.
           if (!charge) return
-          const {amount = 0, purpose} = charge
-          state.getPayer(name).shownTerms[String(purpose?.planId)] = {
-            billingStartsAt: 0,
-            cents: amount,
-          }
           const paymentMethodId =
             card === 'the saved card' ? state.getSavedCardId(name) : state.createCard(card)
           confirmIntent(state.world.database, charge, {paymentMethodId})

@@ -6,8 +6,6 @@ import {findInvite, findInvitedRole, requireActiveGroup} from '../../invites/joi
 import type {Invite} from '../../invites/joinRules.ts'
 import {newKey} from '../../ids.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
-import type {MembershipPurpose} from '../../payments/buyMembership.ts'
-import {purposeOf} from '../../payments/charges.ts'
 import {payEventDebt} from '../../payments/events/payEventDebt.ts'
 import {isExempt} from '../../payments/exemptions.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
@@ -327,13 +325,6 @@ export const paymentFunctions = {
       : null
     if (!incompletePayment || (!intent && !incompletePayment.eventId)) {
       throw new FunctionError('not-found', 'There is no unpaid amount with this id')
-    }
-    const purpose = intent && purposeOf<MembershipPurpose>(intent, 'groupMembership')
-    if (purpose?.kind === 'start') {
-      // Paying makes the user a member, so they must still be allowed to join.
-      const {communityId, inviteId, planId} = purpose
-      const joinRequest = {communityId, inviteId}
-      requireEntry(joinRequest, call, planId, findInvite(joinRequest, call, communityId, userId))
     }
     const paymentMethodId = readCustomer(database, userId).paymentMethod?.id
     const {status} = intent
