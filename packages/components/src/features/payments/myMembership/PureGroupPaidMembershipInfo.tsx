@@ -110,6 +110,7 @@ function Membership(props: PureGroupPaidMembershipInfoProps) {
 }
 
 function Summary({
+  communityProfile,
   isEnding,
   periodEnd,
   membershipTier: plan,
@@ -117,7 +118,13 @@ function Summary({
   paidMembershipStatus,
   subscription,
 }: PureGroupPaidMembershipInfoProps & {isEnding: boolean; periodEnd: string}) {
-  const status = describeStatus(paidMembershipStatus, subscription?.cancelAtPeriodEnd ?? false)
+  const status = describeStatus(paidMembershipStatus, {
+    communityProfile,
+    isCanceled: subscription?.cancelAtPeriodEnd ?? false,
+  })
+  // Members who never had a plan have done nothing wrong.
+  const messageColor =
+    paidMembershipStatus === PaidMembershipStatus.NONE ? undefined : NewPalette.error.base
   const hasDate = !SharedMembershipTierUtils.IsFree(plan) && !isOneTimeCharge(plan)
   const lines: AdditionalLineItem[] = [
     {color: status.color, label: t('myMembership:status'), value: status.label},
@@ -129,7 +136,7 @@ function Summary({
   return (
     <View style={styles.section} testID={TestId.MyMembership_Summary}>
       {status.message !== '' && (
-        <ZorviTypography color={NewPalette.error.base}>{status.message}</ZorviTypography>
+        <ZorviTypography color={messageColor}>{status.message}</ZorviTypography>
       )}
       {nextPlan && <Heading text={t('myMembership:currentTier')} />}
       <MemberFacingMembershipTier additionalLineItems={lines} plan={plan} showPriceOnly />

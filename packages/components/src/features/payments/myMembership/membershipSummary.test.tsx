@@ -13,9 +13,14 @@ it('lets members leave a deleted plan, but not return to it', () => {
 })
 
 it.each([
-  [PaidMembershipStatus.NONE, 'not available'],
-  [PaidMembershipStatus.PAST_DUE_UNPAID, 'Your membership has ended'],
-  [PaidMembershipStatus.TRIAL_EXPIRED, 'Your free trial has ended'],
-])('explains the status "%s"', (status, text) => {
-  expect(describeStatus(status, false).message).toContain(text)
+  [PaidMembershipStatus.NONE, undefined, 'not available'],
+  [PaidMembershipStatus.NONE, 'required', 'asks its members for a paid membership'],
+  [PaidMembershipStatus.PAST_DUE_UNPAID, 'required', 'Your membership has ended'],
+  [PaidMembershipStatus.TRIAL_EXPIRED, 'required', 'Your free trial has ended'],
+])('explains the status "%s" where membership is %s', (status, membershipType, text) => {
+  const description = describeStatus(status, {
+    communityProfile: {membershipType},
+    isCanceled: false,
+  })
+  expect(description.message).toContain(text)
 })

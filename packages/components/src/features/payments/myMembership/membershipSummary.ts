@@ -1,3 +1,4 @@
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {
   type MembershipPlanRecord,
   PaidMembershipStatus,
@@ -10,7 +11,7 @@ import {t} from '@/translations/translate'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {NewPalette} from '@/ui/look/palette'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
-import {getEndReason} from '../paywall/paywallRules'
+import {getPaywallReason} from '../paywall/paywallRules'
 
 type Plan = MembershipPlanRecord | null
 
@@ -40,6 +41,7 @@ export const findPossibleActions = ({
     canCancelChanges: isChanging && !isDeleted,
     canChangePlan: !isOneTime,
     canRestore: !paused && cancelAtPeriodEnd && !isDeleted,
+    hasPlan: subscription !== null,
     isChanging,
     isEnding: cancelAtPeriodEnd || isChanging,
   }
@@ -71,10 +73,13 @@ export const describeRestoredPlan = ({
 
 type StatusDescription = {color: string; label: TextKey; message?: TextKey}
 
-const describeOtherStatus = (status: PaidMembershipStatus): StatusDescription => ({
+const describeOtherStatus = (
+  status: PaidMembershipStatus,
+  communityProfile: CommunityProfileRecord | null,
+): StatusDescription => ({
   color: NewPalette.grey[950],
   label: 'memberships:unknown',
-  message: getEndReason(status) ?? 'myMembership:unavailable',
+  message: getPaywallReason(communityProfile, status) ?? 'myMembership:unavailable',
 })
 const statusDescriptions: Partial<Record<PaidMembershipStatus, StatusDescription>> = {
   [PaidMembershipStatus.ACTIVE]: {color: NewPalette.primary.base, label: 'myMembership:active'},
@@ -90,8 +95,15 @@ const statusDescriptions: Partial<Record<PaidMembershipStatus, StatusDescription
 }
 
 /** Describes a status. A canceled membership always shows as canceled. */
-export const describeStatus = (status: PaidMembershipStatus, isCanceled: boolean) => {
-  const {color, label, message} = statusDescriptions[status] ?? describeOtherStatus(status)
+export const describeStatus = (
+  status: PaidMembershipStatus,
+  {
+    communityProfile,
+    isCanceled,
+  }: {communityProfile: CommunityProfileRecord | null; isCanceled: boolean},
+) => {
+  const {color, label, message} =
+    statusDescriptions[status] ?? describeOtherStatus(status, communityProfile)
   return {
     color: isCanceled ? NewPalette.error.base : color,
     label: t(isCanceled ? 'myMembership:canceled' : label),

@@ -22,6 +22,7 @@ import {CommunityStateQueryKey, useCommunityStateQuery} from '@/model/groups/use
 import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
 import {withRemainingFee} from '@/model/payments/initiationFee'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
+import {ResolvePaidMembershipStatus} from '@/model/payments/membershipRules'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {PaywallUiState} from '@/model/payments/PaywallUiState'
 import {readPlanTerms} from '@/model/payments/planTerms'
@@ -101,7 +102,7 @@ const usePaywallData = (communityId: string) => {
       selectGroupPaymentPlans(state, communityId),
     ),
     paymentMethod: useSelector(selectStripeUserPaymentMethod),
-    reason: getPaywallReason(communityProfile, membership),
+    reason: getPaywallReason(communityProfile, ResolvePaidMembershipStatus(membership)),
     userId,
   }
 }

@@ -45,7 +45,7 @@ export const isPaywallDue = (inputs: PaywallInputs) => {
 }
 
 /** Why the user's membership has ended; undefined if it hasn't. */
-export const getEndReason = (status: PaidMembershipStatus): TextKey | undefined => {
+const getEndReason = (status: PaidMembershipStatus): TextKey | undefined => {
   if (status === TRIAL_EXPIRED) return 'memberships:duesWhyTrialEnded'
   const isOver = status === CANCELED_UNPAID || status === PAST_DUE_UNPAID
   return isOver ? 'memberships:duesWhyEnded' : undefined
@@ -54,9 +54,8 @@ export const getEndReason = (status: PaidMembershipStatus): TextKey | undefined 
 /** Why the user has to buy a membership; undefined if it is optional. */
 export const getPaywallReason = (
   communityProfile: CommunityProfileRecord | null,
-  membership: MembershipStatusRecord | null,
+  status: PaidMembershipStatus,
 ): TextKey | undefined => {
-  const status = ResolvePaidMembershipStatus(membership)
   const isDue = status === NONE && CommunityProfileUtils.HasRequiredMembership(communityProfile)
   return getEndReason(status) ?? (isDue ? 'memberships:duesWhyRequired' : undefined)
 }
