@@ -68,7 +68,7 @@ test("going back from a host's profile returns to the event", async () => {
   await page.waitForURL(`**${runners}/sample-weekly`)
 })
 
-test('a check-in that fails offline shows an error and works later', async () => {
+test('a check-in that fails offline shows an error, and later counts on the profile', async () => {
   const page = await app.openPhone(`${runners}/sample-now`, {signedInAs: member})
   const checkIn = page.getByTestId('EventAction_CheckinBanner')
   await checkIn.waitFor()
@@ -83,6 +83,8 @@ test('a check-in that fails offline shows an error and works later', async () =>
   await tap(checkIn)
   await checkIn.waitFor({state: 'hidden'})
   assert.equal(read('eventAttendance/v2/sample-now/sample-member/checkedIn'), true)
+  await tap(page.getByTestId('EventAction_CheckedIn'))
+  await page.getByTestId('UserProfile_AttendedCounts').waitFor()
 })
 
 test('the host of a personal event invites users of the app', async () => {

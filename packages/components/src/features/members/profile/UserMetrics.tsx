@@ -3,10 +3,12 @@ import HeartHandshake from 'lucide-react-native/icons/heart-handshake'
 import Megaphone from 'lucide-react-native/icons/megaphone'
 import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
 import {InviteMembersMenu} from '@/features/invites/menu/InviteMembersMenu'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {ExperimentFlags} from '@/model/analytics/experiments/ExperimentFlags'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
 import {useMemberMetricsListener} from '@/model/members/useMemberMetricsListener'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
@@ -39,16 +41,20 @@ const metricTiles = {
   },
 } as const
 
-/** How many events a member attended and hosted, and how many people they invited. */
+/**
+ * How many events a member attended and hosted, and how many people they invited. Users always see their own
+ * attendance.
+ */
 export function UserMetrics(props: UserMetricsProps) {
-  const {communityId} = props
+  const {communityId, member} = props
+  const isOwn = useSelector(selectActiveUserId) === member?.id
   const hasPermission = useHasRolePermission({communityId, permission: 'checkInsRead'})
   useMemberMetricsListener(communityId, hasPermission)
   return (
     <PureUserMetrics
       {...props}
       experiment={ExperimentFlags.InviteCount_UserProfile.value()}
-      hasCheckInPermission={hasPermission}
+      hasCheckInPermission={isOwn || hasPermission}
       canInvite={useHasRolePermission({communityId, permission: 'invitesCreate'})}
     />
   )
