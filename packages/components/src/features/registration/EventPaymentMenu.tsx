@@ -24,6 +24,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {EventPaymentMenuUiState} from './checkoutStates'
+import {PlaceLossWarning} from './PlaceLossWarning'
 import {PlatformPayButton} from './PlatformPayButton'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
@@ -193,14 +194,17 @@ function CheckoutButtons(props: CheckoutButtonsProps) {
   const {t} = useTranslation()
   if (!isFree) return <PaymentButtons {...props} />
   return (
-    <NewZorviButton
-      busy={isSaving}
-      label={t(getWaitlistInfo(state)?.waits ? 'shared:joinWaitlist' : 'events:rsvpRegister')}
-      onPress={() => void register()}
-      size="large"
-      testID={TestId.Event_Purchase}
-      width="100%"
-    />
+    <>
+      <PlaceLossWarning />
+      <NewZorviButton
+        busy={isSaving}
+        label={t(getWaitlistInfo(state)?.waits ? 'shared:joinWaitlist' : 'events:rsvpRegister')}
+        onPress={() => void register()}
+        size="large"
+        testID={TestId.Event_Purchase}
+        width="100%"
+      />
+    </>
   )
 }
 
@@ -243,9 +247,12 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
     <>
       {hasTotalInBar && card && !isPriceLoading && <Total price={price} />}
       {!isUnclear && (
-        <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-          {condition}
-        </ZorviTypography>
+        <>
+          <PlaceLossWarning />
+          <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+            {condition}
+          </ZorviTypography>
+        </>
       )}
       {note && (
         <ZorviTypography align="center" color={NewPalette.error.base} role="alert">

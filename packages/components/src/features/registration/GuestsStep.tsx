@@ -26,6 +26,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+import {PlaceLossWarning} from './PlaceLossWarning'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
 
@@ -66,6 +67,7 @@ export function GuestsStep({screenName}: GandroStepComponentProps) {
   const waitlist = getWaitlistInfo(state)
   return (
     <RegistrationNavContainer
+      bottomElement={<PlaceLossWarning />}
       buttonLabel={waitlist?.waits ? t('shared:joinWaitlist') : undefined}
       onNext={submit}
       screen={screenName}

@@ -12,6 +12,7 @@ import {
 import {useTranslation} from '@/translations/useTranslation'
 import type {GandroStepComponentProps} from '@/ui/flow/GandroStep'
 import {TestId} from '@/ui/testIds/TestId'
+import {PlaceLossWarning} from './PlaceLossWarning'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
 import {RsvpOptionsMenu} from './RsvpOptionsMenu'
@@ -55,6 +56,7 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
     state.pendingNewRsvpState === RsvpStatus.GOING && getWaitlistInfo(state)?.waits === true
   return (
     <RegistrationNavContainer
+      bottomElement={<PlaceLossWarning />}
       buttonLabel={isForWaitlist ? t('shared:joinWaitlist') : undefined}
       disabled={state.pendingNewRsvpState === RsvpStatus.NONE || isLockedByPayment(state)}
       screen={screenName}

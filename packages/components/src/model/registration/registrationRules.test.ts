@@ -163,6 +163,21 @@ describe('limited capacity', () => {
     expect(getWaitlistInfo(free(null))).toBeNull()
   })
 
+  it.each<[string, Partial<RegistrationChoice>, object]>([
+    ['nothing', {}, {losesPlace: false, waits: false}],
+    ['an added guest', {pendingGuests: guests('ann')}, {losesPlace: true, waits: true}],
+    ['another ticket', {pendingNewRegistrationTypeId: 'b'}, {losesPlace: true, waits: true}],
+    ['only being interested', {pendingNewRsvpState: INTERESTED}, {losesPlace: false}],
+  ])('tells whether %s costs confirmed users their place', (_, chosen, expected) => {
+    const full = {event: {attendanceCapacity: 1}, registrationTypes: facts().registrationTypes}
+    const party = (userId: string) => ({
+      ...facts({...full, attendance: {me: going(1), waiting: going(2)}, userId}),
+      ...choice(chosen),
+    })
+    expect(getWaitlistInfo(party('me'))).toMatchObject(expected)
+    expect(getWaitlistInfo(party('waiting'))?.losesPlace).toBe(false)
+  })
+
   it('keeps a checked-in user without a place on the waitlist', () => {
     const attendance = {me: {...going(2), checkedIn: true}, other: going(1)}
     const full = {...facts({attendance, event: {attendanceCapacity: 1}}), ...choice()}

@@ -266,6 +266,8 @@ export const getWaitlistInfo = ({
   attendance,
   event,
   pendingGuests,
+  pendingNewRegistrationTypeId,
+  pendingNewRsvpState,
   queue: backEndCounts,
   userId,
 }: Party) => {
@@ -278,12 +280,19 @@ export const getWaitlistInfo = ({
   // Ignores the user's check-in, because it doesn't give them a place.
   const withoutCheckIn = own ? {...others, [userId]: {...own, checkedIn: false}} : attendance
   const hadPlace = GetEventWaitlist(event, withoutCheckIn)?.confirmedUserIds.includes(userId)
-  const keepsPlace = hadPlace && size <= 1 + listGuests(own?.guests).length
+  // Parties that grow or change their ticket are registered anew.
+  const keepsPlace =
+    hadPlace &&
+    own?.registrationTypeId === pendingNewRegistrationTypeId &&
+    size <= 1 + listGuests(own.guests).length
+  const waits = !keepsPlace && !event.hostUserIds?.[userId] && (waiting > 0 || remaining < size)
   return {
     hasWaitlist: waiting > 0 || remaining === 0,
     left: Math.max(0, remaining - size),
+    /** The user is confirmed, and would be put on the waitlist. */
+    losesPlace: hadPlace === true && waits && pendingNewRsvpState === RsvpStatus.GOING,
     position: waiting + 1,
     total: event.attendanceCapacity,
-    waits: !keepsPlace && !event.hostUserIds?.[userId] && (waiting > 0 || remaining < size),
+    waits,
   }
 }
