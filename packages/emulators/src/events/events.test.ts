@@ -96,6 +96,27 @@ describe('an RSVP', () => {
     expect(answerOf(member) === null).toBe('error' in expected)
   })
 
+  it('lists full ticket types separately, except for hosts and users who have them', async () => {
+    const ticket = {cap: 1, priceInCents: 0}
+    add({registrationTypes: {child: {order: 2}, gone: {closed: true}, ticket}})
+    await answer(member, {registrationTypeId: 'ticket'})
+    const listIds = async (userId: string) => {
+      const types = (types: unknown) => (types as {id: string}[]).map(({id}) => id)
+      const {fullTypes, registrationTypes} = (await fetch(userId, 'eventRegistrationTypes', {
+        eventId: 'event',
+      })) as Record<string, unknown>
+      return {full: types(fullTypes), offered: types(registrationTypes)}
+    }
+    joinGroup(world.database, group, visitor)
+    expect(await listIds(visitor)).toEqual({full: ['ticket'], offered: ['child', 'interested']})
+    const offered = ['ticket', 'child', 'interested']
+    expect(await listIds(member)).toEqual({full: [], offered})
+    expect((await listIds(leader)).full).toEqual([])
+    expect(await answer(visitor, {registrationTypeId: 'ticket'})).toEqual({
+      error: 'registration-closed',
+    })
+  })
+
   it('requires a payment for each added guest', async () => {
     add({registrationTypes: {ticket: {guestSettings: {max: 2}, priceInCents: 500}}})
     const payment = {guestPrices: {ann: {priceInCents: 500}}, registrationTypeId: 'ticket'}

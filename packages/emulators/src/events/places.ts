@@ -77,6 +77,12 @@ export function offeredTypes(database: Database, eventId: string, event: EventRe
   )
 }
 
+/** Lists the ticket types that a user could choose if they had places left. */
+export function listFullTypes(database: Database, eventId: string, event: EventRecord, id: string) {
+  const offered = offeredTypes(database, eventId, event, id).map(type => type.id)
+  return listTypes(event).filter(type => !type.closed && !offered.includes(type.id))
+}
+
 /** Whether the party fits into its ticket type. */
 export function hasRoom(
   database: Database,

@@ -69,12 +69,17 @@ export function RsvpButton(props: RsvpButtonProps) {
   const logger = useLoggingService()
   const checkVersion = useMinCodeVersion()
   const userId = useSelector(selectActiveUserId)
-  const [{userSpecificEventPriceString}, change] = useContext(ActiveEventContext)
+  const [{fullTypes, registrationTypes, userSpecificEventPriceString}, change] =
+    useContext(ActiveEventContext)
   const {canRsvpNow, isKnown, onPriorityAccessRequest, priorityAccessButtonLabel} =
     usePriorityAccessEvent({relation: 'member'})
   const statusLabel = useStatusLabel(props)
   const isClosed = useIsRegistrationClosed(event?.eventId ?? '')
   const isPaid = IsPaidEvent(event)
+  // The button stays active for users who are only interested.
+  const isFull =
+    fullTypes.length > 0 &&
+    !registrationTypes.some(({goingStatus}) => goingStatus === RsvpStatus.GOING)
   useEffect(() => {
     if (isPaid) void WarmUpFunction('stripe-createEventPaymentIntent', logger)
   }, [isPaid, logger])
@@ -117,7 +122,7 @@ export function RsvpButton(props: RsvpButtonProps) {
         {isPaid && !isClosed && userSpecificEventPriceString !== '' && (
           <View>
             <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
-              {t('payments:cost')}
+              {t(isFull ? 'groupDiscovery:currentlyFull' : 'payments:cost')}
             </ZorviTypography>
             <ZorviTypography testID={TestId.Event_RsvpButton_Price} variant="title2-semibold">
               {userSpecificEventPriceString}

@@ -58,7 +58,8 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
     <RegistrationNavContainer
       bottomElement={<PlaceLossWarning />}
       buttonLabel={isForWaitlist ? t('shared:joinWaitlist') : undefined}
-      disabled={state.pendingNewRsvpState === RsvpStatus.NONE || isLockedByPayment(state)}
+      // The last place of the chosen type may be taken meanwhile.
+      disabled={!getPendingType(state) || isLockedByPayment(state)}
       screen={screenName}
       testIdNext={TestId.EventRegistration_Registration_Next}
     >
@@ -72,8 +73,8 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
   )
 }
 
-/** Skipped if attending is the only option, unless a payment locks the registration. */
+/** Skipped if the event has only one option, which is attending, unless a payment locks the registration. */
 RegistrationStep.shouldShow = async (state: RegistrationFlowState) => {
-  const [only, ...others] = state.registrationTypes
+  const [only, ...others] = [...state.registrationTypes, ...(state.fullTypes ?? [])]
   return isLockedByPayment(state) || others.length > 0 || only?.goingStatus !== RsvpStatus.GOING
 }

@@ -24,6 +24,8 @@ export const getGoingStatus = ({goingStatus = RsvpStatus.GOING}: ListedRegistrat
 
 type OptionProps = {
   event: EventRecord | null
+  /** No places are left. */
+  isFull: boolean
   isLocked: boolean
   isSelected: boolean
   onPress: () => void
@@ -61,7 +63,9 @@ const useOptionContent = ({position, type}: OptionProps) => {
 
 /** An RSVP option, with its price and guest limit. */
 export function RsvpOption(props: OptionProps) {
-  const {event, isLocked, isSelected, onPress, type} = props
+  const {event, isFull, isSelected, onPress, type} = props
+  const isLocked = props.isLocked || isFull
+  const {t} = useTranslation()
   const {Icon, description, name, testID} = useOptionContent(props)
   const color = isSelected ? NewPalette.secondary.base : NewPalette.fg
   const hasPrice =
@@ -87,6 +91,11 @@ export function RsvpOption(props: OptionProps) {
           <ZorviTypography color={color} variant="body1-medium">
             {name}
           </ZorviTypography>
+          {isFull && (
+            <ZorviTypography variant="body2-medium">
+              {t('groupDiscovery:currentlyFull')}
+            </ZorviTypography>
+          )}
           {description ? (
             <ZorviHyperlink>
               <ZorviTypography

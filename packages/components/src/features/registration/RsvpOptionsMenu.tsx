@@ -33,6 +33,8 @@ type RsvpOptionsMenuProps = {
 
 type PureRsvpOptionsMenuProps = RsvpOptionsMenuProps & {
   event: EventRecord | null
+  /** Shown without being selectable. */
+  fullTypes: readonly ListedRegistrationType[]
   hasAlreadyPaid: boolean
   isWaitlisted: boolean
   registrationTypes: readonly ListedRegistrationType[]
@@ -45,7 +47,7 @@ type PureRsvpOptionsMenuProps = RsvpOptionsMenuProps & {
 /** The RSVP options of an event. */
 export function RsvpOptionsMenu(props: RsvpOptionsMenuProps) {
   const [state] = useContext(ActiveEventContext)
-  const {event, hasAlreadyPaid, registrationTypes} = state
+  const {event, fullTypes, hasAlreadyPaid, registrationTypes} = state
   const userId = useSelector(selectActiveUserId)
   const {isWaitlisted, showWaitlist, waitlist, waitlistPosition} = useWaitlistState({event, userId})
   const isOwn = !props.forAttendee
@@ -56,6 +58,7 @@ export function RsvpOptionsMenu(props: RsvpOptionsMenuProps) {
     <PureRsvpOptionsMenu
       {...props}
       event={event}
+      fullTypes={isOwn ? fullTypes : []}
       hasAlreadyPaid={isOwn && hasAlreadyPaid}
       isWaitlisted={isOwn && isWaitlisted}
       registrationTypes={registrationTypes}
@@ -103,28 +106,32 @@ export function PureRsvpOptionsMenu(props: PureRsvpOptionsMenuProps) {
 }
 
 function Options(props: PureRsvpOptionsMenuProps) {
-  const {isWaitlisted, onDismiss, onSelect, registrationTypes, waitlistPosition} = props
+  const {fullTypes, isWaitlisted, onDismiss, onSelect, registrationTypes, waitlistPosition} = props
   const {t} = useTranslation()
   const isGoing = (type: ListedRegistrationType) => getGoingStatus(type) === RsvpStatus.GOING
-  const offered = registrationTypes
+  const canAttend = registrationTypes.some(isGoing)
+  const options = [
+    ...registrationTypes.filter(isGoing),
+    ...fullTypes,
+    ...registrationTypes.filter(type => !isGoing(type)),
+  ]
     .map((type, index) => ({position: index + 1, type}))
     .filter(({type}) => (props.showNotGoingOptions ?? true) || isGoing(type))
   const waitlistNote = () => {
     if (isWaitlisted && waitlistPosition > 0) {
       return t('events:onWaitlistCount', {count: waitlistPosition})
     }
-    return t(
-      registrationTypes.some(isGoing) ? 'events:fullButWaitlist' : 'events:registrationIsClosed',
-    )
+    return t(canAttend ? 'events:fullButWaitlist' : 'events:registrationIsClosed')
   }
   return (
     <View aria-label={t('events:selectRegistration')} role="radiogroup" style={styles.options}>
-      {props.showWaitlist && (
+      {(props.showWaitlist || !options.some(({type}) => isGoing(type))) && (
         <ZorviTypography variant="body1-semibold">{waitlistNote()}</ZorviTypography>
       )}
-      {offered.map(({position, type}) => (
+      {options.map(({position, type}) => (
         <RsvpOption
           event={props.event}
+          isFull={fullTypes.includes(type)}
           isLocked={props.hasAlreadyPaid}
           isSelected={type.id === props.activeUserRegistrationTypeId}
           key={type.id}

@@ -48,7 +48,7 @@ const useUnsignedWaivers = () => {
 /** The data that decides which steps are shown; null until it has loaded. */
 export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFacts) | null => {
   const dispatch = useAppDispatch()
-  const [{event, eventAttendance, eventDiscountPercent, eventId, registrationTypes}] =
+  const [{event, eventAttendance, eventDiscountPercent, eventId, fullTypes, registrationTypes}] =
     useContext(ActiveEventContext)
   const {communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
@@ -77,6 +77,7 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
     event,
     eventDiscountPercent,
     eventPayment,
+    fullTypes,
     queue: types?.queue,
     registrationTypes,
     requiresPrivateInfo:

@@ -59,6 +59,11 @@ describe('the flow starts', () => {
       }),
       {pendingNewRegistrationTypeId: '', pendingNewRsvpState: ''},
     ],
+    [
+      'without a choice if all other types are full',
+      facts({fullTypes: [{goingStatus: GOING, id: 'b'}]}),
+      {pendingNewRegistrationTypeId: '', pendingNewRsvpState: ''},
+    ],
   ])('%s', (_, known, expected) => {
     expect(getInitialChoice(known, null)).toMatchObject(expected)
   })

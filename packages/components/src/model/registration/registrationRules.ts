@@ -52,6 +52,8 @@ export type RegistrationFacts = {
   /** From the user's roles, from 0 to 1. */
   eventDiscountPercent: number
   eventPayment: EventPaymentRecord | undefined
+  /** Types without places left, which the user can't choose. */
+  fullTypes?: readonly ListedRegistrationType[]
   /** Counts from the back end, used if `attendance` is null. */
   queue?: EventQueue
   registrationTypes: readonly ListedRegistrationType[]
@@ -72,7 +74,7 @@ const nothingChosen: RegistrationChoice = {
  * registration type.
  */
 export const getInitialChoice = (
-  {attendance, registrationTypes, userId}: RegistrationFacts,
+  {attendance, fullTypes = [], registrationTypes, userId}: RegistrationFacts,
   lastChoice: RegistrationChoice | null,
 ): RegistrationChoice => {
   const stored = attendance?.[userId]
@@ -94,7 +96,7 @@ export const getInitialChoice = (
   const [only, ...others] = registrationTypes.filter(
     ({goingStatus}) => goingStatus === RsvpStatus.GOING,
   )
-  if (!only || others.length > 0) return nothingChosen
+  if (!only || others.length > 0 || fullTypes.length > 0) return nothingChosen
   return {
     ...nothingChosen,
     pendingNewRegistrationTypeId: only.id,

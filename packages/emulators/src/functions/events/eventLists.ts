@@ -24,6 +24,7 @@ import {
   countAttendees,
   countFreePlaces,
   countQueue,
+  listFullTypes,
   listTypes,
   offeredTypes,
 } from '../../events/places.ts'
@@ -179,10 +180,11 @@ export const eventFetchTypes = {
       world: {database},
     } = call
     const userId = person?.userId ?? ''
-    const types = canEditEvent(database, event, person)
-      ? listTypes(event)
-      : offeredTypes(database, eventId, event, userId)
+    const isEditor = canEditEvent(database, event, person)
+    const types = isEditor ? listTypes(event) : offeredTypes(database, eventId, event, userId)
     return {
+      // Separate from the types that the user can choose, because older apps offer all of those.
+      fullTypes: isEditor ? [] : listFullTypes(database, eventId, event, userId),
       isShutOut: userId !== '' && isBannedFromEvent(database, event, userId),
       queue: countQueue(database, eventId, event, userId),
       registrationTypes: types.map(type => ({

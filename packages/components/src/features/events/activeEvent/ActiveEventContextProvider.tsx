@@ -84,6 +84,7 @@ function SingleEventProvider({
   const event = isGone ? null : (data?.event ?? eventForTest ?? null)
   const isDraft = event?.isDraft ?? false
   useRegistrationTypesRefresh(eventId, attendance)
+  const fullTypes = types?.fullTypes ?? noTypes
   const registrationTypes = types?.registrationTypes ?? noTypes
   useEventListeners(eventId, event)
 
@@ -102,12 +103,13 @@ function SingleEventProvider({
       eventPayment,
       pendingGuests: screen.pendingGuests,
       pendingTypeId: screen.pendingNewRegistrationTypeId,
-      registrationTypes,
+      registrationTypes: [...registrationTypes, ...fullTypes],
     }),
     event,
     eventAttendance: attendance,
     eventAttendanceMetadata: data?.eventAttendance ?? null,
     eventId: event?.eventId || eventId,
+    fullTypes,
     isDraft,
     isForOutsiders,
     isStandalone: IsPersonalEvent(event),

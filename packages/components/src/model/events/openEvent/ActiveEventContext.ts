@@ -29,6 +29,8 @@ export type ActiveEventState = EventScreenState & {
   eventDiscountPercent: number
   eventId: string
   fullPriceString: string
+  /** registration types without places left, which the user can't choose */
+  fullTypes: ListedRegistrationType[]
   hasAlreadyPaid: boolean
   /** The user's payment is scheduled. They may cancel until it is charged. */
   isBilledLater: boolean
@@ -62,6 +64,7 @@ export const noActiveEvent: ActiveEventState = {
   eventDiscountPercent: 0,
   eventId: '',
   fullPriceString: '',
+  fullTypes: [],
   hasAlreadyPaid: false,
   isBilledLater: false,
   isDraft: false,

@@ -10,19 +10,22 @@ export const EventRegistrationTypesQueryKey = (eventId: string) =>
 export type EventQueue = {placesLeft: number; waiting: number}
 
 type Types = {
+  /** Types without places left, which the user can't choose. */
+  fullTypes?: ListedRegistrationType[]
   /** The user is banned and can't register. */
   isShutOut?: boolean
   queue?: EventQueue
   registrationTypes?: ListedRegistrationType[]
 }
 
-const nameTypes = (types: Types | null) =>
+const nameTypes = (types: ListedRegistrationType[] | undefined) =>
+  types?.map(type => ({...type, name: registrationTypeName(type.name)}))
+
+const nameAllTypes = (types: Types | null) =>
   types && {
     ...types,
-    registrationTypes: types.registrationTypes?.map(type => ({
-      ...type,
-      name: registrationTypeName(type.name),
-    })),
+    fullTypes: nameTypes(types.fullTypes),
+    registrationTypes: nameTypes(types.registrationTypes),
   }
 
 /** Shown by the button for registering. */
@@ -54,7 +57,7 @@ export const useEventRegistrationTypesQuery = (
         return isVisible && data && (isFull || isClosed(data)) ? 15 * SECOND : false
       },
       queryKey: EventRegistrationTypesQueryKey(eventId),
-      select: nameTypes,
+      select: nameAllTypes,
       staleTime: 2 * MINUTE,
     },
   )
