@@ -1,3 +1,4 @@
+import {Addresses} from '../../../components/src/config/settings.ts'
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import {normalizePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/normalizePhoneNumber.ts'
 import {FunctionError} from '../FunctionError.ts'
@@ -93,8 +94,8 @@ function changeLogin(call: Call, account: Account, email: string): string[] {
       ]
     : ['', '']
   const notice: BilingualText = [
-    `You now sign in to Zorvi with ${email}, no longer with this address.${loginNote[0]} If it wasn’t you who changed it, please contact Zorvi Support.`,
-    `Zorviへのログインには、このアドレスの代わりに${email}を使うようになりました。${loginNote[1]}お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
+    `You now sign in to Zorvi with ${email}, no longer with this address.${loginNote[0]} If it wasn’t you who changed it, please contact Zorvi Support: ${Addresses.support}`,
+    `Zorviへのログインには、このアドレスの代わりに${email}を使うようになりました。${loginNote[1]}お心当たりがない場合は、Zorviサポート（${Addresses.support}）までご連絡ください。`,
   ]
   sendMail(formerEmail, inLanguage(notice, usesJapanese(call)))
   return names

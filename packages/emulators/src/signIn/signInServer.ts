@@ -1,3 +1,4 @@
+import {Addresses} from '../../../components/src/config/settings.ts'
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import {normalizePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/normalizePhoneNumber.ts'
 import {newId} from '../ids.ts'
@@ -244,17 +245,17 @@ function notifyOfNewPhoneNumber(world: World, account: Account, former?: string)
   const {phoneNumber = '', userId} = account
   const isJapanese = readsJapanese(world.database, userId)
   const byText: BilingualText = [
-    'You no longer sign in to Zorvi with this number. If it wasn’t you who changed it, please contact Zorvi Support.',
-    'Zorviへのログインに、この電話番号は使われなくなりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。',
+    `You no longer sign in to Zorvi with this number. If it wasn’t you who changed it, please contact Zorvi Support: ${Addresses.support}`,
+    `Zorviへのログインに、この電話番号は使われなくなりました。お心当たりがない場合は、Zorviサポート（${Addresses.support}）までご連絡ください。`,
   ]
   const byMail: BilingualText = former
     ? [
-        `You now sign in to Zorvi with the phone number ${phoneNumber}, no longer with ${former}. If it wasn’t you who changed it, please contact Zorvi Support.`,
-        `Zorviへのログインには、${former}の代わりに${phoneNumber}を使うようになりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
+        `You now sign in to Zorvi with the phone number ${phoneNumber}, no longer with ${former}. If it wasn’t you who changed it, please contact Zorvi Support: ${Addresses.support}`,
+        `Zorviへのログインには、${former}の代わりに${phoneNumber}を使うようになりました。お心当たりがない場合は、Zorviサポート（${Addresses.support}）までご連絡ください。`,
       ]
     : [
-        `You can now sign in to Zorvi with the phone number ${phoneNumber}, too. If it wasn’t you who added it, please contact Zorvi Support.`,
-        `電話番号${phoneNumber}でもZorviにログインできるようになりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
+        `You can now sign in to Zorvi with the phone number ${phoneNumber}, too. If it wasn’t you who added it, please contact Zorvi Support: ${Addresses.support}`,
+        `電話番号${phoneNumber}でもZorviにログインできるようになりました。お心当たりがない場合は、Zorviサポート（${Addresses.support}）までご連絡ください。`,
       ]
   if (former) world.sendText(former, inLanguage(byText, isJapanese))
   for (const address of listConfirmedAddresses(account)) {
