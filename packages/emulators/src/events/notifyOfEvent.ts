@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {removeOutdatedMoves} from '../notifications/inbox.ts'
-import {type AppNotification, notifyPeople} from '../notifications/notifyPeople.ts'
+import {type AppNotification, hasNoPushes, notifyPeople} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
@@ -135,7 +135,8 @@ export function notifyOfEvent(
       before,
       body: isMoved && before ? describeMove(event, before, zone) : body,
       channelId: isNew ? 'eventsNew' : 'eventsUpdated',
-      isMailedTo: userId => chosen.has(userId) && !hasOtherMail(userId),
+      isMailedTo: userId =>
+        (chosen.has(userId) || hasNoPushes(world)(userId)) && !hasOtherMail(userId),
       isImportantTo: userId => isMoved && isInterested(attendance[userId]),
       notificationType: type,
       // The body of a moved event contains the new time or place.
@@ -252,6 +253,7 @@ export const notifyNewHosts = (
       `${sender}さんがあなたをこのイベントのホストに追加しました`,
     ],
     channelId: 'miscellaneousImportant',
+    isMailedTo: hasNoPushes(world),
     notificationType: 'Event_NewHost',
     senderId,
     userIds: listNewHosts(event, before, senderId).filter(id =>

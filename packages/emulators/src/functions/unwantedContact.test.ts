@@ -131,7 +131,7 @@ describe('limits', () => {
       const event = {hostUserIds, name: 'Walk', timestamp: Date.now() + HOUR}
       await call(leader, 'events-createEvent', {event, eventType: 'live'})
     }
-    expect(printed.filter(line => line.includes('made you a host'))).toHaveLength(30)
+    expect(printed.filter(line => /^Notice.*made you a host/.test(line))).toHaveLength(30)
   })
 
   it('e-mails about a place at an event', async () => {

@@ -1,6 +1,7 @@
 import {recordLanguage} from '../records/readerLanguage.ts'
 import {startEmulators} from '../startEmulators.ts'
 import type {PushMessage} from '../World.ts'
+import {notifyOfApproval} from './notifyOfMembers.ts'
 import {notifyPeople, type AppNotification} from './notifyPeople.ts'
 import {sendDueReminders} from './reminders.ts'
 
@@ -86,6 +87,20 @@ it.each([
     expect(world.database.read('inbox/notifications/bob')).toBeNull()
   },
 )
+
+it.each([
+  ['who allow pushes', 'granted', []],
+  ['who deny pushes', 'denied', ['1 people']],
+])('e-mails an approval to users %s: %s', (_, notifications, expected) => {
+  const sendMail = jest.spyOn(world, 'sendMail')
+  world.database.write({
+    'userDevices/ann/phone/permissions': {notifications},
+    'userSettings/ann/email': 'ann@example.com',
+  })
+  notifyOfApproval(world, 'run', 'ann')
+  expect(sendMail.mock.calls.map(([address]) => address)).toEqual(expected)
+  sendMail.mockRestore()
+})
 
 it('sends pushes and inbox items in each user’s language', () => {
   recordLanguage(world.database, 'ann', 'ja-JP')

@@ -11,7 +11,7 @@ import {nameOf} from '../records/people.ts'
 import {isUnpaid, listAdmitted} from '../records/admission.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
-import {notifyPeople} from './notifyPeople.ts'
+import {hasNoPushes, notifyPeople} from './notifyPeople.ts'
 
 const groupNameOf = ({database}: World, groupId: string) =>
   readGroup(database, groupId)?.communityName ?? ''
@@ -31,6 +31,7 @@ export const notifyOfRequest = (world: World, groupId: string, userId: string) =
     deepLink: ZorviLinks.Members_Profile(groupId, userId),
     inboxId: `prospect_${groupId}_${userId}`,
     inboxPicture: {userId},
+    isMailedTo: hasNoPushes(world),
     notificationType: 'Prospect_NewPending',
     senderId: userId,
     title: nameOf(world.database, userId),
@@ -70,6 +71,7 @@ export const notifyOfApproval = (world: World, groupId: string, userId: string) 
       imageAlt: groupNameOf(world, groupId),
       imageUri: readGroup(world.database, groupId)?.iconUrl,
     },
+    isMailedTo: hasNoPushes(world),
     notificationType: 'Generic_Informational',
     title: groupNameOf(world, groupId),
     userIds: [userId],

@@ -108,6 +108,12 @@ const showsPushes = ({notificationToken, permissions}: Device) =>
   Boolean(notificationToken) &&
   !['blocked', 'denied', 'unavailable'].includes(permissions?.notifications ?? '')
 
+/** For `isMailedTo`: users whom a push can't reach. */
+export const hasNoPushes =
+  ({database}: World) =>
+  (userId: string) =>
+    !readDevices(database, userId).some(showsPushes)
+
 const isImportantFor = ({isImportantTo, notificationType}: AppNotification, userId: string) =>
   notificationType === 'Event_Canceled' || isImportantTo?.(userId) === true
 
@@ -173,8 +179,7 @@ function sendMails(world: World, notification: LocalizedNotification, userIds: s
   const isUrgent = (userId: string) =>
     isAboutOwnRegistration(notification) || isImportantFor(notification, userId)
   const readers = filterMailRecipients(world, userIds.filter(isMailedTo), {
-    ignoresSwitch: userId =>
-      isVital === true && !readDevices(world.database, userId).some(showsPushes),
+    ignoresSwitch: userId => isVital === true && hasNoPushes(world)(userId),
     isUrgent,
   })
   const compose = (userId: string) =>

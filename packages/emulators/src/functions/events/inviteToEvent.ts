@@ -1,6 +1,6 @@
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../../database/Database.ts'
-import {describeForPush} from '../../events/describeForMail.ts'
+import {describeForMail, describeForPush} from '../../events/describeForMail.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {canEditEvent, isBannedFromEvent} from '../../events/eventRights.ts'
@@ -13,7 +13,7 @@ import {consumeInvitationLimit} from '../../events/notifyOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {invitePath} from '../../invites/inviteRecords.ts'
-import {notifyPeople} from '../../notifications/notifyPeople.ts'
+import {hasNoPushes, notifyPeople} from '../../notifications/notifyPeople.ts'
 import {hasBlockBetween} from '../../records/blocks.ts'
 import {displayName, readSettings} from '../../records/people.ts'
 import {canMessage} from '../../records/contactRights.ts'
@@ -85,6 +85,8 @@ export function inviteUsers(payload: Payload, call: Call) {
     deepLink: path,
     inboxId: `event_${eventId}`,
     inboxPicture: {userId: person.userId},
+    isMailedTo: hasNoPushes(world),
+    mailDetails: userId => describeForMail(database, event, userId),
     notificationType: 'Prospect_Invited',
     pushDetails: userId => describeForPush(database, event, userId),
     senderId: person.userId,
