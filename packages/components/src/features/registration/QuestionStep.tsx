@@ -66,9 +66,11 @@ export function QuestionStep({screenName}: GandroStepComponentProps) {
         <NewZorviTextInput
           accessibilityLabel={event.attendeeQuestions}
           maxLength={longestRsvpMessage}
+          multiline
           onChangeText={text => change({pendingMessage: text})}
           placeholder={t('events:rsvpQuestionPlaceholder')}
           returnKeyType="done"
+          submitBehavior="blurAndSubmit"
           testID={TestId.Event_RsvpMessageInput}
           value={pendingMessage}
         />

@@ -130,7 +130,7 @@ export const MiniGroupCard = memo(function MiniGroupCard(props: MiniGroupCardPro
     <ZorviCard
       hideShadow
       onPress={() => {
-        navigation.goToGroupPage(communityId)
+        navigation.goToGroupPage(communityId, {push: true})
         logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_TAPPED, {context: 'eventPage'})
       }}
       style={styles.card}

@@ -246,7 +246,7 @@ function GroupRow({communityId, eventId}: {communityId: string; eventId?: string
       isLink
       onPress={() => {
         logger.logEvent(AnalyticsEvent.PublicEvent_JoinGroup, {communityId, eventId})
-        navigation.goToGroupPage(communityId)
+        navigation.goToGroupPage(communityId, {push: true})
       }}
       testID={TestId.PublicEvent_JoinGroup}
     >
