@@ -24,19 +24,6 @@ export const ResolveFirstName = (user?: NamedPerson | null) =>
 export const CombineFirstAndLastName = (firstName?: string, lastName?: string) =>
   [firstName, lastName].filter(Boolean).join(' ')
 
-/**
- * Combines the new names in the same order as the old full name, which may start with the last
- * name.
- */
-export const combineNamesInSameOrder = (
-  {firstName, fullName, lastName}: NamedPerson,
-  newFirstName: string,
-  newLastName: string,
-) =>
-  firstName && lastName && fullName === CombineFirstAndLastName(lastName, firstName)
-    ? CombineFirstAndLastName(newLastName, newFirstName)
-    : CombineFirstAndLastName(newFirstName, newLastName)
-
 type NamedThread = {
   memberCount?: number
   /** The user who sees the name; their own name is left out. */

@@ -1,4 +1,5 @@
-import {type NamedPerson, combineNamesInSameOrder} from '@/model/members/nameHelpers'
+import {combineNamesInSameOrder} from '@/model/members/combineNamesInSameOrder'
+import type {NamedPerson} from '@/model/members/nameHelpers'
 import {IsValidName} from '@/model/members/personName'
 
 export const EditUserProfileError = {

@@ -1,4 +1,4 @@
-import {combineNamesInSameOrder} from '@/model/members/nameHelpers'
+import {combineNamesInSameOrder} from '@/model/members/combineNamesInSameOrder'
 import {IsValidName} from '@/model/members/personName'
 
 /** Editable profile fields, named as in the stored record. */

@@ -1,0 +1,23 @@
+import {startTranslations} from '@/translations/startTranslations'
+import {TranslationEngine} from '@/translations/TranslationEngine'
+import {combineNamesInSameOrder} from './combineNamesInSameOrder'
+
+beforeAll(startTranslations)
+
+const noName = {firstName: '최민호', fullName: '최민호', lastName: ''}
+const swapped = {firstName: '박', fullName: '박 지훈', lastName: '지훈'}
+const familyFirst = {firstName: '健', fullName: '佐藤 健', lastName: '佐藤'}
+
+it.each([
+  ['en', noName, ['민호', '최'], '최 민호'],
+  ['en', swapped, ['지훈', '박'], '박 지훈'],
+  ['en', {firstName: 'Lee', fullName: 'Lee Ada', lastName: 'Ada'}, ['Ada', 'Lee'], 'Ada Lee'],
+  ['en', familyFirst, ['健太', '佐藤'], '佐藤 健太'],
+  ['ja', {firstName: '佐藤', fullName: '佐藤'}, ['佐藤', '健'], '佐藤 健'],
+] as const)(
+  'with the language %s, %j becomes %j: %s',
+  async (language, stored, names, fullName) => {
+    await TranslationEngine.changeLanguage(language)
+    expect(combineNamesInSameOrder(stored, names[0], names[1])).toBe(fullName)
+  },
+)
