@@ -26,6 +26,7 @@ describe('texts', () => {
     [NormalizeForSearch('ﾗﾝﾆﾝｸﾞ Ｃｌｕｂ'), NormalizeForSearch('らんにんぐ club')],
     [NormalizeForSearch('ランニング'), NormalizeForSearch('らんにんぐ')],
     [NormalizeForSearch('山田　花子'), '山田花子'],
+    [NormalizeForSearch('박 지훈'), NormalizeForSearch('박지훈')],
     [NormalizeForSearch('O’Brien'), 'obrien'],
     [NormalizeForSearch('O´Hara-O`Neil'), 'ohara-oneil'],
     [firstTwoWordsAcronym('The Running Club'), 'RC'],

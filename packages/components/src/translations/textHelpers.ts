@@ -47,8 +47,8 @@ export const NormalizeForSearch = (text?: string | null) =>
   /^[\w ]*$/.test(text ?? '')
     ? (text ?? '').toLowerCase().trim()
     : decomposeForSearch(text ?? '')
-        // Users also search for 山田 花子 without the space.
-        .replace(/(?<=[\u3005-\u9fff])[\s・]+(?=[\u3005-\u9fff])/g, '')
+        // Users also search for 山田 花子 and 박 지훈 without the space.
+        .replace(/(?<=[\u1100-\u11ff\u3005-\u9fff])[\s・]+(?=[\u1100-\u11ff\u3005-\u9fff])/g, '')
         .trim()
 
 /**
