@@ -228,9 +228,13 @@ export function notifyOfMessage(
   const sender = nameOf(database, ownerId)
   const groupName = readGroup(database, groupIds[0] ?? '')?.communityName
   const chatName = thread.chatType === 'announcement' ? groupName : thread.name
-  const title: BilingualText = chatName
-    ? [`${sender}, ${chatName}`, `${sender}（${chatName}）`]
-    : [sender, sender]
+  // A message to several people must not look like a private one.
+  const [englishName, japaneseName] =
+    !chatName && thread.chatType === 'chatGroup' ? ['group chat', 'グループ'] : [chatName, chatName]
+  const title: BilingualText = [
+    englishName ? `${sender}, ${englishName}` : sender,
+    japaneseName ? `${sender}（${japaneseName}）` : sender,
+  ]
   const text = content || describeMedia(media)
   const body: BilingualText | string = isPoll ? [`Poll: ${content}`, `投票：${content}`] : text
   const readers = listReaders(database, threadId, thread)

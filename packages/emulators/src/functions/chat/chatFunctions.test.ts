@@ -745,3 +745,14 @@ describe('leaving', () => {
     expect(listParticipants(threadId)).toEqual([leader])
   })
 })
+
+it.each([
+  ['one person', [member], 'Maya Lindqvist: Hi!'],
+  ['several people', [member, newcomer], 'Maya Lindqvist, group chat: Hi!'],
+])('a notification about a message tells whether it was sent to %s', async (_, userIds, text) => {
+  const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {userIds})
+  const print = jest.spyOn(world, 'print')
+  const message = {content: 'Hi!', ownerId: leader}
+  await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  expect(print).toHaveBeenCalledWith(expect.stringContaining(text))
+})
