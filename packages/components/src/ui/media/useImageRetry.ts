@@ -1,19 +1,33 @@
 import {addEventListener} from '@react-native-community/netinfo'
 import {useEffect, useState} from 'react'
+import {SECOND} from '@/model/time/durations'
 
-/** Reloads an image that failed to load while the device was offline, once it is online again. */
+const maxTimedRetries = 3
+
+/**
+ * Reloads an image that failed to load: once the device is online again, and a few times after a while, because
+ * devices with a weak signal count as online.
+ */
 export const useImageRetry = () => {
   const [retryCount, setRetryCount] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
   useEffect(() => {
     if (!hasFailed) return undefined
-    let wasOffline = false
-    return addEventListener(({isConnected}) => {
-      if (isConnected === false) wasOffline = true
-      if (!isConnected || !wasOffline) return
+    const retry = () => {
       setHasFailed(false)
       setRetryCount(count => count + 1)
+    }
+    const timer =
+      retryCount < maxTimedRetries ? setTimeout(retry, 10 * SECOND * 3 ** retryCount) : undefined
+    let wasOffline = false
+    const stopListening = addEventListener(({isConnected}) => {
+      if (isConnected === false) wasOffline = true
+      if (isConnected && wasOffline) retry()
     })
-  }, [hasFailed])
+    return () => {
+      clearTimeout(timer)
+      stopListening()
+    }
+  }, [hasFailed, retryCount])
   return {handleError: () => setHasFailed(true), retryCount}
 }
