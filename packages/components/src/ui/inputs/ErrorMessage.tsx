@@ -1,4 +1,5 @@
-import {StyleSheet, View} from 'react-native'
+import {use, useEffect, useRef} from 'react'
+import {type HostInstance, StyleSheet, View} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {liveRegion} from '@/ui/announcements/liveRegion'
 import {useAnnouncement} from '@/ui/announcements/useAnnouncement'
@@ -6,13 +7,20 @@ import {MaterialIcon} from '@/ui/icons/MaterialIcon'
 import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+import {ScrollToErrorContext} from './ScrollToErrorContext'
 
 export function ErrorMessage({text}: {text?: string}) {
   const {t} = useTranslation()
   const message = text ?? t('shared:somethingWentWrong')
   useAnnouncement(message)
+  const scrollTo = use(ScrollToErrorContext)
+  const view = useRef<HostInstance>(null)
+  // On small phones, the end of a form is below the visible part.
+  useEffect(() => {
+    if (view.current) scrollTo(view.current, false)
+  }, [message, scrollTo])
   return (
-    <View style={[ViewStyles.Row, styles.row]}>
+    <View ref={view} style={[ViewStyles.Row, styles.row]}>
       <MaterialIcon
         color={NewPalette.error.base}
         name="alert-circle"
