@@ -3,6 +3,7 @@ import {Platform, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
+import {ConnectionStatusBar} from '@/ui/layout/notes/ConnectionStatusBar'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import type {FlowNavRowProps} from './FlowNavRow'
@@ -76,6 +77,7 @@ export function StepFrame({
           flow.onDismiss(false)
         }}
       />
+      <ConnectionStatusBar />
       <DropShadowScrollView
         contentContainerStyle={[
           styles.content,
