@@ -651,6 +651,50 @@ it('repeats an event at the times that a host has given its last occurrence', ()
   )
 })
 
+it.each([
+  ['to Sunday', '2027-03-07T10:00-05:00', 1, '2027-03-13T10:00-05:00'],
+  ['to Sunday, every other week', '2027-03-07T10:00-05:00', 2, '2027-03-20T10:00-04:00'],
+  ['to the day before', '2027-03-05T18:00-05:00', 1, '2027-03-13T10:00-05:00'],
+  ['past the next date', '2027-03-16T10:00-04:00', 1, '2027-03-20T10:00-04:00'],
+  ['to the morning of the next date', '2027-03-13T06:00-05:00', 1, '2027-03-20T10:00-04:00'],
+  ['to the evening before the next date', '2027-03-12T21:00-05:00', 1, '2027-03-13T10:00-05:00'],
+  ['to the past', '2027-02-01T10:00-05:00', 1, '2027-03-13T10:00-05:00'],
+])(
+  'returns to the regular times after a host has moved one Saturday %s',
+  (_, movedTo, recurrenceInterval, next) => {
+    const timestamp = Date.parse('2027-03-06T10:00-05:00')
+    const regularTimes = {
+      timestamp,
+      timestampEnd: timestamp + 2 * HOUR,
+      timezone: 'America/New_York',
+    }
+    const chosenTimes = {length: 2 * HOUR, start: '2027-02-20T10:00:00'}
+    // The first date of a series has no `chosenTimes`.
+    for (const series of [{}, {chosenTimes}]) {
+      world.database.write({'events/v2': null})
+      const start = Date.parse(movedTo)
+      add({
+        ...series,
+        recurrenceInterval,
+        recurrenceUnits: 'weeks',
+        regularTimes,
+        timestamp: start,
+        timestampEnd: start + HOUR,
+        timezone: 'America/Chicago',
+      })
+      repeatEndedEvents(world.database, start + HOUR)
+      const {event: _moved, ...others} = read<Record<string, EventRecord>>('events/v2') ?? {}
+      const [event] = Object.values(others)
+      expect(event).toMatchObject({
+        timestamp: Date.parse(next),
+        timestampEnd: Date.parse(next) + 2 * HOUR,
+        timezone: 'America/New_York',
+      })
+      expect(event).not.toHaveProperty('regularTimes')
+    }
+  },
+)
+
 it('updates names in attendee lists when users change theirs', () => {
   world.database.write({[`userSettings/${member}/fullName`]: 'Ken'})
   expect(read(`eventAttendance/v2/sample-now/${member}/fullName`)).toBe('Ken')

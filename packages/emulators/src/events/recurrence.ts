@@ -3,7 +3,7 @@ import {reopenRegistrationTypes} from '../../../components/src/model/events/rule
 import type {Database} from '../database/Database.ts'
 import {WEEK} from '../durations.ts'
 import {newId} from '../ids.ts'
-import {toTimestamp, toPlainDateTime} from './localTime.ts'
+import {localTime, toTimestamp, toPlainDateTime} from './localTime.ts'
 import {hasEnded, readAllEvents, readEvent, withoutFlyers} from './eventRecords.ts'
 import type {ChosenTimes, EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'
@@ -14,6 +14,7 @@ const withoutOccurrenceFields = {
   duplicateFromEventId: undefined,
   notificationMode: undefined,
   ...withoutFlyers,
+  regularTimes: undefined,
   sendNotificationTimestamp: undefined,
 }
 
@@ -52,13 +53,19 @@ function findChosenTimes(event: EventRecord) {
 }
 
 function nextOccurrence(event: EventRecord, now: number): EventRecord {
-  const {recurrenceInterval = 1, timezone = ''} = event
-  const {chosenTimes, weeks} = findChosenTimes(event)
+  const {recurrenceInterval = 1, regularTimes, timestamp = 0} = event
+  const regular = regularTimes ? {...event, timestampEnd: undefined, ...regularTimes} : event
+  const {timezone = ''} = regular
+  const {chosenTimes, weeks} = findChosenTimes(regular)
+  // A host may have moved this date to the day of a later one, which is skipped then.
+  const nextDay = localTime(timestamp, timezone).startOfDay().add({days: 1}).epochMilliseconds
+  const earliest = Math.max(now + 1, nextDay)
   // Jumps close to the next date, so that old events need as few steps as recent ones.
-  const passed = now - findTimesAfter(chosenTimes, weeks, timezone).timestamp
+  const passed = earliest - findTimesAfter(chosenTimes, weeks, timezone).timestamp
   const rounds = Math.max(1, Math.floor(passed / (recurrenceInterval * WEEK)))
   let next = weeks + rounds * recurrenceInterval
-  while (findTimesAfter(chosenTimes, next, timezone).timestamp <= now) next += recurrenceInterval
+  while (findTimesAfter(chosenTimes, next, timezone).timestamp < earliest)
+    next += recurrenceInterval
   return {
     ...event,
     ...withoutOccurrenceFields,
@@ -66,6 +73,7 @@ function nextOccurrence(event: EventRecord, now: number): EventRecord {
     chosenTimes,
     createdAt: now,
     registrationTypes: event.registrationTypes && reopenRegistrationTypes(event.registrationTypes),
+    timezone: regular.timezone,
   }
 }
 

@@ -10,7 +10,6 @@ import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {describePlace} from '@/model/events/rules/describePlace'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
-import {MINUTE} from '@/model/time/durations'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
@@ -25,7 +24,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {EventCover, type ImageSrcType} from './cover/EventCover'
 import type {PendingCover} from './cover/usePendingCover'
 import {EditEventPriorityAccess} from './EditEventPriorityAccess'
-import {type EventForm, EventPermissionKey, startOf} from './eventForm'
+import {type EventForm, EventPermissionKey} from './eventForm'
 import {EditEventPayments} from './payments/EditEventPayments'
 import {EditEventTickets} from './payments/EditEventTickets'
 import type {PaymentTermsProps} from './payments/paymentTerms'
@@ -96,15 +95,7 @@ export function EditEvent(props: EditEventProps) {
         />
       </View>
       <View {...reportOffset('times')}>
-        <EventDateTime
-          movesRepetition={Boolean(
-            edited?.recurrenceInterval &&
-            values.recurrenceInterval &&
-            Math.abs((edited.timestamp ?? 0) - startOf(values.times)) >= MINUTE,
-          )}
-          onChange={times => setValue('times', times)}
-          times={values.times}
-        />
+        <EventDateTime onChange={times => setValue('times', times)} times={values.times} />
       </View>
       <LocationFields {...props} />
       <View {...reportOffset('video')}>

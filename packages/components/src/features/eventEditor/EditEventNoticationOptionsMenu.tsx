@@ -3,6 +3,7 @@ import {EventNotificationMode} from '@/model/events/EventNotificationMode'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviCheckbox} from '@/ui/choices/NewZorviCheckbox'
+import {SwitchControl} from '@/ui/choices/SwitchControl'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {MarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {TestId} from '@/ui/testIds/TestId'
@@ -15,7 +16,10 @@ type NotificationOptionsMenuProps = {
   isOver?: boolean
   /** A personal event: there are no group members to notify. */
   isStandalone?: boolean
+  movesFollowingDates?: boolean
   notificationMode: EventNotificationMode
+  /** Only set if a date of a recurring event gets new times. */
+  onChangeMovesFollowingDates?: (movesFollowingDates: boolean) => void
   onChangeNotificationMode: (mode: EventNotificationMode) => void
   onDismiss: () => void
   onSave: () => void
@@ -28,7 +32,9 @@ export function EditEventNoticationOptionsMenu({
   isEdit = false,
   isOver = false,
   isStandalone = false,
+  movesFollowingDates = false,
   notificationMode,
+  onChangeMovesFollowingDates,
   onChangeNotificationMode,
   onDismiss,
   onSave,
@@ -73,6 +79,15 @@ export function EditEventNoticationOptionsMenu({
             ))}
           </View>
         )}
+        {onChangeMovesFollowingDates && (
+          <SwitchControl
+            onValue={onChangeMovesFollowingDates}
+            style={styles.switch}
+            testID="EditEvent_MoveFollowingDates"
+            title={t('events:moveFollowingDates')}
+            value={movesFollowingDates}
+          />
+        )}
         <NewZorviButton
           busy={busy}
           label={t(
@@ -96,4 +111,7 @@ export function EditEventNoticationOptionsMenu({
   )
 }
 
-const styles = StyleSheet.create({content: {gap: 12, marginTop: 12}})
+const styles = StyleSheet.create({
+  content: {gap: 12, marginTop: 12},
+  switch: {padding: 8},
+})

@@ -66,6 +66,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   const [mode, setMode] = useState<EventNotificationMode>(
     isNew && !isPersonal ? ALL_MEMBERS : SILENT,
   )
+  const [movesFollowingDates, setMovesFollowingDates] = useState(false)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
   const [isLinkDialogOpen, openLinkDialog, closeLinkDialog] = useZorviDialogState()
 
@@ -75,6 +76,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
     dateTimestamp,
     event,
     isDuplicating,
+    movesFollowingDates,
     notificationMode: mode,
     showField: field =>
       scrollView.current?.scrollTo({
@@ -197,7 +199,11 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
         isEdit={!isNew}
         isOver={isEventOver}
         isStandalone={isPersonal}
+        movesFollowingDates={movesFollowingDates}
         notificationMode={mode}
+        onChangeMovesFollowingDates={
+          editing.movesRecurringDate ? setMovesFollowingDates : undefined
+        }
         onChangeNotificationMode={setMode}
         onDismiss={closeMenu}
         onSave={() => void saveAndLeave()}

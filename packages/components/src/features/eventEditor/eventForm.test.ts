@@ -8,6 +8,7 @@ import {
   moveStart,
   buildEventRecord,
   fillFormFromEvent,
+  movesRecurringDate,
 } from './eventForm'
 
 beforeAll(() => startTranslations())
@@ -105,6 +106,22 @@ it('ends the repetition with a co-hosting group, and restores it when the group 
     recurrenceUnits: 'weeks',
   })
   expect(toFields({name: 'Lunch'}, weekly)).toEqual({name: 'Lunch'})
+})
+
+it.each<[string, Partial<EventForm>, EventRecord | null, boolean]>([
+  ['asks when a published recurring event gets new times', {}, {}, true],
+  ['doesn’t ask when the times stay', {times: undefined}, {}, false],
+  ['doesn’t ask when the recurrence ends with the same edit', {recurrenceInterval: 0}, {}, false],
+  ['doesn’t ask when it starts with the same edit', {}, {recurrenceInterval: null}, false],
+  ['doesn’t ask when a group is invited to co-host', {collaborators: {garden: {}}}, {}, false],
+  ['doesn’t ask about a draft', {}, {isDraft: true}, false],
+  ['doesn’t ask about a new event', {}, null, false],
+])('%s whether the following dates move too', (_, fields, event, expected) => {
+  const edited = event && {...stored, collaborators: {}, ...event}
+  const {times} = form()
+  const changes = {times: moveStart(times, {day: 2}), ...fields}
+  const values = form({collaborators: {}, ...changes, times: changes.times ?? times})
+  expect(movesRecurringDate({changes, edited, values})).toBe(expected)
 })
 
 it('stores currency and fee setting only for paid events', () => {

@@ -180,6 +180,23 @@ export const endOf = (times: EventTimes) => {
 export const isOver = (times: EventTimes, edited: EventRecord | null, now = Date.now()) =>
   endOf(times) <= now && (!edited || edited.isDraft === true || HasEventEnded(edited, now))
 
+/** In weeks; 0 if the event doesn't repeat. Co-hosted events don't. */
+const findInterval = ({collaborators, recurrenceInterval}: EventForm) =>
+  Object.keys(collaborators).length > 0 ? 0 : recurrenceInterval
+
+type EventEdit = {
+  changes: Partial<EventForm>
+  /** The stored event; null for a new one. */
+  edited: EventRecord | null
+  values: EventForm
+}
+
+/** Whether a date of a published recurring event gets new times, so that the following dates may move too. */
+export const movesRecurringDate = ({changes, edited, values}: EventEdit) =>
+  Boolean(
+    changes.times && edited?.recurrenceInterval && !edited.isDraft && findInterval(values) > 0,
+  )
+
 type FieldsToStore = {
   changes: Partial<EventForm>
   currency: string
@@ -193,8 +210,7 @@ type FieldsToStore = {
  */
 const addDependentFields = ({changes, currency, values}: FieldsToStore) => {
   const {absorbFees, ...others} = changes
-  const isShared = Object.keys(values.collaborators).length > 0
-  const weeks = isShared ? 0 : values.recurrenceInterval
+  const weeks = findInterval(values)
   const isPriced = IsPaidEvent(values)
   const hasPriceChange =
     absorbFees !== undefined || !!changes.registrationTypes || changes.priceInCents !== undefined

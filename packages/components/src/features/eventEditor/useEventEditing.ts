@@ -15,6 +15,7 @@ import {
   eventFormMerges,
   fillFormFromEvent,
   isOver,
+  movesRecurringDate,
   validateEventForm,
 } from './eventForm'
 import {explainSaveFailure} from './explainSaveFailure'
@@ -24,6 +25,7 @@ type EditingOptions = {
   dateTimestamp: number
   event: EventRecord | null
   isDuplicating: boolean
+  movesFollowingDates: boolean
   notificationMode: EventNotificationMode
   /** Scrolls to a field of the form. */
   showField: (field: keyof EventForm) => void
@@ -33,7 +35,8 @@ type SavedEvent = {eventId: string; leaveEditor: () => void}
 
 /** State of the event form: values, validation, the pending cover and saving. */
 export const useEventEditing = (options: EditingOptions) => {
-  const {dateTimestamp, event, isDuplicating, notificationMode, showField} = options
+  const {dateTimestamp, event, isDuplicating, showField} = options
+  const {movesFollowingDates, notificationMode} = options
   const logger = useLoggingService()
   const {communityId, communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
@@ -75,6 +78,7 @@ export const useEventEditing = (options: EditingOptions) => {
           ...saveOptions.current,
           changes,
           imageSrcType: coverSource.current,
+          movesFollowingDates,
           notificationMode: isOver(formValues.times, edited)
             ? EventNotificationMode.SILENT
             : notificationMode,
@@ -152,6 +156,7 @@ export const useEventEditing = (options: EditingOptions) => {
     hasChanges,
     isBusy: isSaving || isWaiting,
     isWaiting,
+    movesRecurringDate: movesRecurringDate({changes: form.changes, edited, values}),
     save,
     setAlert,
     setCoverSource: (imageSource: ImageSrcType) => {

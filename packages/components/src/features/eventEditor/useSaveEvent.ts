@@ -16,7 +16,7 @@ import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {ImageSrcType} from './cover/EventCover'
-import {type EventForm, buildEventRecord} from './eventForm'
+import {type EventForm, buildEventRecord, movesRecurringDate} from './eventForm'
 import {useOpenSavedEvent} from './useOpenSavedEvent'
 
 type SaveEventOptions = {
@@ -34,6 +34,8 @@ type EventToSave = {
   image?: string
   imageSrcType: ImageSrcType
   isLive: boolean
+  /** Whether a recurring event's following dates get the new times too. */
+  movesFollowingDates: boolean
   notificationMode: EventNotificationMode
   values: EventForm
 }
@@ -57,7 +59,8 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
   const userId = useSelector(selectActiveUserId)
 
   return async (toSave: EventToSave) => {
-    const {changes, image, imageSrcType, isLive, notificationMode, values} = toSave
+    const {changes, image, imageSrcType, isLive, movesFollowingDates, notificationMode, values} =
+      toSave
     // The form moves a draft's single price to its registration types, so the old field is cleared.
     const movedPrice = edited?.isDraft &&
       edited.priceInCents && {priceInCents: 0, registrationTypes: values.registrationTypes}
@@ -82,8 +85,12 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
         void dispatch(IncrementUserInteraction('Events_Update'))
         logger.logEvent(AnalyticsEvent.EVENTS_UPDATE, {eventId, imageSrcType, notificationMode})
       }
+      const regularTimes = movesFollowingDates
+        ? null
+        : (edited.regularTimes ?? pickFields(edited, ['timestamp', 'timestampEnd', 'timezone']))
       const updates = {
         ...fields,
+        ...(movesRecurringDate({changes, edited, values}) && {regularTimes}),
         ...imageField,
         ...notificationFields,
         lastUpdateTimestamp: now,

@@ -128,6 +128,11 @@ export type EventRecord = {
   recurrenceInterval?: number | null
   recurrenceUnits?: 'weeks' | null
   registrationTypes?: ById<EventRegistrationType> | null
+  /**
+   * If a host has moved only this date of a recurring event: its times before that, which the following dates
+   * keep
+   */
+  regularTimes?: Pick<EventRecord, 'timestamp' | 'timestampEnd' | 'timezone'> | null
   /** absent counts as true */
   requiresCommunitySignUp?: boolean
   /** restricts the event to the roles whose value is true */

@@ -108,6 +108,44 @@ it('keeps a co-host’s changes when a form is edited after a lost response', as
   expect(read(`events/v2/${eventId}/name`)).toBe('Hill run')
 })
 
+describe('the regular times of a recurring event', () => {
+  const weekly = {recurrenceInterval: 1, recurrenceUnits: 'weeks'} as const
+  const regularTimes = {...times, timezone: 'Asia/Tokyo'}
+  const at = (days: number) => ({
+    timestamp: times.timestamp + days * DAY,
+    timestampEnd: times.timestampEnd + days * DAY,
+  })
+
+  it.each([
+    ['stay when only this date is moved again', {...at(2), regularTimes}, regularTimes],
+    ['stay when something else is changed', {name: 'Fun run'}, regularTimes],
+    ['are removed when the following dates move too', {...at(2), regularTimes: null}, null],
+    ['are removed when an older app changes the times', at(2), null],
+    ['are removed when the event no longer repeats', {recurrenceInterval: null}, null],
+  ])('%s', async (_, updates, expected) => {
+    const eventId = await create({...weekly, timezone: 'Asia/Tokyo'})
+    await change(eventId, {...at(1), regularTimes})
+    await change(eventId, updates)
+    expect(read(`events/v2/${eventId}/regularTimes`)).toEqual(expected)
+  })
+
+  it.each([
+    [regularTimes, null],
+    [null, regularTimes],
+  ])('follow the host’s last choice after a lost response', async (first, last) => {
+    const eventId = await create({...weekly, timezone: 'Asia/Tokyo'})
+    const save = (choice: object | null) => {
+      const updates = {...at(1), regularTimes: choice}
+      const payload = {asRead: times, eventId, requestId: 'save', type: 'event', updates}
+      return call(leader, 'api-update', payload)
+    }
+    await save(first)
+    await save(last)
+    expect(read(`events/v2/${eventId}`)).toMatchObject(at(1))
+    expect(read(`events/v2/${eventId}/regularTimes`)).toEqual(last)
+  })
+})
+
 it('rejects changes, invitations and co-hosts after an event is canceled', async () => {
   const eventId = await create({collaborators: {[garden]: {createdBy: leader, status: 'new'}}})
   const payload = {emails: ['ada@example.com'], eventId}

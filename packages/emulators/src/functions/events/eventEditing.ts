@@ -89,6 +89,9 @@ type NonEditableField =
 
 type EditableField = Exclude<keyof EventRecord, NonEditableField | keyof typeof ignoredFields>
 
+/** Screens can't format times in an unknown time zone. */
+const isTimezone: Check = value => value === '' || (isText(value) && isZone(value))
+
 /** Fields that hosts can edit, with their validation. */
 const editableFields: Readonly<Record<EditableField, Check>> = {
   absorbFees: isFlag,
@@ -116,12 +119,16 @@ const editableFields: Readonly<Record<EditableField, Check>> = {
   recurrenceInterval: value => isWholeCount(value) && Number(value) <= 520,
   recurrenceUnits: isText,
   registrationTypes: isRecordOf(isTicket),
+  regularTimes: value =>
+    isRecord(value) &&
+    isTimestamp(value.timestamp) &&
+    optional(isTimestamp)(value.timestampEnd) &&
+    optional(isTimezone)(value.timezone),
   requiresCommunitySignUp: isFlag,
   roleIds: isRecordOf(isFlag),
   timestamp: isTimestamp,
   timestampEnd: isTimestamp,
-  // Screens can't format times in an unknown time zone.
-  timezone: value => value === '' || (isText(value) && isZone(value)),
+  timezone: isTimezone,
   video: isText,
 }
 
@@ -422,6 +429,18 @@ function createEvent(payload: Payload, call: Call) {
   return eventId
 }
 
+/**
+ * Older apps change the times without sending `regularTimes`, which moves all following dates of a recurring
+ * event too.
+ */
+function keepsRegularTimes(event: EventRecord, before: EventRecord, changes: EventRecord) {
+  if (!event.recurrenceInterval) return false
+  const hasNewTimes = (['timestamp', 'timestampEnd', 'timezone'] as const).some(
+    field => event[field] !== before[field],
+  )
+  return 'regularTimes' in changes || !hasNewTimes
+}
+
 /** Updates only the given fields, so that a co-host's changes to other fields are kept. */
 function updateEvent(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
@@ -444,7 +463,12 @@ function updateEvent(payload: Payload, call: Call) {
   requireSameCurrency(database, changed, event)
   enforceAddedHostsLimit(call, changed, event)
   const {userId} = requirePerson(call)
-  const saved = {...changed, lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
+  const saved = {
+    ...changed,
+    lastUpdateTimestamp: Date.now(),
+    lastUpdateUserId: userId,
+    regularTimes: keepsRegularTimes(changed, event, changes) ? changed.regularTimes : undefined,
+  }
   saveEvent(database, eventId, saved, attendeeChanges)
   if (!event.isDraft) {
     if (isEdited) postEventUpdate(database, eventId, userId)

@@ -19,14 +19,12 @@ import {DateTimeField} from './DateTimeField'
 import {translateTimezone, SUPPORTED_TIMEZONES} from './timezones'
 
 type EventDateTimeProps = {
-  /** The event repeats, and changing its start also moves the later dates. */
-  movesRepetition: boolean
   onChange: (times: EventTimes) => void
   times: EventTimes
 }
 
 /** Start and end in the event's time zone. Changing the zone keeps the local times. */
-export function EventDateTime({movesRepetition, onChange, times}: EventDateTimeProps) {
+export function EventDateTime({onChange, times}: EventDateTimeProps) {
   const {t} = useTranslation()
   const {end, start} = times
   const hasPassed = useClock(now => endOf(times) <= now)
@@ -70,7 +68,6 @@ export function EventDateTime({movesRepetition, onChange, times}: EventDateTimeP
       </View>
       <TimezoneField onChange={timezone => onChange({...times, timezone})} times={times} />
       {hasPassed && <Hint>{t('events:dateHasPassed')}</Hint>}
-      {movesRepetition && <Hint>{t('events:movesRepetition')}</Hint>}
     </View>
   )
 }
