@@ -128,7 +128,7 @@ function DocumentComponent({page}: {page: PageRecord}) {
       </View>
       {link ? <LinkPreviewCard preview={linkPreview} url={link} /> : null}
       <ZorviHyperlink>
-        <ZorviTypography>{body}</ZorviTypography>
+        <ZorviTypography selectable>{body}</ZorviTypography>
       </ZorviHyperlink>
     </View>
   )
