@@ -108,7 +108,7 @@ export async function transferMembers(world: World, groupId: string) {
   if (!apiKey || !syncedAudience?.id) return
   const contacts = listMailable(world.database, groupId).flatMap(
     ({firstName, lastName, userId}) => {
-      const email = findEmailForLeaders(world, groupId, userId)
+      const email = findEmailForLeaders(world, groupId, userId, {isConfirmed: true})
       const fields = {merge_fields: {FNAME: firstName, LNAME: lastName}, status: 'subscribed'}
       return email ? [{email_address: email, ...fields}] : []
     },

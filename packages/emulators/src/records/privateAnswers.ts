@@ -103,15 +103,19 @@ export const onPrivateInfoChanged: DatabaseTrigger = ({database}, paths) => {
   }
 }
 
-/** Returns the address that the member gave to the leaders, or else their account's if it is confirmed. */
+/**
+ * Returns the address that the member gave to the leaders, or else their account's. The app doesn't ask members
+ * for an address if their account has one. `isConfirmed` leaves out accounts' unconfirmed addresses.
+ */
 export function findEmailForLeaders(
   {accounts, database}: World,
   groupId: string,
   userId: string,
+  {isConfirmed = false} = {},
 ): string | undefined {
   if (!isMemberOrProspect(database, groupId, userId)) return undefined
   const answeredEmail = database.read<string>(`${answersPath(groupId)}/${userId}/email`)
   if (answeredEmail) return answeredEmail
   const {email} = readSettings(database, userId)
-  return email && accounts.hasConfirmed(userId, email) ? email : undefined
+  return email && (!isConfirmed || accounts.hasConfirmed(userId, email)) ? email : undefined
 }

@@ -170,7 +170,7 @@ describe('answers to a question that is switched off', () => {
   })
 })
 
-it('shows leaders a member’s account e-mail address once it is confirmed', async () => {
+it('shows leaders the account’s e-mail address of members who weren’t asked for one', async () => {
   const email = 'kenji@home.example'
   const findEmail = async (reader: string, userId: string) => {
     const query = {communityId, type: 'userProfileDetails', userId}
@@ -181,9 +181,6 @@ it('shows leaders a member’s account e-mail address once it is confirmed', asy
     [`userSettings/${member}/email`]: email,
     [`userSettings/${visitor}/email`]: 'visitor@example.com',
   })
-  expect(await findEmail(leader, member)).toBeUndefined()
-  world.accounts.update(world.accounts.get(member)!, {confirmedEmail: email})
-  world.accounts.update(world.accounts.get(visitor)!, {confirmedEmail: 'visitor@example.com'})
   expect(await findEmail(leader, member)).toBe(email)
   expect(await findEmail(rep, member)).toBeUndefined()
   expect(await findEmail(leader, visitor)).toBeUndefined()
