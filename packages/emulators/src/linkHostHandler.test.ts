@@ -38,6 +38,7 @@ it('opens links in the app only, whatever site they name', async () => {
     [new URL(link).search, '/g/run?a=1'],
     ['/join', '/newGroup'],
     ['/harbour-runners', '/g/sample-runners'],
+    ['/Harbour-Runners/', '/g/sample-runners'],
   ] as const) {
     const {headers} = await open(address)
     expect(headers.get('location')).toBe(`http://localhost:8080${path}`)

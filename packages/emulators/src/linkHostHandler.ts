@@ -76,8 +76,9 @@ export const createLinkHostHandler = (world: World): Handler => {
     const fixedPath = pathsOfFixedLinks[path]
     if (fixedPath) return open(exchange, {target: origin + fixedPath})
 
-    const groupId =
-      /^\/[a-z0-9-]{1,50}$/.test(path) && world.database.read<string>(`vanityUrls${path}`)
+    // People copy the link from posters, with capital letters or a final slash.
+    const name = /^\/([a-z0-9-]{1,50})\/?$/i.exec(path)?.[1]?.toLowerCase()
+    const groupId = name && world.database.read<string>(`vanityUrls/${name}`)
     if (!groupId) return false
     const {
       communityName = '',
