@@ -9,6 +9,7 @@ import {
   selectCommunityMembersForCommunityId,
   selectCommunityMetadata,
 } from '@/model/groups/communitiesSelectors'
+import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {isJapanese} from '@/translations/isJapanese'
 import {useTranslation} from '@/translations/useTranslation'
@@ -39,10 +40,15 @@ export function SupportingMembershipPromo({
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {t} = useTranslation()
-  const {communityName = '', leaderMessage} = useSelector(
+  const profile = useSelector(
     (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[communityId] ?? noProfile,
   )
-  const message = leaderMessage?.body ?? t('memberships:defaultLeaderMessage')
+  const {communityName = '', leaderMessage} = profile
+  // During a free trial, the sheet must not call a membership optional that is required afterwards.
+  const isRequired = CommunityProfileUtils.HasRequiredMembership(profile)
+  const message = isRequired
+    ? t('memberships:duesWhyRequired')
+    : (leaderMessage?.body ?? t('memberships:defaultLeaderMessage'))
 
   const showPlans = () => {
     logger.logEvent(AnalyticsEvent.SupportingMembership_PromoProceed)
@@ -54,7 +60,9 @@ export function SupportingMembershipPromo({
       <Author communityId={communityId} userId={leaderMessage?.authorId} />
       <HorizontalSeparator />
       <ZorviTypography align="center" role="heading" variant="title2-semibold">
-        {t('supportingMemberships:supportCommunity', {communityName})}
+        {isRequired
+          ? t('paywall:startMembership')
+          : t('supportingMemberships:supportCommunity', {communityName})}
       </ZorviTypography>
       {message !== '' && (
         <ZorviTypography testID={TestId.SupportingMembershipPromo_LeaderMessage}>
@@ -76,7 +84,7 @@ export function SupportingMembershipPromo({
         style={styles.link}
         testID={TestId.SupportingMembershipPromo_Dismiss}
       >
-        {t('supportingMemberships:continueFree')}
+        {t(isRequired ? 'shared:notNow' : 'supportingMemberships:continueFree')}
       </ZorviTypography>
     </View>
   )
