@@ -54,7 +54,7 @@ export const createInvoiceHandler =
     const translate = (text: BilingualText | string) =>
       typeof text === 'string' ? text : inDeviceLanguage(exchange, text)
     const title = translate(
-      (payment.amountInCents ?? 0) < 0 ? ['Refund', '返金'] : ['Invoice', '請求書'],
+      (payment.amountInCents ?? 0) < 0 ? ['Refund', '返金'] : ['Invoice', 'お支払い明細'],
     )
     const language = translate(['en-US', 'ja-JP'])
     const zone = zoneOfGroup(database, payment.communityId ?? '')
