@@ -68,6 +68,21 @@ it('exports answers to the group’s questions, in the caller’s language', asy
   expect(rows.some(row => row.endsWith(',,-'))).toBe(true)
 })
 
+it('shows who hasn’t paid required dues, and who is exempt', async () => {
+  const members = `communityMembers/${choir}`
+  const exemptRole = `communityRoleMembers/${choir}/sample-accompanists`
+  test.world.database.write({
+    [`${exemptRole}/exempt`]: true,
+    [`${members}/exempt`]: {fullName: 'Ana'},
+    [`${members}/unpaid`]: {fullName: 'Ben'},
+  })
+  // Joining starts a free trial.
+  test.world.database.write({[`stripe/subscriptions/membershipStatus/${choir}/unpaid`]: null})
+  const {rows} = await ask('members-exportMemberData')
+  expect(rows.find(row => row.startsWith('Ana'))).toMatch(/,Exempt(,|$)/)
+  expect(rows.find(row => row.startsWith('Ben'))).toMatch(/,Not paid(,|$)/)
+})
+
 it.each([
   ['a member who isn’t a leader', 'sample-supporter', 'lead'],
   ['a leader without an e-mail address', leader, 'e-mail'],

@@ -1,6 +1,7 @@
 import type {MemberPrivateInfo} from '../../../../components/src/model/account/privateInfo/privateInfoRecords.ts'
 import type {NewMemberSettings} from '../../../../components/src/model/groups/profile/communityProfileRecord.ts'
 import {localTime} from '../../events/localTime.ts'
+import {isExempt} from '../../payments/exemptions.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../../payments/paymentRecords.ts'
 import {readGroup, zoneOfGroup} from '../../records/groups.ts'
@@ -70,6 +71,12 @@ const genderTexts: Readonly<Record<string, Text>> = {
   nonBinary: ['Non-binary', 'ノンバイナリー'],
 }
 
+/** Members who have never had a plan have no status. */
+const noStatusTexts = {
+  exempt: ['Exempt', '会費免除'],
+  unpaid: ['Not paid', '未払い'],
+} as const satisfies Record<string, Text>
+
 function listMembers(world: World, groupId: string, translate: Translate) {
   const {database} = world
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
@@ -78,12 +85,17 @@ function listMembers(world: World, groupId: string, translate: Translate) {
   )
   const questions = Object.entries(memberSettings?.customQuestions ?? {})
   const answers = privateColumns.filter(([setting]) => memberSettings?.[setting])
-  const plans = readPaymentSettings(database, groupId).membershipPlans ?? {}
+  const {active, membershipPlans = {}, membershipType} = readPaymentSettings(database, groupId)
   const roles = readRoles(database, groupId).map(({id, name}) => ({
     name,
     userIds: new Set(readRoleMemberIds(database, groupId, id)),
   }))
   const zone = zoneOfGroup(database, groupId)
+  const areDuesRequired = active === true && membershipType === 'required'
+  const describeWithoutStatus = (userId: string) =>
+    areDuesRequired
+      ? noStatusTexts[isExempt(database, groupId, userId) ? 'exempt' : 'unpaid']
+      : undefined
   const titles: Text[] = [
     ['Name', '名前'],
     ['E-mail', 'メールアドレス'],
@@ -115,8 +127,8 @@ function listMembers(world: World, groupId: string, translate: Translate) {
       roles.flatMap(({name, userIds}) => (userIds.has(userId) ? name : [])).join(', '),
       metrics.allTimeEventAttendanceCount ?? 0,
       metrics.allTimeHostCount ?? 0,
-      plans[priceId]?.name,
-      translate(statusTexts[status]),
+      membershipPlans[priceId]?.name,
+      translate(statusTexts[status] ?? describeWithoutStatus(userId)),
       ...answers.map(([, field]) => translatedInfo[field]),
       ...questions.map(([id]) => privateInfo.customResponses?.[id]),
     ]
