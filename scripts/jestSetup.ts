@@ -4,6 +4,8 @@ import {startTranslations} from '../packages/components/src/translations/startTr
 
 // Importing the library starts native animations, which don't exist in tests.
 jest.mock('react-native-drawer-layout', () => ({}))
+// Needs the phone.
+jest.mock('@react-native-community/netinfo', () => ({addEventListener: () => () => undefined}))
 
 startTranslations()
 

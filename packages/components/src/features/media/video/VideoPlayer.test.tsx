@@ -8,7 +8,6 @@ type Listener = (change: {status: string}) => void
 const mockPlayers: {duration: number; listeners: Listener[]; source: string}[] = []
 let mockEnterFullscreen = () => {}
 const mockExitFullscreen = jest.fn()
-jest.mock('@react-native-community/netinfo', () => ({addEventListener: () => () => undefined}))
 jest.mock('expo', () => ({useEventListener: () => {}}))
 jest.mock('expo-video', () => {
   const {useImperativeHandle, useState} = jest.requireActual<typeof React>('react')

@@ -11,7 +11,6 @@ import {MobileTopNav} from './MobileTopNav'
 jest.mock('@/model/groups/profile/useCommunityProfile', () => ({
   useCommunityProfile: () => null,
 }))
-jest.mock('@react-native-community/netinfo', () => ({addEventListener: () => () => undefined}))
 
 const state = {
   auth: {activeUserId: 'u1'},
