@@ -147,14 +147,22 @@ export function notifyOfEvent(
   }
 }
 
-/** Set if the host has notified all members of the event. */
+/** The groups whose members were all notified of the event. */
 const announcedPath = (eventId: string) => `announcedEvents/${eventId}`
 
-/** Stores that all members were notified, so that groups that agree to co-host later are notified as well. */
-export const recordAnnouncement = ({database}: World, {eventId = ''}: EventRecord) =>
-  database.write({[announcedPath(eventId)]: true})
+const markAsAnnounced = ({database}: World, eventId: string, groupIds: readonly string[]) =>
+  database.write(
+    Object.fromEntries(groupIds.map(groupId => [`${announcedPath(eventId)}/${groupId}`, true])),
+  )
 
-/** Notifies the members of a new co-hosting group, except for those who know the event from another group. */
+/** Stores that all members were notified, so that groups that agree to co-host later are notified as well. */
+export const recordAnnouncement = (world: World, event: EventRecord) =>
+  markAsAnnounced(world, event.eventId ?? '', hostingGroupIds(event))
+
+/**
+ * Notifies the members of a new co-hosting group, except for those who know the event from another group. Does
+ * nothing if the group has co-hosted it before.
+ */
 export function announceToPartner(
   world: World,
   event: EventRecord,
@@ -162,7 +170,9 @@ export function announceToPartner(
 ) {
   const {database} = world
   const {eventId = '', ownerId = ''} = event
-  if (hasEnded(event) || !database.read(announcedPath(eventId))) return
+  const announced = database.read<Record<string, boolean>>(announcedPath(eventId))
+  if (hasEnded(event) || !announced || announced[groupId]) return
+  markAsAnnounced(world, eventId, [groupId])
   const attendance = readAttendance(database, eventId)
   const otherGroups = hostingGroupIds(event).filter(id => id !== groupId)
   const knowsEvent = (userId: string) =>
