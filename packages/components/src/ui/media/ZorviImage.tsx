@@ -47,7 +47,7 @@ export function ZorviImage({
     quality: resizeQuality,
     width: resizeWidth,
   })
-  const {handleError, retryCount} = useImageRetry()
+  const {handleError, retryCount} = useImageRetry(shownUri)
   const shownSource = shownUri ? {uri: shownUri} : source
   if (!shownSource || (typeof shownSource === 'object' && shownSource.uri === '')) return null
   return (

@@ -8,15 +8,14 @@ const maxTimedRetries = 3
  * Reloads an image that failed to load: once the device is online again, and a few times after a while, because
  * devices with a weak signal count as online.
  */
-export const useImageRetry = () => {
-  const [retryCount, setRetryCount] = useState(0)
-  const [hasFailed, setHasFailed] = useState(false)
+export const useImageRetry = (uri: string) => {
+  const [image, setImage] = useState({hasFailed: false, retryCount: 0, uri})
+  // Lists reuse the component for other images.
+  if (image.uri !== uri) setImage({hasFailed: false, retryCount: 0, uri})
+  const {hasFailed, retryCount} = image
   useEffect(() => {
     if (!hasFailed) return undefined
-    const retry = () => {
-      setHasFailed(false)
-      setRetryCount(count => count + 1)
-    }
+    const retry = () => setImage({hasFailed: false, retryCount: retryCount + 1, uri})
     const timer =
       retryCount < maxTimedRetries ? setTimeout(retry, 10 * SECOND * 3 ** retryCount) : undefined
     let wasOffline = false
@@ -28,6 +27,10 @@ export const useImageRetry = () => {
       clearTimeout(timer)
       stopListening()
     }
-  }, [hasFailed, retryCount])
-  return {handleError: () => setHasFailed(true), retryCount}
+  }, [hasFailed, retryCount, uri])
+  return {
+    handleError: () =>
+      setImage(current => (current.uri === uri ? {...current, hasFailed: true} : current)),
+    retryCount,
+  }
 }
