@@ -29,6 +29,11 @@ it.each([
     '資料（https://a.jp/2027年度_会報.pdf）とhttps://a.jp/佐々木/申込書-1.docxをご覧ください。きまり.pdf',
     ['https://a.jp/2027年度_会報.pdf', 'https://a.jp/佐々木/申込書-1.docx'],
   ],
+  [
+    'a sentence about a file after a URL',
+    'https://a.jp/listから申込書.pdfを、https://a.jp/から会報.pdfを、https://b.jpの会報.pdfを',
+    ['https://a.jp/list', 'https://a.jp/', 'https://b.jp'],
+  ],
   ['emoji and arrows', '📍a.com🙏 1️⃣b.com→c.com', ['http://a.com', 'http://b.com', 'http://c.com']],
   ['Japanese brackets', '地図（example.com）', ['http://example.com']],
 ])('%s', (_, text, links) => {

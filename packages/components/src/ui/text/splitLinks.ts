@@ -14,8 +14,11 @@ const letters = '\u3005-\u3007\u3040-\u30ff\u3400-\u9fff\uf900-\ufaff'
  * URL, hiragana belongs to the sentence.
  */
 const partOfUrl = `(?<=://\\S+[/?&#=])(?:[${letters}]+(?=[/?&#=])|[々〇\u30a0-\u30ff\u3400-\u9fff\uf900-\ufaff]+(?=\\s|$))`
-/** Japanese within the name of a file, such as ".../2027年度_会報.pdf". */
-const partOfFileName = `(?<=[\\w/().~-])[${letters}]+(?=[${letters}\\w().~-]*\\.(?:csv|docx?|html?|jpe?g|pdf|png|pptx?|xlsx?|zip)(?!\\w))(?<=://\\S+)`
+/**
+ * Japanese within the name of a file, such as ".../2027年度_会報.pdf". Hiragana after a Latin letter continues the
+ * sentence, as in ".../listから申込書.pdfを".
+ */
+const partOfFileName = `(?:(?<=[/_().~-])(?!から|より)|(?<=[a-zA-Z0-9])(?![\u3041-\u309f]))[${letters}]+(?=[${letters}\\w().~-]*\\.(?:csv|docx?|html?|jpe?g|pdf|png|pptx?|xlsx?|zip)(?!\\w))(?<=://[^\\s/]+/\\S+)`
 const separator = new RegExp(
   `(${partOfUrl}|${partOfFileName})|[${japaneseCharacters}${emojiAndSigns}]`,
   'g',
