@@ -9,16 +9,21 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ScrollToErrorContext} from './ScrollToErrorContext'
 
-export function ErrorMessage({text}: {text?: string}) {
+type ErrorMessageProps = {
+  /** For a message at the end of a form, which small phones don't show. */
+  isScrolledTo?: boolean
+  text?: string
+}
+
+export function ErrorMessage({isScrolledTo = false, text}: ErrorMessageProps) {
   const {t} = useTranslation()
   const message = text ?? t('shared:somethingWentWrong')
   useAnnouncement(message)
   const scrollTo = use(ScrollToErrorContext)
   const view = useRef<HostInstance>(null)
-  // On small phones, the end of a form is below the visible part.
   useEffect(() => {
-    if (view.current) scrollTo(view.current, false)
-  }, [message, scrollTo])
+    if (isScrolledTo && view.current) scrollTo(view.current, false)
+  }, [isScrolledTo, message, scrollTo])
   return (
     <View ref={view} style={[ViewStyles.Row, styles.row]}>
       <MaterialIcon

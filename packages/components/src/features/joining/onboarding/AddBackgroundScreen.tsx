@@ -69,7 +69,7 @@ export function AddBackgroundScreen() {
         placeholder={t('userProfile:interestsPlaceholder')}
         value={values?.goals}
       />
-      {hasFailed && <ErrorMessage text={t('userProfile:unableToUpdateProfile')} />}
+      {hasFailed && <ErrorMessage isScrolledTo text={t('userProfile:unableToUpdateProfile')} />}
     </OnboardingNavContainer>
   )
 }

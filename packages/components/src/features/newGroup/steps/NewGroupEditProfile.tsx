@@ -155,7 +155,7 @@ function ProfileErrorMessage({
   profileError: ProfileError | undefined
 }) {
   const {t} = useTranslation()
-  return type === profileError ? <ErrorMessage text={t(`newGroup:${type}`)} /> : null
+  return type === profileError ? <ErrorMessage isScrolledTo text={t(`newGroup:${type}`)} /> : null
 }
 
 const styles = StyleSheet.create({
