@@ -128,7 +128,7 @@ function DocumentComponent({page}: {page: PageRecord}) {
       </View>
       {link ? <LinkPreviewCard preview={linkPreview} url={link} /> : null}
       <ZorviHyperlink>
-        <ZorviTypography selectable>{body}</ZorviTypography>
+        <ZorviTypography>{body}</ZorviTypography>
       </ZorviHyperlink>
     </View>
   )
