@@ -1,32 +1,30 @@
 import {isJapanese} from '@/translations/isJapanese'
 import {CombineFirstAndLastName, type NamedPerson} from './nameHelpers'
 
-const isChineseOrKorean = (name: string) =>
-  /^[\u3005-\u3007\u3400-\u9fff\uac00-\ud7a3\uf900-\ufaff]+$/.test(name)
+const isKorean = (name: string) => /^[\uac00-\ud7a3]+$/.test(name)
+const isChinese = (name: string) => /^[\u3005-\u3007\u3400-\u9fff\uf900-\ufaff]+$/.test(name)
 
-/**
- * Whether users enter a name such as 최 민호 as first name 민호 and last name 최 for the first time. Japanese forms
- * ask for the family name first, and store it as `firstName`.
- */
-const isFirstEastAsianName = (stored: NamedPerson, firstName: string, lastName: string) =>
-  !isJapanese() &&
-  isChineseOrKorean(firstName) &&
-  isChineseOrKorean(lastName) &&
-  (!stored.lastName || (stored.firstName === lastName && stored.lastName === firstName))
+/** Korean family names are shorter, and come first, whichever field people enter them in. */
+const hasKoreanFamilyName = (name: string, otherName: string) =>
+  isKorean(name) && isKorean(otherName) && name.length < otherName.length
 
 /**
  * Combines the new names in the same order as the old full name, which may start with the last
- * name.
+ * name. So do Chinese and Japanese names that are entered for the first time. Japanese forms ask for the family
+ * name first, and store it as `firstName`.
  */
 export const combineNamesInSameOrder = (
-  stored: NamedPerson,
+  {firstName, fullName, lastName}: NamedPerson,
   newFirstName: string,
   newLastName: string,
 ) => {
-  const {firstName, fullName, lastName} = stored
-  const hadLastNameFirst =
-    firstName && lastName && fullName === CombineFirstAndLastName(lastName, firstName)
-  return hadLastNameFirst || isFirstEastAsianName(stored, newFirstName, newLastName)
+  const hadLastNameFirst = lastName
+    ? firstName && fullName === CombineFirstAndLastName(lastName, firstName)
+    : !isJapanese() && isChinese(newFirstName) && isChinese(newLastName)
+  const startsWithLastName =
+    hasKoreanFamilyName(newLastName, newFirstName) ||
+    (hadLastNameFirst && !hasKoreanFamilyName(newFirstName, newLastName))
+  return startsWithLastName
     ? CombineFirstAndLastName(newLastName, newFirstName)
     : CombineFirstAndLastName(newFirstName, newLastName)
 }
