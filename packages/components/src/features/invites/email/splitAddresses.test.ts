@@ -9,7 +9,7 @@ it.each([' ', '\n', ',', ';', '、', '，', '；', '\u3000', '、 '])(
 )
 
 it('ignores the names that mail programs add', () => {
-  const text = `"Lee, Ada" <ada@example.com>, Ben <ben@example>; 'chi@old.example' <chi@example.com>; Ray, J.R. Dan <dan@example.com>, eve.example.com`
+  const text = `"Lee, Ada" <ada@example.com>, Ben <ben@example>; 'chi@old.example' <chi@example.com>; Ray, Dr.Dan Lee <dan@example.com>, eve.example.com`
   expect(splitAddresses(text)).toEqual({
     invalid: ['ben@example', 'eve.example.com'],
     valid: ['ada@example.com', 'chi@example.com', 'dan@example.com'],

@@ -6,8 +6,8 @@ const namedAddress = /(?:"[^"]*"|[^\s,;、<>]+)? *<([^\s<>]+@[^\s<>]+)>/g
 /** What surrounds addresses that were copied from a text or a link, such as "(ada@example.com)." */
 const surroundings = /^(?:mailto:|["'(])+|["').]+$/g
 
-/** Other words without "@" belong to the names between addresses. */
-const mistypedAddress = /\.[a-z]{2,}$/i
+/** Other words without "@" belong to the names between addresses, such as "Dr.Kim". */
+const mistypedAddress = /\.[a-z]{2,}$/
 
 /** Splits entered text into e-mail addresses. Valid ones are converted to lower case, without duplicates. */
 export const splitAddresses = (text: string) => {
