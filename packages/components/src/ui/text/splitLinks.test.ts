@@ -26,8 +26,8 @@ it.each([
   ],
   [
     'files with Japanese names',
-    '資料（https://a.jp/2027年度_会報.pdf）とhttps://a.jp/佐々木/申込書-1.docxをご覧ください。きまり.pdf',
-    ['https://a.jp/2027年度_会報.pdf', 'https://a.jp/佐々木/申込書-1.docx'],
+    '資料（https://a.jp/2027年度_会報.pdf）とhttps://a.jp/佐々木/申込書-1.DOCXをご覧ください。きまり.pdf',
+    ['https://a.jp/2027年度_会報.pdf', 'https://a.jp/佐々木/申込書-1.DOCX'],
   ],
   [
     'a sentence about a file after a URL',

@@ -21,7 +21,7 @@ const partOfUrl = `(?<=://\\S+[/?&#=])(?:[${letters}]+(?=[/?&#=])|[々〇\u30a0-
 const partOfFileName = `(?:(?<=[/_().~-])(?!から|より)|(?<=[a-zA-Z0-9])(?![\u3041-\u309f]))[${letters}]+(?=[${letters}\\w().~-]*\\.(?:csv|docx?|html?|jpe?g|pdf|png|pptx?|xlsx?|zip)(?!\\w))(?<=://[^\\s/]+/\\S+)`
 const separator = new RegExp(
   `(${partOfUrl}|${partOfFileName})|[${japaneseCharacters}${emojiAndSigns}]`,
-  'g',
+  'gi',
 )
 
 /**
