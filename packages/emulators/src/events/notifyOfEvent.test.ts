@@ -400,10 +400,10 @@ it.each([
     )
     takeMessages()
     await change({collaborators: {[communityId]: {createdBy: leader, status: 'new'}}})
+    const request = 'Night walkers asks Pier choir to hold this event with them'
     expect(takeMessages()).toEqual([
-      expect.stringMatching(
-        /^Notice to Noor.*: Night walkers asks Pier choir to hold this event with them\nTue, Jun 8, /,
-      ),
+      expect.stringMatching(new RegExp(`^E-mail.*: ${request}\n.*\nTue, Jun 8, `)),
+      expect.stringMatching(new RegExp(`^Notice to Noor.*: ${request}\nTue, Jun 8, `)),
     ])
     await call(visitor, 'events-collabAcceptInvite', {communityId, eventId})
     takeMessages()

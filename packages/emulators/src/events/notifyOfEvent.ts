@@ -293,6 +293,8 @@ const notifyLeadersOfCollabRequest = (
     deepLink: ZorviLinks.Events_Collab_Request({communityId: groupId, eventId}),
     inboxId: `collab_${eventId}`,
     inboxPicture: pictureOfEvent(event),
+    isMailedTo: hasNoPushes(world),
+    mailDetails: userId => describeForMail(database, event, userId),
     notificationType: 'Event_CollabInvite',
     pushDetails: userId => describeForPush(database, event, userId),
     senderId,
