@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useLeaveGroup} from '@/features/groups/useLeaveGroup'
 import {useSuccessorNote} from '@/features/groups/useSuccessorNote'
+import {useMyEventsQuery} from '@/model/events/queries/useMyEventsQuery'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {ResolveNewMemberApprovalPolicy} from '@/model/groups/join/joinRules'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
@@ -62,6 +63,8 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
     !unpaidStatuses.includes(membership.status) &&
     (!isExempt || hasSubscription)
 
+  const {data: ownEvents, isLoading: areEventsLoading} = useMyEventsQuery(visible ? 'upcoming' : '')
+  const keepsPlaces = ownEvents?.myEvents.some(event => event.communityId === communityId)
   const needsApproval =
     ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy) === 'manual'
   const questions = needsApproval
@@ -74,7 +77,13 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
   return (
     <NewZorviDialog
       actions={null}
-      body={[question, useSuccessorNote(communityId)].filter(Boolean).join('\n\n')}
+      body={[
+        question,
+        keepsPlaces && t('groupSettings:keptRegistrations'),
+        useSuccessorNote(communityId),
+      ]
+        .filter(Boolean)
+        .join('\n\n')}
       onDismiss={dismiss}
       title={t(hasPaidMembership ? 'groupSettings:leavePaidTitle' : 'groupDiscovery:areYouLeaving')}
       visible={visible}
@@ -82,7 +91,7 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
       <MarkSending isSending={isLeaving} />
       <View style={styles.buttons}>
         <NewZorviButton
-          busy={isLeaving || !isStatusLoaded}
+          busy={isLeaving || !isStatusLoaded || areEventsLoading}
           color={NewPalette.error.base}
           label={t('groupDiscovery:leave')}
           mode="outlined"
