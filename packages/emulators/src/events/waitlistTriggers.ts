@@ -13,7 +13,7 @@ import {
 import {readParty} from '../payments/events/readParty.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
-import {hasEnded, readAttendance, readEvent} from './eventRecords.ts'
+import {hasEnded, hostIds, readAttendance, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {listWaiting} from './places.ts'
 import {consumePlaceNoticeLimit, sendEventNotification} from './notifyOfEvent.ts'
@@ -64,7 +64,8 @@ function describeLostPlace(database: Database, event: EventRecord, userId: strin
 function announcePlace(database: Database, event: EventRecord, userId: string): BilingualText {
   const {eventId = ''} = event
   const hold = readHold(database, eventId, userId)
-  if (!hold || !isUnpaidPlace(database, eventId, userId)) return texts.placed
+  const isCharged = !hostIds(event).includes(userId) && isUnpaidPlace(database, eventId, userId)
+  if (!hold || !isCharged) return texts.placed
   if (isLatePlace(hold, event)) return texts.placedLate
   const {billedAt, priceInCents} = readParty(database, eventId, userId, hold).facts
   if (priceInCents === 0) return texts.placed

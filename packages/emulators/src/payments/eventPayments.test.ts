@@ -585,6 +585,14 @@ it.each([
   expect(printed.find(line => /^Notice.*You have a place now/.test(line))).toMatch(text)
 })
 
+it('announces no charge to a user on the waitlist who becomes a host', async () => {
+  storeEvent({attendanceCapacity: 1})
+  await register(other)
+  await register(member)
+  storeEvent({attendanceCapacity: 1, hostUserIds: {[leader]: true, [member]: true}})
+  expect(printed.at(-1)).toMatch(/You have a place now$/m)
+})
+
 it('charges a user who gets a place no earlier than the announced day', async () => {
   const now = Date.now()
   storeEvent({attendanceCapacity: 1, timestamp: now + 2 * DAY})
