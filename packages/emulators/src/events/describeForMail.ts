@@ -8,7 +8,7 @@ import {describeStart} from './describeStart.ts'
 import {readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {findGroupForUser, isEventFor, isForRoles, isBannedFromEvent} from './eventRights.ts'
-import {noLocation} from './moves.ts'
+import {describeMissingPlace} from './moves.ts'
 
 const changeLabels: readonly (readonly [
   label: BilingualText,
@@ -21,11 +21,9 @@ const changeLabels: readonly (readonly [
     ['place', '場所'],
     ['location', 'locationData'],
   ],
+  [['video link', 'ビデオ通話のリンク'], ['video']],
   [['description', '説明'], ['notes']],
-  [
-    ['cover photo', 'カバー写真'],
-    ['image', 'video'],
-  ],
+  [['cover photo', 'カバー写真'], ['image']],
   [['registration questions', '参加登録時の質問'], ['attendeeQuestions']],
   [
     ['tickets', 'チケット'],
@@ -88,7 +86,8 @@ export function describeForMail(
     changes && inLanguage(changes, isJapanese),
     groupName,
     describeStartFor(database, event, userId),
-    describePlace(event) || (before && describePlace(before) && inLanguage(noLocation, isJapanese)),
+    describePlace(event) ||
+      (before && describePlace(before) && inLanguage(describeMissingPlace(event), isJapanese)),
   ].flatMap(line => line || [])
 }
 

@@ -14,14 +14,15 @@ const hasNewLocation = (event: EventRecord, before: EventRecord) =>
 export const isMoved = (event: EventRecord, before: EventRecord) =>
   hasNewTime(event, before) || hasNewLocation(event, before)
 
-export const noLocation: BilingualText = [
-  'The location is to be announced',
-  '場所は未定になりました',
-]
+/** Describes the new place of an event whose location was removed. */
+export const describeMissingPlace = ({video}: EventRecord): BilingualText =>
+  video
+    ? ['This event now takes place online', 'オンライン開催になりました']
+    : ['The location is to be announced', '場所は未定になりました']
 
 function describeLocation(event: EventRecord): BilingualText {
   const place = describePlace(event)
-  return place ? [`New place: ${place}`, `新しい場所：${place}`] : noLocation
+  return place ? [`New place: ${place}`, `新しい場所：${place}`] : describeMissingPlace(event)
 }
 
 /** Describes the new time and place, as far as they have changed. Times are in the reader's time zone. */

@@ -256,6 +256,18 @@ describe('emails', () => {
     expect(mailOfChange({location: 'Pier 4'})).toContain('\nThe location is to be announced\n')
   })
 
+  it('say when an event moves online', async () => {
+    const {answer, change, takeMessages, member} = await openRun({location: 'Pier 3'})
+    await answer(member, 'yes')
+    takeMessages()
+    const video = 'https://meet.example.com/1'
+    await change({location: '', notificationMode: 'rsvpedOnly', video})
+    const text = 'This event now takes place online'
+    expect(mailsOf(takeMessages())).toEqual([
+      expect.stringMatching(`: ${text}\nChanged: place, video link\n.+\n.+\n${text}\n`),
+    ])
+  })
+
   it('show the time and place only to those who may see the event', async () => {
     const {answer, eventId, group, member, visitor, world} = await openRun({location: 'Pier 3'})
     await answer(member, 'yes')
