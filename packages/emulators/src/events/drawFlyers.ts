@@ -11,20 +11,25 @@ import {drawPhotoCard, cardWidth} from './drawCards.ts'
 import {hasSameFlyer, readAllEvents, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 
-/** Formats the event's start and location, in the language of its name and in its own time zone. */
+/**
+ * Formats the event's start and location, in the language of its name and in its own time zone. Names the zone
+ * if there is no location, because people join online events from other zones.
+ */
 function describeTimeAndPlace(event: EventRecord) {
   const {name = '', timestamp, timezone = ''} = event
   const language = /[\u3040-\u9fff]/.test(name) ? 'ja-JP' : 'en-US'
+  const place = describePlace(event)
   const start = timestamp
     ? localTime(timestamp, timezone).toLocaleString(language, {
         day: 'numeric',
         hour: 'numeric',
         minute: '2-digit',
         month: 'short',
+        timeZoneName: place ? undefined : 'short',
         weekday: 'short',
       })
     : ''
-  return [start, describePlace(event)].filter(Boolean)
+  return [start, place].filter(Boolean)
 }
 
 /** Draws the pictures with which an event is shared. */

@@ -725,3 +725,17 @@ it('draws a milestone card for members of a collaborating group, with that group
   await call(visitor, 'api-create', {payload, type: 'generatedAsset'})
   expect(mockTexts).toContain(read(`communityProfiles/${partner}/communityName`))
 })
+
+it.each([
+  ['Call', '', /6:00\sPM EDT$/],
+  ['通話', '', /18:00 GMT-4$/],
+  ['Walk', 'Pier 3', /6:00\sPM$/],
+])('names the time zone on flyers of online events: %s %s', async (name, location, time) => {
+  const image = read<string>('events/v2/sample-now/image') ?? ''
+  const timestamp = Date.parse('2027-06-08T18:00:00-04:00')
+  add({image, location, name, timestamp, timezone: 'America/New_York'})
+  mockTexts = []
+  await call(leader, 'events-updateShareableImage', {eventId: 'event'})
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(mockTexts[1]).toMatch(time)
+})
