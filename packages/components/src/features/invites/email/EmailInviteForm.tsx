@@ -26,6 +26,7 @@ import {useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {InviteEmailPreviewLink} from './InviteEmailPreviewLink'
+import {sendInParts} from './sendInParts'
 import {splitAddresses} from './splitAddresses'
 
 export type EmailInviteFormProps = {
@@ -36,22 +37,21 @@ export type EmailInviteFormProps = {
   inviteType: string
 }
 
-type Outcome = 'error' | 'heldBack' | 'invalid' | 'sent'
+const outcomes = ['sent', 'heldBack', 'error', 'invalid'] as const
+type Outcome = (typeof outcomes)[number]
 /** The number of addresses per outcome. One toast after the other shows them. */
-type Counts = {heldBack: number; invalid: number; sent: number}
+type Counts = Record<Outcome, number>
 
-const findNextOutcome = (counts: Counts, after?: Outcome) => {
-  const order = ['sent', 'heldBack', 'invalid'] as const
-  return order
-    .slice(order.findIndex(outcome => outcome === after) + 1)
+const findNextOutcome = (counts: Counts, after?: Outcome) =>
+  outcomes
+    .slice(outcomes.findIndex(outcome => outcome === after) + 1)
     .find(outcome => counts[outcome] > 0)
-}
 
 const examples = ['1. ada@example.com', '2. ben@example.com', '3. chi@example.com', '...'].join(
   '\n',
 )
 
-/** Invites several people by e-mail. Invalid addresses stay in the input, to be corrected. */
+/** Invites several people by e-mail. Invalid and unsent addresses stay in the input. */
 export function EmailInviteForm({
   communityId,
   context,
@@ -69,7 +69,7 @@ export function EmailInviteForm({
   const [outcome, setOutcome] = useState<Outcome>()
   const [failureKey, setFailureKey] = useState<TextKey>('shared:emailErrorSubText')
   const [invalid, setInvalid] = useState<readonly string[]>([])
-  const [counts, setCounts] = useState<Counts>({heldBack: 0, invalid: 0, sent: 0})
+  const [counts, setCounts] = useState<Counts>({error: 0, heldBack: 0, invalid: 0, sent: 0})
 
   const functionName = eventId ? 'events-sendEventInviteEmails' : 'invites-sendEmailInvites'
   useEffect(() => void WarmUpFunction(functionName, logger), [functionName, logger])
@@ -101,17 +101,8 @@ export function EmailInviteForm({
       inviteType,
       valid: addresses.valid.length,
     })
-    try {
-      const heldBack = addresses.valid.length > 0 ? await send(addresses.valid) : []
-      const newCounts = {
-        heldBack: heldBack.length,
-        invalid: addresses.invalid.length,
-        sent: addresses.valid.filter(email => !heldBack.includes(email)).length,
-      }
-      setText(addresses.invalid.join('\n'))
-      setCounts(newCounts)
-      setOutcome(findNextOutcome(newCounts))
-    } catch (error) {
+    const {error, heldBack, unsent} = await sendInParts(addresses.valid, send)
+    if (error) {
       logger.logError(error, 'Failed to send invite emails', {
         communityId,
         context,
@@ -119,8 +110,19 @@ export function EmailInviteForm({
         inviteId,
       })
       setFailureKey(refusalKey(error) ?? 'shared:emailErrorSubText')
-      setOutcome('error')
     }
+    const newCounts = {
+      error: unsent.length,
+      heldBack: heldBack.length,
+      invalid: addresses.invalid.length,
+      sent: addresses.valid.length - heldBack.length - unsent.length,
+    }
+    // Keeps the text as typed if nothing was sent.
+    if (!error || unsent.length < addresses.valid.length) {
+      setText([...addresses.invalid, ...unsent].join('\n'))
+    }
+    setCounts(newCounts)
+    setOutcome(findNextOutcome(newCounts))
     setIsBusy(false)
   }
 
@@ -138,6 +140,7 @@ export function EmailInviteForm({
         }
         keyboardType="email-address"
         maxHeight={240}
+        maxTextLength={Infinity}
         multiline
         numberOfLines={4}
         onChangeText={setText}
@@ -160,7 +163,7 @@ export function EmailInviteForm({
       <InviteEmailPreviewLink communityId={communityId} eventId={eventId} />
       <FullScreenToast
         Icon={CircleX}
-        onDismiss={() => setOutcome(undefined)}
+        onDismiss={() => setOutcome(findNextOutcome(counts, 'error'))}
         subtext={t(failureKey)}
         text={t('shared:genericErrorShort')}
         visible={outcome === 'error'}
