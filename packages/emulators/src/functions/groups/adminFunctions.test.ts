@@ -83,6 +83,24 @@ it('shows who hasn’t paid required dues, and who is exempt', async () => {
   expect(rows.find(row => row.startsWith('Ben'))).toMatch(/,Not paid(,|$)/)
 })
 
+it('shows free trials with a chosen plan, and exemptions that started during a trial', async () => {
+  const members = `communityMembers/${choir}`
+  const subscriptions = 'stripe/subscriptions'
+  // Joining starts a free trial.
+  test.world.database.write({
+    [`${members}/exempt`]: {fullName: 'Ana'},
+    [`${members}/subscribed`]: {fullName: 'Ben'},
+  })
+  test.world.database.write({
+    [`communityRoleMembers/${choir}/sample-accompanists/exempt`]: true,
+    [`${subscriptions}/byGroup/${choir}/subscribed`]: {priceId: 'choir-singer', status: 'trialing'},
+    [`${subscriptions}/membershipStatus/${choir}/subscribed/status`]: 'active',
+  })
+  const {rows} = await ask('members-exportMemberData')
+  expect(rows.find(row => row.startsWith('Ana'))).toMatch(/,Exempt(,|$)/)
+  expect(rows.find(row => row.startsWith('Ben'))).toMatch(/,Free trial(,|$)/)
+})
+
 it.each([
   ['a member who isn’t a leader', 'sample-supporter', 'lead'],
   ['a leader without an e-mail address', leader, 'e-mail'],

@@ -2,6 +2,7 @@ import type {MemberPrivateInfo} from '../../../../components/src/model/account/p
 import type {NewMemberSettings} from '../../../../components/src/model/groups/profile/communityProfileRecord.ts'
 import {localTime} from '../../events/localTime.ts'
 import {isExempt} from '../../payments/exemptions.ts'
+import {readSubscription} from '../../payments/memberships.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../../payments/paymentRecords.ts'
 import {readGroup, zoneOfGroup} from '../../records/groups.ts'
@@ -71,8 +72,8 @@ const genderTexts: Readonly<Record<string, Text>> = {
   nonBinary: ['Non-binary', 'ノンバイナリー'],
 }
 
-/** Members who have never had a plan have no status. */
-const noStatusTexts = {
+/** Members without a plan may have no status. */
+const noPlanTexts = {
   exempt: ['Exempt', '会費免除'],
   unpaid: ['Not paid', '未払い'],
 } as const satisfies Record<string, Text>
@@ -92,10 +93,14 @@ function listMembers(world: World, groupId: string, translate: Translate) {
   }))
   const zone = zoneOfGroup(database, groupId)
   const areDuesRequired = active === true && membershipType === 'required'
-  const describeWithoutStatus = (userId: string) =>
-    areDuesRequired
-      ? noStatusTexts[isExempt(database, groupId, userId) ? 'exempt' : 'unpaid']
-      : undefined
+  const describeMembership = (userId: string, status: string) => {
+    const subscription = readSubscription(database, groupId, userId)
+    // A trial with a chosen plan is stored as active, an exemption without a plan as paused.
+    if (status === 'active' && subscription?.status === 'trialing') return statusTexts.trialing
+    if (status === 'paused' && !subscription?.paused) return noPlanTexts.exempt
+    if (statusTexts[status] || !areDuesRequired) return statusTexts[status]
+    return noPlanTexts[isExempt(database, groupId, userId) ? 'exempt' : 'unpaid']
+  }
   const titles: Text[] = [
     ['Name', '名前'],
     ['E-mail', 'メールアドレス'],
@@ -128,7 +133,7 @@ function listMembers(world: World, groupId: string, translate: Translate) {
       metrics.allTimeEventAttendanceCount ?? 0,
       metrics.allTimeHostCount ?? 0,
       membershipPlans[priceId]?.name,
-      translate(statusTexts[status] ?? describeWithoutStatus(userId)),
+      translate(describeMembership(userId, status)),
       ...answers.map(([, field]) => translatedInfo[field]),
       ...questions.map(([id]) => privateInfo.customResponses?.[id]),
     ]
