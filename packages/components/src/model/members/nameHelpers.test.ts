@@ -1,6 +1,7 @@
 import {
   ResolveFirstAndLastName,
   ResolveFirstAndLastNameFromUser,
+  ResolveFirstName,
   ResolveThreadNameForUser,
 } from './nameHelpers'
 
@@ -20,6 +21,11 @@ describe('names', () => {
       'Kai',
       '',
     ]))
+
+  it.each([
+    [{firstName: 'Kai', fullName: 'Kaito Brenn'}, 'Kai'],
+    [{firstName: '김', fullName: '김 서연', lastName: '서연'}, '김 서연'],
+  ])('calls %j %s', (user, name) => expect(ResolveFirstName(user)).toBe(name))
 
   const people = ['Ana B', 'Ben', 'Cy', 'Dee', 'Eli', 'Flo', 'Gus']
   const threadMembers = Object.fromEntries(people.map((fullName, id) => [`u${id}`, {fullName}]))

@@ -18,8 +18,13 @@ export const ResolveFirstAndLastNameFromUser = ({
 }: NamedPerson): [string, string] =>
   firstName ? [firstName, lastName] : ResolveFirstAndLastName(fullName)
 
-export const ResolveFirstName = (user?: NamedPerson | null) =>
-  user?.firstName || ResolveFirstAndLastName(user?.fullName)[0]
+const isKoreanFullName = (name: string) => /^[\uac00-\ud7a3]+ [\uac00-\ud7a3]+$/.test(name)
+
+/** Korean names are kept in full: they start with the family name, which many people share. */
+export const ResolveFirstName = (user?: NamedPerson | null) => {
+  const {firstName, fullName = ''} = user ?? {}
+  return isKoreanFullName(fullName) ? fullName : firstName || ResolveFirstAndLastName(fullName)[0]
+}
 
 export const CombineFirstAndLastName = (firstName?: string, lastName?: string) =>
   [firstName, lastName].filter(Boolean).join(' ')

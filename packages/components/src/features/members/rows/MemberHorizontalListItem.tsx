@@ -4,7 +4,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {type CommunitiesRootState, selectCommunityMember} from '@/model/groups/communitiesSelectors'
-import {ResolveFirstAndLastName, ResolveFirstName} from '@/model/members/nameHelpers'
+import {ResolveFirstName} from '@/model/members/nameHelpers'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -59,9 +59,7 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
     selectCommunityMember(state, communityId, userId),
   )
   const deletedAccountName = useDeletedAccountName(userId)
-  const name = member?.fullName
-    ? ResolveFirstAndLastName(member.fullName)[0]
-    : ResolveFirstName(profile) || deletedAccountName
+  const name = ResolveFirstName(member?.fullName ? member : profile) || deletedAccountName
   const avatarSize = compact ? 48 : 60
 
   const press = () => {
