@@ -481,6 +481,20 @@ export const registerPhoneTests = (platform: Platform) => {
     await phone.close()
   })
 
+  test(`${platform}: an unsaved event form is still open after a link to another event of its group`, async () => {
+    const phone = await openSignedIn(platform, leader)
+    phone.openLink('zorvi://events/sample-runners/sample-weekly')
+    await phone.press('Event_Menu')
+    await phone.press('Event_Menu_Edit')
+    await phone.type('Event Name', 'Old Pier Walk')
+    phone.openLink('zorvi://events/sample-runners/sample-race')
+    await phone.see('Harbour Half Marathon for the Lifeboats')
+    await phone.press('back')
+    await phone.see('Event Name', field => phone.renderer.textIn(field) === 'Old Pier Walk')
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
   test(`${platform}: deletes the photo in view, and a link opens its screen above the photo`, async () => {
     const phone = await openSignedIn(platform, leader)
     phone.openLink('zorvi://events/sample-runners/sample-now/media')

@@ -41,6 +41,7 @@ import {navigatorRef, RootNavigation} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
 import {onMovedToBackground} from '@/model/store/onMovedToBackground'
 import type {AppStore} from '@/model/store/store'
+import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {activeGate} from '../memberGates'
 import {openWithHistoryEntry} from './addressBar'
 import {getPreservedScreens, preserveScreens} from './preservedScreens'
@@ -163,7 +164,12 @@ export class LinkDriver {
   /** Opens links that arrive while the app runs. */
   listen() {
     const handle = (link: string, options?: LinkOptions) => void this.handleLiveLink(link, options)
-    const stops = [onAppLink(handle), onSystemLink(handle), this.storeLinkInBackground()]
+    const stops = [
+      onAppLink(handle),
+      // A link from another app may replace the open screen, but not a form with unsaved changes.
+      onSystemLink(link => handle(link, {above: hasUnsavedForm()})),
+      this.storeLinkInBackground(),
+    ]
     return () => stops.forEach(stop => stop())
   }
 
