@@ -90,11 +90,18 @@ it.each([
     "ada.o'neil@example.com",
   ],
   ['a whole number', {inputMode: 'numeric'}, '7.5', '7'],
+  ['an English thousand', {inputMode: 'numeric'}, '1,000', '1000'],
+  ['a German thousand', {inputMode: 'numeric'}, '1.000', '1000'],
+  ['a French thousand', {inputMode: 'numeric'}, '1 000', '1000'],
+  ['a full-width thousand', {inputMode: 'numeric'}, '１０００', '1000'],
+  ['a million that is being typed', {inputMode: 'numeric'}, '1,000,', '1000'],
+  ['an amount of money', {inputMode: 'decimal'}, '9,990', '9,990'],
 ] as const)('shows %s unchanged while the user types', async (_, props, typed, value) => {
   function Field() {
     const [text, setText] = useState('')
+    const isWhole = 'inputMode' in props && props.inputMode === 'numeric'
     const read = (changed: string) =>
-      setText('inputMode' in props ? String(Number.parseInt(changed, 10)) : changed)
+      setText(isWhole ? String(Number.parseInt(changed, 10)) : changed)
     return <NewZorviTextInput {...props} onChangeText={read} testID="field" value={text} />
   }
   await render(<Field />)

@@ -66,8 +66,11 @@ const normalizeAddress = (text: string) =>
     .trim()
     .replace(/^[^<]*<([^<>]+)>$/, '$1')
     .replace(/^mailto:/i, '')
+/** Removes the separators between thousands, as in "1,000", "1.000" and "1 000". */
+const removeGrouping = (text: string) =>
+  text.normalize('NFKC').replace(/(?<=\d)[\s.,'’](?=\d{3})/g, '')
 /** Callers read whole numbers: for "7.5", the field's value is "7". */
-const normalizeNumber = (text: string) => /^(\d+)(?:[.,]\d*)?$/.exec(text.normalize('NFKC'))?.[1]
+const normalizeNumber = (text: string) => /^(\d+)(?:[.,]\d*)?$/.exec(removeGrouping(text))?.[1]
 const iconSize = 16
 
 export function NewZorviTextInput({
@@ -114,8 +117,8 @@ export function NewZorviTextInput({
     onSubmitEditing?.(event),
   )
   const isAddress = inputProps.keyboardType === 'email-address' && !multiline
-  const normalize =
-    inputProps.inputMode === 'numeric' ? normalizeNumber : isAddress ? normalizeAddress : undefined
+  const isWholeNumber = inputProps.inputMode === 'numeric'
+  const normalize = isWholeNumber ? normalizeNumber : isAddress ? normalizeAddress : undefined
   // Shows addresses and numbers as typed while the field has focus. Replacing the text would move the caret, on
   // iOS end the composition of a word, and make "75" of "7.5".
   const [typed, setTyped] = useState('')
@@ -214,7 +217,8 @@ export function NewZorviTextInput({
                 const clean = multiline ? convertLineBreaks : toSingleLine
                 const cleanText = inputProps.secureTextEntry ? text : clean(text)
                 if (normalize) setTyped(cleanText)
-                onChangeText?.(isAddress ? normalizeAddress(cleanText) : cleanText)
+                if (isWholeNumber) onChangeText?.(removeGrouping(cleanText))
+                else onChangeText?.(isAddress ? normalizeAddress(cleanText) : cleanText)
               }}
               onContentSizeChange={
                 multiline
