@@ -176,6 +176,28 @@ test('members who pay nothing any more are not told of a paid membership when th
   assert.ok(await page.getByText('Leave group?').isVisible())
 })
 
+test('before leaving, members read that registrations stay, unless the event is private or canceled', async () => {
+  const {phoneNumber, userId} = samplePeople.member
+  const pathOf = (eventId: string) => `eventAttendance/v2/${eventId}/${userId}`
+  const readsThatPlacesStay = async () => {
+    const path = '/account/groupSettings/sample-runners'
+    const page = await app.openPhone(path, {signedInAs: phoneNumber})
+    await page.getByTestId('GroupSettings_LeaveGroup').click()
+    // Until it is enabled, the dialog is still loading the events.
+    await page.getByRole('button', {disabled: false, exact: true, name: 'Leave group'}).waitFor()
+    return page.getByText('Your registrations for its events stay valid').isVisible()
+  }
+  app.world.database.write({
+    [`communityRoleMembers/sample-runners/sample-captains/${userId}`]: true,
+    [pathOf('sample-canceled')]: {going: 'yes'},
+    [pathOf('sample-now')]: null,
+    [pathOf('sample-private')]: {going: 'yes'},
+  })
+  assert.equal(await readsThatPlacesStay(), false)
+  app.world.database.write({[pathOf('sample-weekly')]: {going: 'yes'}})
+  assert.equal(await readsThatPlacesStay(), true)
+})
+
 test('leaving the last group stays on the account screen', async () => {
   const page = await app.openPhone('/account', {signedInAs: '+12025550102'})
   for (const group of ['Harbour Morning Runners', '日曜ことば交換会']) {

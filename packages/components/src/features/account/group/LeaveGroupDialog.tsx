@@ -1,9 +1,11 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {useIsLastMember} from '@/features/groups/useIsLastMember'
 import {useLeaveGroup} from '@/features/groups/useLeaveGroup'
 import {useSuccessorNote} from '@/features/groups/useSuccessorNote'
 import {useMyEventsQuery} from '@/model/events/queries/useMyEventsQuery'
+import {IsPrivateEvent} from '@/model/events/rules/eventRights'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {ResolveNewMemberApprovalPolicy} from '@/model/groups/join/joinRules'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
@@ -64,7 +66,13 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
     (!isExempt || hasSubscription)
 
   const {data: ownEvents, isLoading: areEventsLoading} = useMyEventsQuery(visible ? 'upcoming' : '')
-  const keepsPlaces = ownEvents?.myEvents.some(event => event.communityId === communityId)
+  // Members who leave lose their places at private events. When the last member leaves, all events are canceled.
+  const isLastMember = useIsLastMember(communityId)
+  const keepsPlaces =
+    !isLastMember &&
+    ownEvents?.myEvents.some(
+      event => event.communityId === communityId && !event.canceled && !IsPrivateEvent(event),
+    )
   const needsApproval =
     ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy) === 'manual'
   const questions = needsApproval
