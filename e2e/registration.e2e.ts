@@ -57,6 +57,19 @@ const saveCard = (userId: string, behaviour: CardBehaviour = 'accepted') => {
   authenticateIntent(database, saving, true)
 }
 
+test('before a card is chosen, the checkout shows what the guests cost', async () => {
+  const page = await app.openPhone('/events/sample-runners/sample-race', {signedInAs: member})
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
+  await tap(page.getByTestId('Event_GuestAddButton'))
+  await page.getByTestId('Event_GuestNameInput-1').fill('Ann Lee')
+  await tap(page.getByTestId('EventRegistration_Guests_Next'))
+  await page.getByTestId('Event_PaymentSummary_Price').getByText('$35').waitFor()
+  await page.getByText('1 x Guests').waitFor()
+  await page.getByText('$15', {exact: true}).waitFor()
+})
+
 test("a user with a guest pays once, answers the host's question, and keeps the guest's name when going back", async () => {
   saveCard('sample-member')
   const page = await app.openPhone('/events/sample-runners/sample-race', {signedInAs: member})

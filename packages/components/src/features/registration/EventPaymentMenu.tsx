@@ -41,6 +41,7 @@ export function EventPaymentMenu({onBack, onSuccess, screenName}: EventPaymentMe
   const isPriceLoading = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
   // The user may have paid with another card, on another device.
   const isCardCharged = uiState !== EventPaymentMenuUiState.REGISTERED
+  const hasPriceLines = card !== null && !isPriceLoading
   return (
     <RegistrationNavContainer
       bottomElement={<CheckoutButtons checkout={checkout} onBack={onBack} />}
@@ -49,7 +50,7 @@ export function EventPaymentMenu({onBack, onSuccess, screenName}: EventPaymentMe
     >
       <StepIntro title={t('payments:checkout')} />
       <ZorviTypography variant="body1-semibold">{t('payments:paymentSummary')}</ZorviTypography>
-      <Summary />
+      <Summary hasGuestsPrice={!hasPriceLines} />
       {card && (
         <>
           {isCardCharged && (
@@ -61,7 +62,7 @@ export function EventPaymentMenu({onBack, onSuccess, screenName}: EventPaymentMe
               <Divider />
             </>
           )}
-          {!isPriceLoading && <PriceLines price={price} />}
+          {hasPriceLines && <PriceLines price={price} />}
         </>
       )}
     </RegistrationNavContainer>
@@ -75,9 +76,13 @@ const usePriceFormat = (currency: string) => {
   return (amount: number) => CurrencyUtils.Format(amount, i18n.language, currency)
 }
 
-function Summary() {
+/** The event's price is the user's own. Guests are listed separately until the price lines are shown. */
+function Summary({hasGuestsPrice}: {hasGuestsPrice: boolean}) {
+  const {t} = useTranslation()
   const {state} = useRegistrationFlow()
   const {event} = state
+  const {ofGuests, own} = getPartyPrice(state)
+  const guestCount = listGuests(state.pendingGuests).length
   const viewerZone = useDeviceTimezone()
   const formatPrice = usePriceFormat(getPendingType(state)?.currency || event.currency || 'usd')
   return (
@@ -88,12 +93,20 @@ function Summary() {
         </ZorviTypography>
         <View style={styles.rule} />
         <ZorviTypography style={styles.amount} testID={TestId.Event_PaymentSummary_Price}>
-          {formatPrice(getPartyPrice(state).own)}
+          {formatPrice(own)}
         </ZorviTypography>
       </View>
       <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
         {HumanReadableDateAndTime(event.timestamp ?? 0, viewerZone, event.timezone)}
       </ZorviTypography>
+      {hasGuestsPrice && ofGuests > 0 && (
+        <View style={styles.price}>
+          <ZorviTypography style={styles.name}>
+            {t('payments:times', {name: t('events:guests'), number: guestCount})}
+          </ZorviTypography>
+          <ZorviTypography style={styles.amount}>{formatPrice(ofGuests)}</ZorviTypography>
+        </View>
+      )}
     </View>
   )
 }
