@@ -37,6 +37,17 @@ test('an event in another time zone starts at the local time there', async () =>
   assert.equal(event?.timestampEnd, Date.parse('2027-05-01T21:00+09:00'))
 })
 
+test('a whole date that is typed into the year only changes the year', async () => {
+  const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
+  for (const field of ['EditEvent_EndDate', 'EditEvent_StartDate']) {
+    const date = page.getByTestId(field)
+    // The year is in the middle of the field.
+    await date.click()
+    await page.keyboard.type('03192027')
+    assert.match(await date.inputValue(), /^2027-/)
+  }
+})
+
 test('a co-host finishes a draft, which keeps its id', async () => {
   const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   await page.getByTestId('EditEvent_N_meField').fill('Night Run')

@@ -3,8 +3,8 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {type DateTimeFieldProps, twoDigits} from './dateTimeFieldProps'
 
-/** Earlier years are incomplete input. */
-const firstYear = 1900
+/** Years outside this range are incomplete or wrong input. */
+const [firstYear, lastYear] = [1900, 9999]
 
 /** The browser's date or time input, which uses the browser's language. */
 export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFieldProps) {
@@ -27,6 +27,8 @@ export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFi
       aria-label={label}
       data-testid={testID}
       defaultValue={inputValue}
+      // Without a maximum, Chromium accepts six digits for the year, so a whole date can end up there.
+      max={mode === 'date' ? `${lastYear}-12-31` : undefined}
       onBlur={({target}) => {
         const [typedYear = 0, typedMonth = 0, typedDay = 0] = target.value.split('-').map(Number)
         // "27" typed for 2027.
@@ -38,7 +40,7 @@ export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFi
       onChange={({target}) => {
         const [first = 0, second = 0, third = 0] = target.value.split(/[-:]/).map(Number)
         // Ignores incomplete input: an empty value, or a year like 0202 while typing 2027.
-        if (!target.value || (mode === 'date' && first < firstYear)) return
+        if (!target.value || (mode === 'date' && (first < firstYear || first > lastYear))) return
         onChange(
           mode === 'date'
             ? {day: third, month: second, year: first}
