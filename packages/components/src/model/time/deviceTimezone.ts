@@ -1,6 +1,10 @@
-const readTimezoneName = () =>
+const readTimezoneName = () => {
   // `Intl.DateTimeFormat` loads formatting data, which slows down the start in browsers.
-  globalThis.Temporal?.Now.timeZoneId() || Intl.DateTimeFormat().resolvedOptions().timeZone || 'UTC'
+  const name =
+    globalThis.Temporal?.Now.timeZoneId() || Intl.DateTimeFormat().resolvedOptions().timeZone
+  // Browsers that don't know the system's time zone use UTC. They report another name, which they don't accept.
+  return name && name !== 'Etc/Unknown' ? name : 'UTC'
+}
 
 /** The time zone that the JavaScript runtime's `Date` uses. */
 let runtimeZone = {name: '', offsets: ''}

@@ -70,6 +70,7 @@ it('uses the new time zone when the app returns, even if Date doesn’t follow i
   for (const [timeZone, time, day] of [
     ['Asia/Tokyo', 'Wed, Jun 10, 9:00 PM', '2026-06-11'],
     ['America/New_York', 'Wed, Jun 10, 8:00 AM', '2026-06-10'],
+    ['Etc/Unknown', 'Wed, Jun 10, 12:00 PM', '2026-06-10'],
   ] as const) {
     zone.mockReturnValue({...options, timeZone})
     await act(() => changeApp?.('active'))
