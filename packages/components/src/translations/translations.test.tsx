@@ -20,6 +20,8 @@ it.each([
   [['ja-JP', 'en-US'], 'ja-JP', ['ja-JP', 'ja', 'en']],
   [['fr-FR'], 'fr-FR', ['fr-FR', 'fr', 'en']],
   [[], 'en-US', ['en-US', 'en']],
+  [['ja-JP@posix'], 'ja-JP', ['ja-JP', 'ja', 'en']],
+  [['C'], 'en-US', ['en-US', 'en']],
 ])('uses for the device languages %j the language %s', (preferred, language, chain) => {
   startWith(preferred)
   expect(TranslationEngine.language).toBe(language)
