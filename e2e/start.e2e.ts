@@ -28,3 +28,16 @@ test('a changed waiver opens before any tabs show', async () => {
   await waiver.waitFor()
   assert.notEqual(await page.title(), 'Tabs were seen')
 })
+
+test('the app starts in a browser that blocks storage for the page', async () => {
+  const page = await app.openPhone()
+  await page.addInitScript(() => {
+    Object.defineProperty(globalThis, 'localStorage', {
+      get: () => {
+        throw new Error('Access is denied for this document')
+      },
+    })
+  })
+  await page.reload()
+  await page.getByText('Sign In', {exact: true}).waitFor()
+})

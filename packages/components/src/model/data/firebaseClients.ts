@@ -34,6 +34,7 @@ import {
   uploadBytesResumable,
 } from 'firebase/storage'
 import {FirebaseSettings} from '@/config/settings'
+import {storage} from '@/model/store/storage/storage'
 import {primaryLanguage} from '@/translations/primaryLanguage'
 import type {
   EmulatorPorts,
@@ -222,8 +223,8 @@ export const currentUser = (): User | null => authClient().currentUser
  */
 export const persistedUser = (): PersistedUser | null => {
   if (!isBrowser) return null
-  const stored = localStorage.getItem(`firebase:authUser:${FirebaseSettings.apiKey}:[DEFAULT]`)
-  return stored && JSON.parse(stored)
+  const stored = storage.getString(`firebase:authUser:${FirebaseSettings.apiKey}:[DEFAULT]`)
+  return stored ? JSON.parse(stored) : null
 }
 
 /** Resolves once the client has restored the user. */
