@@ -61,6 +61,26 @@ test('a video link that was stored with its passcode opens without it', async ()
   await page.getByRole('link', {exact: true, name: 'meet.example.com/1'}).waitFor()
 })
 
+test('a description with links collapses on a page that the browser has translated', async () => {
+  const notes = 'See https://example.com before Friday.\n'.repeat(9)
+  app.world.database.write({'events/v2/sample-weekly/notes': notes})
+  const page = await app.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
+  await page.getByText('Read more').click()
+  // Chrome moves each text into a new element.
+  await page.getByText('Read less').evaluate(() => {
+    const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+    const texts: ChildNode[] = []
+    while (walker.nextNode()) texts.push(walker.currentNode as ChildNode)
+    for (const text of texts) {
+      const translation = document.createElement('font')
+      text.replaceWith(translation)
+      translation.append(text)
+    }
+  })
+  await page.getByText('Read less').click()
+  await page.getByText('Read more').waitFor()
+})
+
 test("going back from a host's profile returns to the event", async () => {
   const page = await app.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
   await tap(page.getByTestId('Hosts-1'))

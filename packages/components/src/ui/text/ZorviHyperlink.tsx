@@ -40,9 +40,12 @@ const renderLinks = (
 ): ReactNode =>
   Children.map(nodes, node => {
     if (typeof node === 'string') {
-      return splitLinks(node, fullText).map(({link, text}, index) =>
+      const parts = splitLinks(node, fullText).map(({link, text}, index) =>
         link ? renderLink(link, text, index) : text,
       )
+      // A browser that translates the page moves its texts. React then fails to remove a text between links,
+      // but not the element around them, which is replaced whenever the text changes.
+      return Platform.OS === 'web' ? <Text key={node}>{parts}</Text> : parts
     }
     return isTextComponent(node)
       ? cloneElement(node, undefined, renderLinks(node.props.children, renderLink, fullText))
