@@ -82,6 +82,22 @@ test("loading older messages doesn't move the visible ones", async () => {
   assert.fail('The first message was never reached')
 })
 
+test('a reply is visible, even if the user has scrolled up before writing it', async () => {
+  const page = await app.openPhone(topic('general'), {signedInAs: leader})
+  await page.getByText('🎉🎉', {exact: true}).waitFor()
+  await page.mouse.move(200, 400)
+  await page.mouse.wheel(0, -400)
+  await page.waitForTimeout(500)
+  await field(page).fill('Lemon, please')
+  await field(page).press('Enter')
+  const reply = page.getByRole('article').filter({hasText: 'Lemon, please'})
+  await reply.waitFor()
+  // The list may still be scrolling.
+  await page.waitForTimeout(1500)
+  const [replyBox, fieldBox] = [await reply.boundingBox(), await field(page).boundingBox()]
+  assert.ok(replyBox && fieldBox && replyBox.y + replyBox.height <= fieldBox.y)
+})
+
 test('a reaction appears and disappears for both users', async () => {
   const [maya, kenji] = await openTwo(topic('hello'))
   await maya.getByText('New in town').click()

@@ -6,7 +6,7 @@ import {
   useRef,
   useState,
 } from 'react'
-import {StyleSheet, View} from 'react-native'
+import {Platform, StyleSheet, View} from 'react-native'
 import {ChatScreenScrollContext} from '@/model/chat/ChatScreenContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -34,6 +34,12 @@ type ScrollAreaProps = {
 
 /** Milliseconds until a new message is part of the list. */
 const scrollDelay = 100
+
+/**
+ * In browsers, LegendList doesn't finish an animated scroll whose end moves as rows are measured. The newest
+ * message would stay below the visible area.
+ */
+const canAnimateToEnd = Platform.OS !== 'web'
 
 const rowKey = ({item}: ThreadRow) => keyExtractor(item)
 const rowType = ({item}: ThreadRow) => item.type
@@ -64,7 +70,7 @@ export function ChatScrollArea({
   useImperativeHandle(scrollRef, () => ({
     scrollToBottom: () =>
       void setTimeout(
-        () => void listRef.current?.scrollToEnd({animated: !Motion.isReduced()}),
+        () => void listRef.current?.scrollToEnd({animated: canAnimateToEnd && !Motion.isReduced()}),
         scrollDelay,
       ),
     scrollToMessage: messageId => {
