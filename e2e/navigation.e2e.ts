@@ -216,6 +216,27 @@ test("going back repeatedly doesn't leave a form with unsaved changes without a 
   }
 })
 
+test('the browser asks before it reloads a form with unsaved changes', async () => {
+  const path = '/events/sample-runners/add'
+  const page = await app.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
+  const name = control(page, 'EditEvent_N_meField')
+  // Browsers only ask after the user has interacted with the page.
+  await name.click()
+  await name.fill('Long Pier Run')
+  const question = page.waitForEvent('dialog')
+  await page.evaluate(() => void setTimeout(() => location.reload()))
+  await (await question).dismiss()
+  assert.equal(await name.inputValue(), 'Long Pier Run')
+})
+
+test("the browser doesn't ask before it reloads a form without changes", async () => {
+  const page = await app.openPhone('/newGroup', {signedInAs: samplePeople.leader.phoneNumber})
+  await page.getByText('Getting started').click()
+  // Staying on the page makes the reload fail.
+  page.on('dialog', question => question.dismiss())
+  await page.reload()
+})
+
 test('a form reopened by the forward button also asks before it is left', async () => {
   const path = '/events/sample-runners/sample-weekly'
   const page = await app.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})

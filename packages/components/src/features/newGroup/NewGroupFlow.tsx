@@ -6,7 +6,7 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {GandroContainer} from '@/ui/flow/GandroContainer'
 import {GandroStep} from '@/ui/flow/GandroStep'
-import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
+import {useKeepScreenOpen} from '@/ui/forms/unsavedForms'
 import {NewGroupCreated} from './NewGroupCreated'
 import {NewGroupFlowContextProvider, useNewGroupFlowState} from './NewGroupFlowContext'
 import {NewGroupFlowSteps as Steps} from './NewGroupFlowSteps'
@@ -35,7 +35,7 @@ function NewGroupSteps({hasSeenIntroduction}: {hasSeenIntroduction: boolean}) {
   const [state] = useNewGroupFlowState()
   const [isCreated, setIsCreated] = useState(false)
   // Prevents automatic navigation, such as to an invitation, which would restart the flow.
-  useMarkUnsavedForm(!isCreated)
+  useKeepScreenOpen(!isCreated)
   if (isCreated) return <NewGroupCreated />
 
   const leave = (isCompleted: boolean) => {

@@ -12,7 +12,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
 import {shortDiscardTexts} from '@/ui/forms/LeaveGuard'
-import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
+import {useKeepScreenOpen} from '@/ui/forms/unsavedForms'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
@@ -65,9 +65,9 @@ export function PrivateMemberInfo() {
   const [barHeight, setBarHeight] = useState(0)
   const [deletedId, setDeletedId] = useState('')
   const [newId, setNewId] = useState('')
-  // The leader may have to answer the published questions too. Counting as an unsaved form keeps the group's
-  // access checks from replacing this screen before the leader has seen the confirmation.
-  useMarkUnsavedForm(hasPublished)
+  // The leader may have to answer the published questions too. The group's access checks must not replace this
+  // screen before the leader has seen the confirmation.
+  useKeepScreenOpen(hasPublished)
   if (!form) return <LoadingScreen />
 
   const {customQuestions} = form

@@ -1,10 +1,15 @@
 import {RootNavigation} from '@/model/navigation/RootNavigation'
-import {hasUnsavedForm, onUnsavedFormChange} from '@/ui/forms/unsavedForms'
+import {hasUnsavedChanges, hasUnsavedForm, onUnsavedFormChange} from '@/ui/forms/unsavedForms'
 import {findTopOverlay, onOverlayOpen} from '@/ui/overlays/useCloseOnBack'
 import {trackBrowserHistory} from './browserHistory'
 
 /** The first interactions with a page. A long press ends without a click. */
 const interactionEvents = ['click', 'input', 'pointerup']
+
+/** The browser asks before it reloads or closes a page with unsaved changes. */
+const confirmUnload = (event: BeforeUnloadEvent) => {
+  if (hasUnsavedChanges()) event.preventDefault()
+}
 
 /**
  * Makes the browser's back button close an open overlay, or ask about unsaved changes, before it
@@ -58,7 +63,9 @@ export const handleBrowserBack = (): (() => void) => {
   ]
   for (const eventName of interactionEvents)
     globalThis.addEventListener(eventName, addFirstBaseEntry, {capture: true})
+  globalThis.addEventListener('beforeunload', confirmUnload)
   return () => {
+    globalThis.removeEventListener('beforeunload', confirmUnload)
     for (const eventName of interactionEvents)
       globalThis.removeEventListener(eventName, addFirstBaseEntry, {capture: true})
     unsubscribers.forEach(stop => stop())
