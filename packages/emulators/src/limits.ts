@@ -76,6 +76,8 @@ const limits = {
   invitationsToOnePerson: {most: 30, per: DAY},
   // Per event owner and attendee. Further notifications about getting or losing a place are in the inbox only.
   placeNotices: {most: 30, per: DAY},
+  // Per host and attendee: events that were moved after the host had reached the limit for `groupNews`.
+  moveNotices: {most: 30, per: DAY},
 
   // Per user.
   mailedPreviews: {most: 30, per: DAY},

@@ -89,6 +89,25 @@ it('announces an event that was published with a past date when it gets a future
   expect(takeNotifications()).toMatch('was changed')
 })
 
+it('notifies attendees of a new time after the leader’s daily limit of notifications', async () => {
+  const eventId = await create()
+  await call(member, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: member})
+  world.rateLimiter.consume('groupNews', leader, 30)
+  const move = async (hours: number) => {
+    const [timestamp, timestampEnd] = [times.timestamp, times.timestampEnd].map(
+      time => time + hours * HOUR,
+    )
+    printed.splice(0)
+    await change(eventId, {notificationMode: 'allMembers', timestamp, timestampEnd})
+    return printed.filter(line => line.startsWith('Notice'))
+  }
+  expect(await move(1)).toEqual([expect.stringContaining('New time')])
+  for (let hours = 2; hours <= 30; hours += 1) await move(hours)
+  expect(await move(31)).toEqual([])
+  await call(leader, 'events-updateOneRsvp', {eventId, rsvpStatus: '', userId: member})
+  expect(printed.join()).toContain('You are no longer registered')
+})
+
 it('keeps a co-host’s changes when a form is edited after a lost response', async () => {
   const eventId = await create()
   const updates = {location: 'Pier', name: 'Slow run'}

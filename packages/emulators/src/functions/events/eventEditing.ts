@@ -344,15 +344,22 @@ export const notifyAboutSavedEvent = (
     ? new Set<string>()
     : listWaitlistChanges(call.world.database, event, before)
   const shouldNotify = mode !== '' && mode !== 'silent'
+  const hasMoved = !isNew && isMoved(event, before)
   // The event is saved even if the caller has reached the daily limit of notifications.
   const isLimitReached = shouldNotify && !call.world.rateLimiter.consume('groupNews', userId)
+  // Attendees would otherwise come at the old time or to the old place.
+  const isForAttendeesOnly = isLimitReached && hasMoved
+  const limitedMode = isForAttendeesOnly ? 'rsvpedOnly' : 'silent'
   const author = displayName(readSettings(call.world.database, userId))
-  notifyOfEvent(call.world, event, isLimitReached ? 'silent' : mode, {
+  notifyOfEvent(call.world, event, isLimitReached ? limitedMode : mode, {
     before: isNew ? undefined : before,
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
     misinformedIds: isNew ? undefined : correctReminders(call.world, event, before),
-    includesUser: id => !newHostIds.includes(id) && !waitlistChanges.has(id),
-    isMoved: !isNew && isMoved(event, before),
+    includesUser: id =>
+      !newHostIds.includes(id) &&
+      !waitlistChanges.has(id) &&
+      (!isForAttendeesOnly || call.world.rateLimiter.consume('moveNotices', `${userId} ${id}`)),
+    isMoved: hasMoved,
     isNew,
     senderId: userId,
     type: isNew ? 'Event_NewEvent' : 'Event_Changed',
