@@ -98,6 +98,15 @@ it('keeps private answers that a request omits', async () => {
   expect(read(`communityMemberPrivateInfo/${communityId}/${member}/gender`)).toBeNull()
 })
 
+it('saves private answers as long as the app’s text fields take them', async () => {
+  setQuestions({customQuestions: {reason: 'Why do you want to join?'}})
+  const customResponses = {reason: 'I like it. '.repeat(900)}
+  await call(member, 'members-savePrivateInfo', {communityId, responses: {customResponses}})
+  expect(read(`communityMemberPrivateInfo/${communityId}/${member}`)).toMatchObject({
+    customResponses: {reason: customResponses.reason.trim()},
+  })
+})
+
 it('stores only answers to questions that the group asks', async () => {
   const answers = () => read(`communityMemberPrivateInfo/${communityId}/${member}`)
   const responses = {

@@ -31,7 +31,8 @@ import {enforceLimit, readId, readNumber, readText, requirePerson} from '../call
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup} from '../groups/requireGroup.ts'
 
-const maxAnswerLength = 2000
+/** The same limit as in the app's text fields. */
+const maxAnswerLength = 10_000
 
 const answerFields = [
   'addressCity',
