@@ -183,10 +183,9 @@ it('limits uploads of contacts, which could reveal the owners of phone numbers',
       ],
       installationId: 'phone',
     })
-  await expect(upload(100_000, 10_000)).rejects.toMatchObject({code: 'resource-exhausted'})
   await upload(1000, 400)
-  for (let count = 1; count < 9; count += 1) await upload(1000 + count, 400)
+  for (let count = 1; count < 10; count += 1) await upload(1000 + count, 400)
   // Uploading an unchanged address book doesn't count.
-  for (let count = 1; count < 20; count += 1) await upload(1008, 400)
+  for (let count = 1; count < 20; count += 1) await upload(1009, 400)
   await expect(upload(1000, 200)).rejects.toMatchObject({code: 'resource-exhausted'})
 })

@@ -24,6 +24,9 @@ import {enforceLimit, readId, readText, readTexts, requirePerson} from './callab
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireGroup} from './groups/requireGroup.ts'
 
+/** Of larger address books, only a part is stored: more changes than this aren't allowed in a day. */
+const maxNumbers = 5000
+
 const readContacts = (payload: Payload) =>
   (Array.isArray(payload.contacts) ? payload.contacts : []).filter(isRecord).map(contact => ({
     keys: readTexts(contact, 'phoneNumbers')
@@ -40,7 +43,7 @@ export const contactFunctions = {
     const path = `uploadedContacts/${userId}/${installationId}`
     const contacts = readContacts(payload)
     const numbers = Object.fromEntries(
-      contacts.flatMap(({keys, name}) => keys.map(key => [key, name])),
+      contacts.flatMap(({keys, name}) => keys.map(key => [key, name])).slice(0, maxNumbers),
     )
     const firstNumbers = Object.fromEntries(
       contacts.flatMap(({keys: [first, ...others]}) => others.map(key => [key, first])),

@@ -355,6 +355,20 @@ it.each([
   expect(users).toMatchObject([{contactBookName: 'Kenji from work', userId: member.userId}])
 })
 
+it('finds accounts by a part of a very large address book, and by no other numbers that day', async () => {
+  const others = Array.from({length: 6000}, (_, index) => `+1212${5_550_000 + index}`)
+  const upload = (phoneNumbers: string[]) =>
+    call(leader.userId, 'contacts-contactsUpdated', {
+      contacts: [{name: 'Kenji from work', phoneNumbers}],
+      installationId: 'phone',
+    })
+  await upload([member.phoneNumber, ...others])
+  await expect(upload(others.slice(5500))).rejects.toMatchObject({code: 'resource-exhausted'})
+  const payload = {communityId: group, type: 'myContacts'}
+  const {users} = await call<Contacts>(leader.userId, 'api-fetch', payload)
+  expect(users.map(({userId}) => userId)).toContain(member.userId)
+})
+
 it('shows which contacts are in a private group only to its members', async () => {
   const count = async (userId: string) => {
     const payload = {communityId: 'sample-supper', type: 'myContacts'}
