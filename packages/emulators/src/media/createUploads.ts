@@ -1,3 +1,4 @@
+import {maxUploadBytes} from '../../../components/src/model/media/upload/uploadLimit.ts'
 import {isRecord} from '../checks.ts'
 import {HOUR} from '../durations.ts'
 import {BadRequestError, readBytes, readJson, sendJson, TooLargeError} from '../http.ts'
@@ -22,9 +23,6 @@ type Upload = {
   /** Deletes the upload if no more data arrives. */
   timer: NodeJS.Timeout
 }
-
-/** Enough for ten minutes of video. Files are held in memory. */
-const maxUploadBytes = 1024 ** 3
 
 /** Deletes abandoned uploads, whose chunks would otherwise stay in memory. */
 const uploadTimeout = HOUR

@@ -1,15 +1,29 @@
 import {act, renderHook} from '@testing-library/react-native'
-import {launchImageLibraryAsync} from 'expo-image-picker'
+import {launchCameraAsync, launchImageLibraryAsync} from 'expo-image-picker'
 import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useImagePicker} from './useImagePicker'
 
 jest.mock('expo-image-picker', () => ({
+  launchCameraAsync: jest.fn(),
   launchImageLibraryAsync: jest.fn(),
+  requestCameraPermissionsAsync: async () => ({granted: true}),
   UIImagePickerPreferredAssetRepresentationMode: {},
+  VideoExportPreset: {},
 }))
 
 const photo = {height: 3, type: 'image' as const, uri: 'blob:a', width: 4}
 const broken = {...photo, height: 0, width: 0}
+const longVideo = {...photo, fileSize: 2e9, type: 'video' as const}
+
+const renderPicker = async () => {
+  const show = jest.fn()
+  const {result} = await renderHook(() => useImagePicker({context: 'test', multiple: true}), {
+    wrapper: ({children}) => (
+      <SnackbarDispatchContext value={show}>{children}</SnackbarDispatchContext>
+    ),
+  })
+  return {findText: () => show.mock.calls[0]?.[0].payload.text, picker: result.current}
+}
 
 it.each([
   ['the maximum number of photos', Array(9).fill(photo), 9, undefined],
@@ -20,18 +34,20 @@ it.each([
     'You can add 9 at a time. The others were left out.',
   ],
   ['a broken photo', [photo, broken], 1, '1 photo can’t be opened and was left out.'],
+  ['a long video in 4K', [photo, longVideo], 1, '1 file is larger than 1 GB and was left out.'],
 ])(
   'after picking %s, returns the valid ones and reports the skipped ones',
   async (_, assets, count, text) => {
     jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets, canceled: false})
-    const show = jest.fn()
-    const {result} = await renderHook(() => useImagePicker({context: 'test', multiple: true}), {
-      wrapper: ({children}) => (
-        <SnackbarDispatchContext value={show}>{children}</SnackbarDispatchContext>
-      ),
-    })
-    const picked = await act(() => result.current.launchImagePicker())
-    expect(picked).toHaveLength(count)
-    expect(show.mock.calls[0]?.[0].payload.text).toBe(text)
+    const {findText, picker} = await renderPicker()
+    expect(await act(() => picker.launchImagePicker())).toHaveLength(count)
+    expect(findText()).toBe(text)
   },
 )
+
+it('reports a recording that is too large to upload', async () => {
+  jest.mocked(launchCameraAsync).mockResolvedValue({assets: [longVideo], canceled: false})
+  const {findText, picker} = await renderPicker()
+  expect(await act(() => picker.launchCamera())).toEqual([])
+  expect(findText()).toBe('1 file is larger than 1 GB and was left out.')
+})

@@ -14,6 +14,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {openAppSettings} from '@/model/device/openAppSettings'
 import {systemClosingTime, withSystemWindow} from '@/model/device/systemWindows'
+import {maxUploadBytes, maxUploadGigabytes} from '@/model/media/upload/uploadLimit'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {clearCameraRequest, recoverCameraCapture, storeCameraRequest} from './cameraRecovery'
@@ -106,6 +107,13 @@ export const useImagePicker = ({
     })
   }
 
+  const skipTooLarge = (assets: PickedAsset[], reportSkipped: (text: string) => void) => {
+    const accepted = assets.filter(({fileSize}) => (fileSize ?? 0) <= maxUploadBytes)
+    const count = assets.length - accepted.length
+    if (count) reportSkipped(t('shared:filesTooLarge', {count, limit: maxUploadGigabytes}))
+    return accepted
+  }
+
   /**
    * Shows a snackbar for skipped files. Callers that show their own snackbar afterwards get the
    * text through `onSkipped`.
@@ -165,7 +173,7 @@ export const useImagePicker = ({
       const readable = picked.filter(isReadable)
       const unreadable = picked.length - readable.length
       if (unreadable) reportSkipped(t('shared:unreadablePhotos', {count: unreadable}))
-      return readable
+      return skipTooLarge(readable, reportSkipped)
     } catch (error) {
       logger.logEvent(AnalyticsEvent.Media_PickerOpenFailed, {
         context,
@@ -207,7 +215,7 @@ export const useImagePicker = ({
           }),
         recovery?.recoveryKey,
       )
-      return assets ?? []
+      return skipTooLarge(assets ?? [], text => showSnackbar({text, variant: 'danger'}))
     } catch (error) {
       showFailure(error, 'camera')
       return []
