@@ -1,5 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {preventAutoLinks} from '../content/escapeText.ts'
+import {DAY} from '../durations.ts'
 import {localTime} from '../events/localTime.ts'
 import {describeStart} from '../events/describeStart.ts'
 import {listUpcomingEvents} from '../events/upcomingEvents.ts'
@@ -13,14 +14,18 @@ import {filterMailRecipients, listMailable} from './mailableMembers.ts'
 const sendingWeekday = 7
 const sendingHour = 9
 
-const maxEvents = 10
+/** Further events are only listed if they start before the next digest. */
+const minEvents = 10
 
 /** The digest for one user, or null without upcoming events. */
 function composeDigest(world: World, groupId: string, userId: string) {
   const {database} = world
   const zone = zoneOfReader(database, userId)
   const isJapanese = readsJapanese(database, userId)
-  const upcoming = listUpcomingEvents(database, groupId, userId).slice(0, maxEvents)
+  const nextDigest = Date.now() + 7 * DAY
+  const upcoming = listUpcomingEvents(database, groupId, userId).filter(
+    ({event: {timestamp = 0}}, index) => index < minEvents || timestamp < nextDigest,
+  )
   if (upcoming.length === 0) return null
   const lines = upcoming.map(({event, eventId}) => {
     const start = describeStart(

@@ -133,6 +133,17 @@ describe('weekly digest', () => {
     expect(await show('Asia/Tokyo')).toMatch(/Jul 2, 2099, 7:00\sAM GMT\+9: Regatta/)
   })
 
+  it('lists all events of a busy week', async () => {
+    const names = Array.from({length: 14}, (_, index) => `Class ${index + 1}`)
+    const events = names.map((name, index) => {
+      const timestamp = Date.now() + (index + 1) * 11 * HOUR
+      return [`class${index}`, {communityId: group, name, timestamp}]
+    })
+    database.write({'events/v2': Object.fromEntries(events)})
+    await call(leader.userId, 'community-sendWeeklyDigestEmailPreview', {communityId: group})
+    expect(printed.at(-1)?.match(/Class \d+/g)).toEqual(names)
+  })
+
   it('sends a preview to leaders with an e-mail address', async () => {
     const preview = (userId: string) =>
       call(userId, 'community-sendWeeklyDigestEmailPreview', {communityId: group})
