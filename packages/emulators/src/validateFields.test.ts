@@ -32,6 +32,7 @@ it.each([
   ['a free trial', {freeTrialNumDays: 14}, true],
   ['a free trial of too many days', {freeTrialNumDays: 1e15}, false],
   ['a free trial of 1.5 days', {freeTrialDurationDays: 1.5}, false],
+  ['a free trial that ends between two milliseconds', {freeTrialEnd: 1.5}, false],
   ['an empty id', {greeterUserId: ''}, true],
   ['a path as an id', {greeterUserId: 'somebody/else'}, false],
   ['a user id that ends in "Id"', {hostUserIds: {x7Kq0LmZ2RtYb5NcWdId: true}}, true],

@@ -57,6 +57,8 @@ const checks = new Map<string, Check>([
   ...checkFields('body', text(100_000)),
   ...checkFields('avatar image imageUri link profileLink uri url video', url),
   ...checkFields('id', id),
+  // Billing periods are calculated from it, which fails for a fraction.
+  ...checkFields('freeTrialEnd', Number.isInteger),
   ...checkFields('guests media mentions options registrationTypes', limitedRecord),
   ...checkFields('dimensionsHeight dimensionsWidth imageHeight imageWidth order rating', number),
 ])
