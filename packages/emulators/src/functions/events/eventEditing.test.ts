@@ -203,6 +203,7 @@ it.each([
   ['a time after the year 9999', {timestamp: 8.64e15}, 'invalid-argument'],
   ['a fractional recurrence interval', {recurrenceInterval: 0.5}, 'invalid-argument'],
   ['a negative capacity', {attendanceCapacity: -1}, 'invalid-argument'],
+  ['a billing day long after it', {billingCutoffHours: -1e12}, 'invalid-argument'],
   ['a negative price', {registrationTypes: {a: {priceInCents: -500}}}, 'invalid-argument'],
   ['an unknown field', {dressCode: 'red'}, 'invalid-argument'],
   ['no time', {timestamp: null}, 'failed-precondition'],

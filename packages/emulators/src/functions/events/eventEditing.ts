@@ -97,7 +97,8 @@ const editableFields: Readonly<Record<EditableField, Check>> = {
   absorbFees: isFlag,
   attendanceCapacity: isCount,
   attendeeQuestions: isText,
-  billingCutoffHours: isNumber,
+  // -1 charges users when they register.
+  billingCutoffHours: value => value === -1 || isWholeCount(value),
   canRegisterInterested: isFlag,
   canRegisterNotGoing: isFlag,
   collaborators: isRecordOf(isRecord),
