@@ -102,6 +102,15 @@ it('registers and charges a party once, even if requests are repeated', async ()
   expect(paymentOf(member)).toBeNull()
 })
 
+it('charges the other guests if one record is invalid', async () => {
+  storeEvent({billingCutoffHours: 24})
+  for (const userId of [member, other]) await register(userId)
+  world.database.write({[`eventHolds/event/${member}/intentId`]: 'not an id.'})
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29 * DAY + HOUR)
+  expect(() => processEventPayments(world)).toThrow('Invalid path')
+  expect(amounts(other)).toEqual([1000])
+})
+
 it.each([
   ['immediately', -1],
   ['on the billing day', 24],

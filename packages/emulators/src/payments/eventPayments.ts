@@ -1,5 +1,6 @@
 import type {Database, Path} from '../database/Database.ts'
 import {readAttendance, readEvent} from '../events/eventRecords.ts'
+import {handleEach} from '../handleEach.ts'
 import type {World} from '../World.ts'
 import {eventPurposeOf, holdsPath} from './events/eventHolds.ts'
 import type {Hold} from './events/eventHolds.ts'
@@ -17,8 +18,9 @@ import {changedIntents} from './provider/provider.ts'
 
 function updateEventPayments(world: World, eventId: string) {
   const holds = world.database.read<Record<string, Hold>>(holdsPath(eventId)) ?? {}
-  for (const [userId, hold] of Object.entries(holds))
-    updatePartyPayment(world, eventId, userId, hold)
+  handleEach(Object.entries(holds), ([userId, hold]) =>
+    updatePartyPayment(world, eventId, userId, hold),
+  )
 }
 
 function recordFreePlaces(database: Database, eventId: string, userIds: Iterable<string>) {
@@ -51,8 +53,8 @@ export function onEventPaymentsChanged(world: World, paths: readonly Path[]) {
 
 /** Charges due payments, and releases reservations that weren't paid in time. */
 export function processEventPayments(world: World) {
-  for (const eventId of Object.keys(world.database.read<object>('eventHolds') ?? {})) {
-    updateEventPayments(world, eventId)
-  }
   releaseExpiredReservations(world.database)
+  handleEach(Object.keys(world.database.read<object>('eventHolds') ?? {}), eventId =>
+    updateEventPayments(world, eventId),
+  )
 }

@@ -674,6 +674,22 @@ describe('a membership', () => {
     expect([status(), debts(), payments().length]).toEqual(['active', [], 2])
   })
 
+  it('is renewed even if records of other members are invalid', () => {
+    const countIntents = () => findIntents(world.database, () => true).length
+    const others = [`${group}/sample-neighbour-11`, 'sample-tea/sample-neighbour-18']
+    const changes = others.map(other => [
+      `stripe/subscriptions/byGroup/${other}/currentPeriodEndTimestamp`,
+      Date.now() + 0.5,
+    ])
+    world.database.write(Object.fromEntries(changes))
+    const end = subscription().currentPeriodEndTimestamp
+    const former = countIntents()
+    expect(() => processDueMemberships(world, end, 1)).toThrow('Non-integer')
+    expect(countIntents()).toBe(former + 1)
+    expect(() => processDueMemberships(world, end)).toThrow('2 items failed')
+    expect(payments()).toHaveLength(2)
+  })
+
   it('is renewed with the card that paid its debt', async () => {
     await saveCard('failsLater')
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)

@@ -1,5 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
+import {handleEach} from '../handleEach.ts'
 import {zoneOfGroup} from '../records/groups.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
@@ -295,31 +296,42 @@ const phaseHandlers: Readonly<
   }),
 }
 
+function applyOutcomes(
+  world: World,
+  groupId: string,
+  outcomes: readonly (Outcome & {userId: string})[],
+) {
+  const changes = Object.assign({}, ...outcomes.map(one => one.changes)) as Record<string, unknown>
+  if (Object.keys(changes).length > 0) world.database.write(changes)
+  for (const {notify} of outcomes) notify?.()
+  notifyEachToChoosePlan(world, groupId, outcomes)
+}
+
 /**
  * Updates the memberships of some users in a group. Without `now`, only changed records are applied: nobody
- * is charged, and no trial or membership ends. Returns how many were updated.
+ * is charged, and no trial or membership ends. `budget` limits how many are updated.
  */
 export function updateMemberships(
   world: World,
   groupId: string,
   userIds: Iterable<string>,
-  {limit = Infinity, now}: {limit?: number; now?: number} = {},
+  {budget = {left: Infinity}, now}: {budget?: {left: number}; now?: number} = {},
 ) {
   const terms = readTerms(world.database, groupId)
   const outcomes: (Outcome & {userId: string})[] = []
-  for (const userId of userIds) {
-    if (outcomes.length >= limit) break
-    const facts = readFacts(world.database, terms, userId)
-    const step = phaseHandlers[findMembershipPhase(facts, now)]
-    if (!step) continue
-    const member = {...facts, groupId, userId}
-    outcomes.push({...step(world, member, now ?? Date.now()), userId})
+  try {
+    handleEach(userIds, userId => {
+      if (budget.left === 0) return
+      const facts = readFacts(world.database, terms, userId)
+      const step = phaseHandlers[findMembershipPhase(facts, now)]
+      if (!step) return
+      const member = {...facts, groupId, userId}
+      outcomes.push({...step(world, member, now ?? Date.now()), userId})
+      budget.left -= 1
+    })
+  } finally {
+    applyOutcomes(world, groupId, outcomes)
   }
-  const changes = Object.assign({}, ...outcomes.map(one => one.changes)) as Record<string, unknown>
-  if (Object.keys(changes).length > 0) world.database.write(changes)
-  for (const {notify} of outcomes) notify?.()
-  notifyEachToChoosePlan(world, groupId, outcomes)
-  return outcomes.length
 }
 
 /**
@@ -333,13 +345,16 @@ export function processDueMemberships(world: World, now = Date.now(), limit = In
     Object.entries(
       database.read<Record<string, Record<string, Item>>>(`${subscriptionsPath}/${name}`) ?? {},
     )
-  let left = limit
-  for (const [groupId, subscriptions] of list<Subscription>('byGroup')) {
-    const userIds = Object.keys(subscriptions).filter(id => mayBeDue(subscriptions[id]!, now))
-    if (userIds.length > 0) left -= updateMemberships(world, groupId, userIds, {limit: left, now})
-  }
-  for (const [groupId, statuses] of list<MembershipStatus>('membershipStatus')) {
-    const userIds = Object.keys(statuses).filter(id => isTrial(statuses[id]!))
-    if (userIds.length > 0) updateMemberships(world, groupId, userIds, {now})
-  }
+  const budget = {left: limit}
+  const updateSubscribers = () =>
+    handleEach(list<Subscription>('byGroup'), ([groupId, subscriptions]) => {
+      const userIds = Object.keys(subscriptions).filter(id => mayBeDue(subscriptions[id]!, now))
+      if (userIds.length > 0) updateMemberships(world, groupId, userIds, {budget, now})
+    })
+  const endTrials = () =>
+    handleEach(list<MembershipStatus>('membershipStatus'), ([groupId, statuses]) => {
+      const userIds = Object.keys(statuses).filter(id => isTrial(statuses[id]!))
+      if (userIds.length > 0) updateMemberships(world, groupId, userIds, {now})
+    })
+  handleEach([updateSubscribers, endTrials], update => update())
 }
