@@ -67,14 +67,15 @@ describe('during a save', () => {
   afterEach(() => jest.useRealTimers())
 
   it.each([
-    ['leaves after it has succeeded', false, 'List'],
-    ['stays if it fails', true, 'Editor'],
-  ])("doesn't ask, and %s", async (_, isStillUnsaved, end) => {
+    ['leaves after it has succeeded', {hasUnsavedChanges: false}, 'List'],
+    ['stays if it fails', {hasUnsavedChanges: true}, 'Editor'],
+    ['stays if it fails without a form', {hasSaveFailed: true, hasUnsavedChanges: false}, 'Editor'],
+  ])("doesn't ask, and %s", async (_, result, end) => {
     const change = await openEditor({hasUnsavedChanges: true, isSaving: true})
     await act(async () => navigationRef.goBack())
     expect(currentScreen()).toBe('Editor')
     expect(screen.queryByText('Discard')).toBeNull()
-    await change({hasUnsavedChanges: isStillUnsaved, isSaving: false})
+    await change({...result, isSaving: false})
     expect(currentScreen()).toBe(end)
     expect(screen.queryByText('Discard')).toBeNull()
   })

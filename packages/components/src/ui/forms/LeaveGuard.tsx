@@ -26,6 +26,8 @@ export const shortDiscardTexts: LeaveTexts = {
 }
 
 type LeaveGuardProps = {
+  /** Whether the last save has failed: a user who tried to leave during it stays, and reads the error. */
+  hasSaveFailed?: boolean
   /** Whether there are unsaved changes. */
   hasUnsavedChanges: boolean
   /** While saving, the user isn't asked: the screen closes as soon as saving has succeeded. */
@@ -47,6 +49,7 @@ type BlockedNavigation = {action: NavigationAction; isAsked: boolean; repeat?: (
  * the screen. Render it inside that screen.
  */
 export function LeaveGuard({
+  hasSaveFailed = false,
   hasUnsavedChanges,
   isSaving,
   onAsk,
@@ -93,7 +96,7 @@ export function LeaveGuard({
   }
   const finishWaiting = useEffectEvent((finishedWait: BlockedNavigation) => {
     // Changes that are still unsaved mean that saving has failed.
-    if (hasUnsavedChanges) restoreUrl()
+    if (hasUnsavedChanges || hasSaveFailed) restoreUrl()
     else resumeNavigation(finishedWait)
   })
   useEffect(() => {

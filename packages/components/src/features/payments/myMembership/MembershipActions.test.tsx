@@ -1,3 +1,5 @@
+import {NavigationContainer} from '@react-navigation/native'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {fireEvent, render, screen} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Portal} from 'react-native-paper'
@@ -10,9 +12,16 @@ const metrics = {
   frame: {height: 800, width: 400, x: 0, y: 0},
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
+const Stack = createNativeStackNavigator()
 const Phone = ({children}: {children?: ReactNode}) => (
   <SafeAreaProvider initialMetrics={metrics}>
-    <Portal.Host>{children}</Portal.Host>
+    <Portal.Host>
+      <NavigationContainer>
+        <Stack.Navigator>
+          <Stack.Screen name="MyMembership">{() => children}</Stack.Screen>
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Portal.Host>
   </SafeAreaProvider>
 )
 

@@ -12,6 +12,7 @@ import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {ZorviTextListItem, type ZorviTextListItemProps} from '@/ui/lists/ZorviTextListItem'
 import {NewPalette} from '@/ui/look/palette'
@@ -117,6 +118,7 @@ export function MembershipActions({periodEnd, possibleActions, ...props}: Member
   const dialogProps = {isRunning, onDecline: () => setUiState(IDLE), run, uiState}
   return (
     <>
+      <LeaveGuard hasSaveFailed={uiState !== IDLE} hasUnsavedChanges={false} isSaving={isRunning} />
       <View style={styles.rows}>
         {rows.map(
           row =>

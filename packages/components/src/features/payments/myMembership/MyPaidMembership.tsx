@@ -131,15 +131,18 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
           ({nextPeriodPriceId}) => !nextPeriodPriceId,
         )
       }}
-      onCancelMembership={() => {
+      onCancelMembership={async () => {
         logger.logEvent(AnalyticsEvent.SUBSCRIPTION_CANCEL)
         // Asks for feedback even if canceling fails or the user leaves the screen.
         setTimeout(() => dispatch(UserCanceledMembership(communityId)), feedbackDelay)
-        return call(
+        const outcome = await call(
           'stripe-cancelSubscription',
           'cannot cancel subscription',
           ({cancelAtPeriodEnd}) => cancelAtPeriodEnd === true,
         )
+        // With a text, the error stays until the user dismisses it. It would otherwise disappear behind the
+        // request for feedback, and the user would think that the membership is canceled.
+        return outcome || 'shared:genericErrorShort'
       }}
       onChangeMembership={() => {
         logger.logEvent(AnalyticsEvent.Subscription_ChangePriceStart, {context})
