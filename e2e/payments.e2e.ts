@@ -116,6 +116,19 @@ test('a member cancels and restores their membership', async () => {
   assert.equal(subscription?.cancelAtPeriodEnd, false)
 })
 
+test('a user who goes back while a dispute is being sent reads that it has failed', async () => {
+  const {phoneNumber, userId} = supporter
+  app.world.database.write({
+    [`stripe/incompletePayments/${userId}/due`]: {amountInCents: 1500, id: 'due'},
+  })
+  app.world.faults.set('stripe-saveDisputedPayment', {code: 'unavailable', delay: 1000})
+  const page = await app.openPhone('/account/payments', {signedInAs: phoneNumber})
+  await topControl(page, 'dispute-button-1').click()
+  await page.getByRole('button', {name: 'Submit'}).click()
+  await topControl(page, 'back-button').click()
+  await page.getByRole('button', {name: 'Something went wrong'}).waitFor()
+})
+
 test('a member buys an optional membership from the Group tab', async () => {
   const {phoneNumber, userId} = supporter
   const dismissal = `userInteractionsByCommunity/${userId}/sample-tea/SupportingMembership_Dismiss`

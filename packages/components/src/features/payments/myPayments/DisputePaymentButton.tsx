@@ -9,6 +9,7 @@ import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {StripeFirebase} from '@/model/payments/StripeFirebase'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -58,6 +59,11 @@ export function DisputePaymentButton({paymentId, testID}: {paymentId: string; te
   }
   return (
     <>
+      <LeaveGuard
+        hasSaveFailed={hasFailed}
+        hasUnsavedChanges={false}
+        isSaving={uiState === DisputeUiState.DISPUTE_SUBMITTED}
+      />
       <NewZorviButton
         IconLeft={CircleX}
         busy={uiState !== DisputeUiState.IDLE}
