@@ -124,3 +124,14 @@ test("a removed member can join the group again, and a banned one can't", async 
   await membersPhone.getByText('You can’t join this group.').waitFor()
   assert.equal(findMember(), null)
 })
+
+test('a user who goes back while a report is being sent reads that it has failed', async () => {
+  app.world.faults.set('trustSafety-reportIssue', {code: 'unavailable', delay: 1000})
+  const path = '/members/sample-runners/sample-neighbour-09'
+  const page = await app.openPhone(path, {signedInAs: leader.phoneNumber})
+  await control(page, 'UserProfile_Menu').click()
+  await page.getByRole('button', {name: 'Report'}).click()
+  await page.getByRole('dialog').getByRole('button', {name: 'Report'}).click()
+  await control(page, 'UserProfile_Back').click()
+  await control(page, 'report-result').getByText('Something went wrong').waitFor()
+})

@@ -4,6 +4,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {useTranslation} from '@/translations/useTranslation'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
@@ -52,6 +53,11 @@ export function ReportIssueDialog({
   }
   return (
     <>
+      <LeaveGuard
+        hasSaveFailed={state === ERROR}
+        hasUnsavedChanges={false}
+        isSaving={state === SUBMITTING}
+      />
       <NewZorviDialog
         actions={[{color: NewPalette.error.base, label: t('shared:report'), onPress: report}]}
         body={t('members:reportBody')}
@@ -62,6 +68,7 @@ export function ReportIssueDialog({
       <FullScreenToast
         icon={state === ERROR ? 'close-circle' : 'check-circle'}
         onDismiss={() => setState(IDLE)}
+        testID="report-result"
         text={state === ERROR ? t('members:reportFailed') : t('members:reported')}
         visible={state === ERROR || state === SUCCESS}
       />
