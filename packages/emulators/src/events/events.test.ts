@@ -204,11 +204,19 @@ describe('an RSVP', () => {
     expect(read(mark)).toBe('greeting')
   })
 
-  it('of a former host gets a free ticket type, and is removed if there is none', () => {
+  it('of a former host gets a free ticket type, and is removed if there is none', async () => {
     const types = {a: {priceInCents: 500}, b: {order: 1}, c: {order: 2}}
+    add({registrationTypes: types})
+    await answer(member, {rsvpStatus: 'maybe'})
     add({hostUserIds: {[leader]: true, [member]: true}, registrationTypes: types})
     add({registrationTypes: types})
     expect(answerOf(member)).toMatchObject({going: 'yes', registrationTypeId: 'b'})
+    add({hostUserIds: {[leader]: true, [member]: true}, registrationTypes: types})
+    await answer(member, {rsvpStatus: 'maybe'})
+    add({registrationTypes: types})
+    expect(answerOf(member)).toMatchObject({going: 'maybe', registrationTypeId: 'interested'})
+    // Earlier versions stored this for hosts who had been interested.
+    world.database.write({[`eventAttendance/v2/event/${leader}/registrationTypeId`]: 'interested'})
     add({hostUserIds: {}, registrationTypes: {a: types.a}})
     expect(answerOf(leader)).toBeNull()
   })

@@ -121,6 +121,7 @@ function buildHostChanges(
 ) {
   const now = Date.now()
   const hosts = hostIds(event)
+  const types = listTypes(event)
   const freeTypeId = findFreeTypeId(event)
   const changes: Changes = {}
   for (const userId of new Set([...hostIds(before ?? {}), ...hosts])) {
@@ -132,7 +133,12 @@ function buildHostChanges(
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
       continue
     }
-    const registrationTypeId = current?.registrationTypeId ?? (isHost ? undefined : freeTypeId)
+    // Hosts who were only interested before, or had declined, have no ticket to keep.
+    const going = isHost ? 'yes' : current?.going
+    const type = types.find(
+      ({goingStatus, id}) => goingStatus === going && id === current?.registrationTypeId,
+    )
+    const registrationTypeId = type?.id ?? (isHost ? undefined : freeTypeId)
     if (!isHost && !registrationTypeId) {
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
       continue
@@ -140,7 +146,7 @@ function buildHostChanges(
     const answer: Attendance = {
       ...current,
       ...attendeeFields(database, userId),
-      going: isHost ? 'yes' : current?.going,
+      going,
       hosting: isHost || undefined,
       lastUpdatedAt: now,
       registrationTypeId,
