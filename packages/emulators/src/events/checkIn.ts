@@ -2,7 +2,7 @@ import type {Database} from '../database/Database.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {recordVisit} from '../records/presence.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {hostingGroupIds, readAnswer} from './eventRecords.ts'
+import {hostingGroupIds, readAnswer, walkInsPath} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {canEditEvent, mayRegister} from './eventRights.ts'
 import {storeMilestones} from './milestones.ts'
@@ -10,6 +10,9 @@ import {listTypes} from './places.ts'
 import {attendeeFields} from './saveEvent.ts'
 
 const selfCheckInPeriod = 30 * 60 * 1000
+
+/** `answer` is missing if they had none. */
+type WalkIn = {answer?: Attendance; registeredAt: number}
 
 type CheckIn = {checkedIn: boolean; guestId?: string; registrationTypeId: string; userId: string}
 
@@ -43,6 +46,14 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   if (checkedIn && !mayRegister(database, eventId, event, {byUserId: person.userId, userId})) {
     throw new FunctionError('permission-denied', 'They can’t be registered for this event')
   }
+  const walkInPath = `${walkInsPath(eventId)}/${userId}`
+  const walkIn = checkedIn || !isEditor ? null : database.read<WalkIn>(walkInPath)
+  // The host has checked in the wrong person. Users who have registered since then stay registered.
+  if (walkIn && walkIn.registeredAt === current?.timestampLastModified) {
+    const {answer} = walkIn
+    database.write({[path]: answer ? {...answer, lastUpdatedAt: now} : null, [walkInPath]: null})
+    return
+  }
   // People who come without having registered are registered now.
   const types = listTypes(event).filter(({goingStatus}) => goingStatus === 'yes')
   const chosen = types.find(({id}) => id === registrationTypeId) ?? types[0]
@@ -55,7 +66,12 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
     checkedIn,
     lastUpdatedAt: now,
   }
-  database.write({[path]: answer})
+  database.write({
+    [path]: answer,
+    ...(isWalkIn && {
+      [walkInPath]: {answer: current ?? undefined, registeredAt: now} satisfies WalkIn,
+    }),
+  })
   if (!checkedIn) return
   storeMilestones(database, event, userId)
   for (const groupId of hostingGroupIds(event)) recordVisit(database, groupId, userId)

@@ -68,6 +68,9 @@ export const readAttendance = (database: Database, eventId: string) =>
 export const readAnswer = (database: Database, eventId: string, userId: string) =>
   database.read<Attendance>(`eventAttendance/v2/${eventId}/${userId}`)
 
+/** The former RSVPs of users who were checked in without a registration. */
+export const walkInsPath = (eventId: string) => `eventWalkIns/${eventId}`
+
 /** Whether the user may come. Includes people on the waitlist, and those who are only interested. */
 export const isInterested = (answer: Attendance | null | undefined) => IsPositiveRsvp(answer?.going)
 

@@ -468,6 +468,20 @@ describe('check-in', () => {
     expect(read(milestones)).toBeNull()
   })
 
+  it('restores the former RSVP if a host has checked in the wrong person', async () => {
+    add({canRegisterNotGoing: true, timestamp: Date.now()})
+    const checkInAndOut = async () => {
+      await checkIn(member, true, leader)
+      await checkIn(member, false, leader)
+      return answerOf(member)?.going
+    }
+    expect(await checkInAndOut()).toBeUndefined()
+    await answer(member, {rsvpStatus: 'no'})
+    expect(await checkInAndOut()).toBe('no')
+    await answer(member)
+    expect(await checkInAndOut()).toBe('yes')
+  })
+
   it('removes people from the displayed waitlist, and hosts don’t count as attendees', async () => {
     joinGroup(world.database, group, visitor)
     const findComing = async () => {

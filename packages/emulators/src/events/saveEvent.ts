@@ -14,6 +14,7 @@ import {
   readAttendance,
   readEvent,
   splitCollaborators,
+  walkInsPath,
   withoutFlyers,
 } from './eventRecords.ts'
 import type {Attendance, Collaborators, EventRecord} from './eventRecords.ts'
@@ -258,7 +259,7 @@ export function saveEvent(
     ...Object.assign({}, ...pendingEventsChanges),
     ...(event && !event.isDraft && buildHostChanges(database, eventId, before, event)),
     ...(event && !event.isDraft && buildOutsiderRemovals(database, eventId, before, event)),
-    ...(!event && {[`eventAttendance/v2/${eventId}`]: null}),
+    ...(!event && {[`eventAttendance/v2/${eventId}`]: null, [walkInsPath(eventId)]: null}),
     [`${collabInvitesList}/${eventId}`]: invited,
     [`events/v2/${eventId}`]: event && {
       ...event,
