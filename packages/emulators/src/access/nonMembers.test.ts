@@ -374,5 +374,5 @@ it('limits notifications about a user’s plan requests, and rejects those of an
     isAllowed(world, 'write', toPath(path), {...personOf(visitor), isAnonymous}, 'choir-reduced')
   expect([mayRequest(false), mayRequest(true)]).toEqual([true, false])
   for (let time = 0; time < 9; time += 1) world.database.write({[path]: 'choir-reduced'})
-  expect(printed.filter(line => line.includes('Asks for the membership plan'))).toHaveLength(5)
+  expect(printed.filter(line => /^Notice.*Asks for the membership/.test(line))).toHaveLength(5)
 })

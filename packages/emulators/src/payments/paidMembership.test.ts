@@ -184,6 +184,14 @@ describe('a request for a plan', () => {
     expect(read(`${root}/membershipPlanRequests/${choir}/${payer}`)).toBeNull()
     expect(read(item)).toBeNull()
   })
+
+  it('is e-mailed to leaders who get no pushes', () => {
+    write({[`userSettings/${leader}/email`]: 'leader@example.com'})
+    requestPlan(visitor)
+    expect(test.printed.join()).toMatch(
+      /E-mail to 1 people: .*Asks for the membership plan .*\nLantern Street Choir\n/,
+    )
+  })
 })
 
 describe('the settings of a paid membership', () => {

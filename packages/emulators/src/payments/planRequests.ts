@@ -1,6 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
-import {notifyPeople, shorten} from '../notifications/notifyPeople.ts'
+import {hasNoPushes, notifyPeople, shorten} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
@@ -75,7 +75,7 @@ export function onPlanRequestChanged(world: World, groupId: string, userId: stri
   }
   // The app writes requests directly, which isn't rate-limited, so the notifications are.
   if (!world.rateLimiter.consume('requestsToOneGroup', `${userId} ${groupId} plan`)) return
-  const {leadUserIds = {}} = readGroup(database, groupId) ?? {}
+  const {communityName = '', leadUserIds = {}} = readGroup(database, groupId) ?? {}
   const planName = plan?.name ?? ''
   notifyPeople(world, {
     body: [
@@ -87,6 +87,8 @@ export function onPlanRequestChanged(world: World, groupId: string, userId: stri
     deepLink: ZorviLinks.Members_Profile(groupId, userId),
     inboxId: inboxIdOf(groupId, userId),
     inboxPicture: {userId},
+    isMailedTo: hasNoPushes(world),
+    mailDetails: () => [communityName],
     notificationType: 'Prospect_NewPending',
     senderId: userId,
     title: displayName(readSettings(database, userId)),
