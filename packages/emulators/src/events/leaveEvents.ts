@@ -2,6 +2,7 @@ import {listActiveParticipants} from '../chat/unansweredChats.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
+import {hasNoPushes} from '../notifications/notifyPeople.ts'
 import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
@@ -52,6 +53,7 @@ function notifyOnlyHost(world: World, event: EventRecord, before: EventRecord) {
       'ホストが抜けたため、このイベントのホストはあなただけになりました。',
     ],
     channelId: 'miscellaneousImportant',
+    isMailedTo: hasNoPushes(world),
     notificationType: 'Event_NewHost',
     userIds: [hostId],
   })

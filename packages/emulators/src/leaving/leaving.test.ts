@@ -33,6 +33,23 @@ it('hands the coming events of a member who leaves over to the group’s leader'
   expect(read(`welcomeMessages/${group}`)).toEqual({message: 'Hi'})
 })
 
+it('e-mails a member who gets no pushes what the last leader leaves to them', async () => {
+  const {call, group, leader, member, printed, world} = await openFoundedGroup()
+  world.database.write({
+    [`payoutLinkers/${group}`]: leader,
+    [`userSettings/${member}/email`]: 'member@example.com',
+  })
+  const hostUserIds = {[leader]: true, [member]: true}
+  const event = {communityId: group, hostUserIds, name: 'Walk', timestamp: Date.now() + HOUR}
+  await call(leader, 'events-createEvent', {event})
+  printed.length = 0
+  await call(leader, 'api-remove', {...remove, communityId: group})
+  const mails = printed.filter(line => line.startsWith('E-mail')).join()
+  for (const text of ['only host', 'bank account', 'You lead the group']) {
+    expect(mails).toContain(text)
+  }
+})
+
 it('hands over a recurring event whose host is banned right after an occurrence has ended', async () => {
   const {call, eventId, group, leader, member, read, world} = await openWalk()
   const [timestamp, timestampEnd] = [Date.now() - HOUR, Date.now() - 1]

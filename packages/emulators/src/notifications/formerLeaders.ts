@@ -2,7 +2,7 @@ import type {Database, Path} from '../database/Database.ts'
 import {readGroup} from '../records/groups.ts'
 import {readPermissions} from '../records/membership.ts'
 import type {World} from '../World.ts'
-import {notifyPeople} from './notifyPeople.ts'
+import {hasNoPushes, notifyPeople} from './notifyPeople.ts'
 import type {AppNotification} from './notifyPeople.ts'
 
 /**
@@ -38,6 +38,7 @@ export function notifyLeaders(
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    isMailedTo: hasNoPushes(world),
     notificationType: 'Generic_Informational',
     title: communityName,
   })

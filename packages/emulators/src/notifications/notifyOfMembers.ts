@@ -102,6 +102,7 @@ export function removeMemberAndNotify(
         imageAlt: groupNameOf(world, groupId),
         imageUri: readGroup(world.database, groupId)?.iconUrl,
       },
+      isMailedTo: hasNoPushes(world),
       notificationType: 'Generic_Informational',
       title: groupNameOf(world, groupId),
       userIds: [left.successorId],
