@@ -57,6 +57,16 @@ describe('chat of an event', () => {
   )
 })
 
+it('doesn’t announce a new member to users whom they have blocked, or who have blocked them', async () => {
+  await call(ann, 'api-create', {type: 'userBlock', userId: visitor})
+  await call(visitor, 'api-create', {type: 'userBlock', userId: bob})
+  await call(visitor, 'members-joinCommunity', {communityId})
+  const announced = [ann, bob, member].map(id =>
+    read(`inbox/notifications/${id}/member_${communityId}_${visitor}/type`),
+  )
+  expect(announced).toEqual([null, null, 'Members_NewMember'])
+})
+
 it('sends reports about users to the support team only', async () => {
   const {length} = printed
   await call(ann, 'trustSafety-reportIssue', {entityId: bob, entityType: 'user'})

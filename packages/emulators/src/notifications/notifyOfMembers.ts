@@ -4,6 +4,7 @@ import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import {DAY} from '../durations.ts'
 import {notifyOfOpenCollabRequests} from '../events/notifyOfEvent.ts'
+import {hasBlockBetween} from '../records/blocks.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
@@ -126,7 +127,9 @@ const notifyOfNewMember = (world: World, groupId: string, userId: string) =>
     notificationType: 'Members_NewMember',
     senderId: userId,
     title: nameOf(world.database, userId),
-    userIds: listAdmitted(world.database, groupId),
+    userIds: listAdmitted(world.database, groupId).filter(
+      id => !hasBlockBetween(world.database, id, userId),
+    ),
   })
 
 /** In milliseconds. Members who joined earlier, such as those of the sample data, are not announced. */
