@@ -7,7 +7,7 @@ import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {describeForMail, describeForPush} from './describeForMail.ts'
-import {hasEnded, hostingGroupIds, isInterested, readAttendance} from './eventRecords.ts'
+import {hasEnded, hostingGroupIds, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {isEventFor} from './eventRights.ts'
 import {saveEvent} from './saveEvent.ts'
@@ -92,12 +92,10 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
   const refunded = listRefunded(world, event, eventId)
   const unpaid = listUnpaid(world, eventId)
   const isUpcoming = !event.canceled && !event.isDraft && !hasEnded(event)
-  const attendees = Object.entries(readAttendance(world.database, eventId))
-    .filter(([, answer]) => isInterested(answer))
-    .map(([userId]) => userId)
-  const others = [...attendees, ...listPartnerLeaders(world, event)].filter(
-    userId => isUpcoming && !refunded.includes(userId),
-  )
+  const others = [
+    ...listNotDeclined(world, event, eventId),
+    ...listPartnerLeaders(world, event),
+  ].filter(userId => isUpcoming && !refunded.includes(userId))
   // Read before the answers are deleted: they decide who may see the details.
   const details = new Map(
     [...refunded, ...others].map(userId => [

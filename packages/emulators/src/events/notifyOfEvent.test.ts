@@ -197,6 +197,25 @@ describe('emails', () => {
     expect(more).toEqual([])
   })
 
+  it.each([
+    ['canceled', 'api-update', {updates: {canceled: true}}],
+    ['deleted', 'api-remove', {}],
+  ])(
+    'tell invited people that an event was %s, but not former members who were only interested',
+    async (_, name, payload) => {
+      const {answer, call, eventId, group, takeMessages, leader, member, visitor} = await openRun()
+      await answer(member, 'maybe')
+      await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
+      await call(leader, 'api-create', {eventId, type: 'eventInvites', userIds: [visitor]})
+      takeMessages()
+      await call(leader, name, {...payload, eventId, type: 'event'})
+      expect(takeMessages()).toEqual([
+        expect.stringMatching(/^E-mail to 1 people: .*canceled/),
+        expect.stringMatching(/^Notice to Noor[^,]*canceled/),
+      ])
+    },
+  )
+
   it('tell guests that they get or lose a place, unless they have turned off emails', async () => {
     const {answer, change, takeMessages, leader, member, visitor, world} = await openRun({
       attendanceCapacity: 1,
