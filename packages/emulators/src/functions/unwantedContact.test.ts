@@ -67,6 +67,25 @@ it('doesn’t announce a new member to users whom they have blocked, or who have
   expect(announced).toEqual([null, null, 'Members_NewMember'])
 })
 
+it.each([
+  ['sign-in', 'email'],
+  ['other confirmed', 'confirmedEmail'],
+])(
+  'mails no invitations to the %s address of a user who has blocked the sender',
+  async (_, field) => {
+    const invite = (emails: string[]) =>
+      call(leader, 'invites-sendEmailInvites', {communityId, emails})
+    const listMails = () => printed.filter(line => line.includes('invites you to'))
+    const addresses = {confirmedEmail: undefined, email: undefined, [field]: 'member@example.com'}
+    world.accounts.update(world.accounts.get(member)!, addresses)
+    await call(member, 'api-create', {type: 'userBlock', userId: leader})
+    await invite(['member@example.com'])
+    expect(listMails()).toEqual([])
+    await invite(['supporter@example.com'])
+    expect(listMails()).toEqual([expect.stringContaining('supporter@example.com')])
+  },
+)
+
 it('sends reports about users to the support team only', async () => {
   const {length} = printed
   await call(ann, 'trustSafety-reportIssue', {entityId: bob, entityType: 'user'})

@@ -48,12 +48,24 @@ type InviteTarget = Omit<Invitation, 'userId'> & {
   record: (inviteId: string) => Pick<PersonalInvite, 'communityId' | 'deeplink' | 'eventId'>
 }
 
+/** Whether the address is confirmed by a user who has blocked the sender, or whom the sender has blocked. */
+const isBlockedAddress = ({accounts, database}: World, address: string, senderId: string) =>
+  accounts
+    .all()
+    .some(
+      ({confirmedEmail, email, userId}) =>
+        (email === address || confirmedEmail === address) &&
+        hasBlockBetween(database, userId, senderId),
+    )
+
 /** Uses the sender's language, because the recipient's is unknown. */
 export function mailInvitation(
   world: World,
   email: string,
   {details = [], name, path, userId}: Invitation,
 ) {
+  // The sender isn't told.
+  if (isBlockedAddress(world, email, userId)) return
   const sender = nameOf(world.database, userId)
   const invitation = inLanguage(
     [`${sender} invites you to ${name}`, `${sender}さんが「${name}」にあなたを招待しています`],
