@@ -80,8 +80,11 @@ function anonymizeFeedback(database: Database, groupId: string, userId: string) 
 export function deleteUserData(world: World, userId: string) {
   const {accounts, database, files} = world
   const {communities = {}} = readSettings(database, userId)
-  // Deletes the devices first, so that the user gets no pushes about their own deletion.
-  database.write({[`userDevices/${userId}`]: null})
+  // First, so that the user gets neither pushes nor e-mails about their own deletion.
+  database.write({
+    [`userDevices/${userId}`]: null,
+    [`userSettings/${userId}/notificationSettings/emailsAll`]: false,
+  })
   for (const groupId of Object.keys(communities)) removeMemberAndNotify(world, groupId, userId)
   handOverPersonalEvents(world, userId)
   removeUserFromInvites(world, userId)

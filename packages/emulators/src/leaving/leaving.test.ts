@@ -327,6 +327,20 @@ it('keeps the places of former leaders who were invited', async () => {
   expect(read(`eventAttendance/v2/${eventId}/${visitor}/going`)).toBe('yes')
 })
 
+it('e-mails a user who deletes their account nothing about the events that they leave', async () => {
+  const {call, eventId, group, printed, visitor, world} = await openWalk()
+  world.database.write({
+    [`communityRoles/${group}/r1`]: {communityId: group, id: 'r1', roleType: 'custom'},
+    [`communityRoleMembers/${group}/r1`]: {[visitor]: true},
+    [`eventAttendance/v2/${eventId}/${visitor}`]: {going: 'yes'},
+    [`events/v2/${eventId}/roleIds`]: {r1: true},
+    [`userSettings/${visitor}/email`]: 'visitor@example.com',
+  })
+  printed.length = 0
+  await call(visitor, 'user-deleteAccount')
+  expect(printed.filter(line => line.startsWith('E-mail'))).toEqual([])
+})
+
 it('removes the places and the name of a user who deletes their account', async () => {
   const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
   const feedback = {rating: 4, testimonialText: 'Fine'}
