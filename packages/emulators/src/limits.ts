@@ -20,6 +20,7 @@ const callLimits = {
   'community-createCommunity': {most: 50, per: DAY},
   'feedback-submitFeedback': {most: 50, per: DAY},
   'members-requestToJoin': {most: 30, per: DAY},
+  'stripe-saveDisputedPayment': {most: 50, per: DAY},
   'trustSafety-reportIssue': {most: 50, per: DAY},
 } as const satisfies Partial<Record<CallName, Limit>>
 

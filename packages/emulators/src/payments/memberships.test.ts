@@ -649,6 +649,8 @@ describe('a membership', () => {
     expect(printed.join()).toContain('Update your payment info')
     const [paymentId] = debts()
     await call('stripe-saveDisputedPayment', {paymentId, rationale: 'Why?'})
+    // Nobody else learns of the dispute.
+    expect(printed.at(-1)).toMatch(/^E-mail.*Dispute.*Why\?$/)
     await saveCard()
     expect([status(), payments().length]).toEqual(['past_due', 1])
     world.database.write({disputes: null})

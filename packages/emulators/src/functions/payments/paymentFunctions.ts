@@ -1,3 +1,4 @@
+import {Addresses} from '../../../../components/src/config/settings.ts'
 import type {IncompletePaymentRecord} from '../../../../components/src/model/payments/paymentRecords.ts'
 import {readPlanTerms} from '../../../../components/src/model/payments/planTerms.ts'
 import {HOUR} from '../../durations.ts'
@@ -360,6 +361,8 @@ export const paymentFunctions = {
     const disputes = Object.values(database.read<Record<string, {rationale?: string}>>(path) ?? {})
     if (!disputes.some(dispute => dispute.rationale === rationale)) {
       database.write({[`${path}/${newKey()}`]: {rationale, timestampCreation: Date.now()}})
+      const dispute = `Dispute of the payment ${paymentId}, from the user ${userId}: ${rationale}`
+      call.world.sendMail(Addresses.support, dispute)
     }
     return {result: 'ok'}
   },
