@@ -200,7 +200,8 @@ it('resends the invite of a banned member with the current leader as the sender'
   expect(mail).toContain('Maya Lindqvist invites you')
 })
 
-it('invites a contact once, and removes the invite when they join', async () => {
+it('invites a contact once, by e-mail if they get no pushes, and removes the invite when they join', async () => {
+  world.database.write({[`userSettings/${visitor.userId}/email`]: 'visitor@example.com'})
   const ask = () =>
     call(leader.userId, 'api-create', {
       communityId: group,
@@ -222,6 +223,9 @@ it('invites a contact once, and removes the invite when they join', async () => 
   const [inviteId = ''] = readPending()
   const inboxItem = `inbox/notifications/${visitor.userId}/invite_${inviteId}`
   expect(world.database.read(inboxItem)).not.toBeNull()
+  expect(printed.filter(line => line.includes(`/invite/${inviteId}`))).toEqual([
+    expect.stringMatching(/^E-mail to 1 people: .*Maya Lindqvist invites you/),
+  ])
   // They join without the invite.
   await call(visitor.userId, 'members-joinCommunity', {communityId: group})
   expect(readPending()).toEqual([])

@@ -8,7 +8,7 @@ import {describeForInvitee} from '../../events/describeForMail.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {invitePath, mailedPath, recordInviter, readInvite} from '../../invites/inviteRecords.ts'
-import {notifyPeople} from '../../notifications/notifyPeople.ts'
+import {hasNoPushes, notifyPeople} from '../../notifications/notifyPeople.ts'
 import {storeInvitedPlan} from '../../payments/invitedPlans.ts'
 import {hasBlockBetween} from '../../records/blocks.ts'
 import {readContactIds} from '../../records/contacts.ts'
@@ -226,6 +226,7 @@ export const inviteCreateTypes = {
       deepLink: ZorviLinks.PersonalInviteScreen(inviteId),
       inboxId: `invite_${inviteId}`,
       inboxPicture: {userId: person.userId},
+      isMailedTo: hasNoPushes(world),
       notificationType: 'Prospect_Invited',
       senderId: person.userId,
       title: profile.communityName ?? '',
