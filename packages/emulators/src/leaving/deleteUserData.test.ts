@@ -5,7 +5,7 @@ import {storeFile} from '../media/storedFiles.ts'
 import {sendDueReminders, sendReminders} from '../notifications/reminders.ts'
 import {confirmIntent, createPaymentMethod, findIntents} from '../payments/provider/provider.ts'
 import {findTestCard} from '../payments/provider/testCards.ts'
-import {openFoundedGroup} from '../testWorld.ts'
+import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
 import {openSupportChat} from '../samples/openSupportChat.ts'
 import {keptRecords} from './deleteUserData.ts'
 
@@ -255,4 +255,14 @@ it('deletes all data of a user, except for the records listed as kept', async ()
   // The lists contain no entry that matches nothing.
   const unused = patterns.filter(({isHere}) => !found.some(path => isHere.test(path)))
   expect(unused.map(({place}) => place)).toEqual([])
+})
+
+it('removes a join request from the leaders’ badges', async () => {
+  const {call, world} = openTestWorld()
+  const badge = 'inAppBadges/sample-leader/communityBottomNavBadges/sample-garden/members'
+  const before = world.database.read(badge)
+  await call('sample-visitor', 'members-requestToJoin', {communityId: 'sample-garden'})
+  expect(world.database.read(badge)).not.toBe(before)
+  await call('sample-visitor', 'user-deleteAccount')
+  expect(world.database.read(badge)).toBe(before)
 })

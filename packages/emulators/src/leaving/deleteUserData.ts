@@ -79,13 +79,19 @@ function anonymizeFeedback(database: Database, groupId: string, userId: string) 
 /** Deletes a user's account and data. */
 export function deleteUserData(world: World, userId: string) {
   const {accounts, database, files} = world
-  const {communities = {}} = readSettings(database, userId)
+  const {communities = {}, prospectiveCommunities = {}} = readSettings(database, userId)
   // First, so that the user gets neither pushes nor e-mails about their own deletion.
   database.write({
     [`userDevices/${userId}`]: null,
     [`userSettings/${userId}/notificationSettings/emailsAll`]: false,
   })
   for (const groupId of Object.keys(communities)) removeMemberAndNotify(world, groupId, userId)
+  // While the leaders' badges still list the user, so that their numbers are updated.
+  database.write(
+    Object.fromEntries(
+      Object.keys(prospectiveCommunities).map(id => [`communityProspects/${id}/${userId}`, null]),
+    ),
+  )
   handOverPersonalEvents(world, userId)
   removeUserFromInvites(world, userId)
   hideSender(database, userId)
