@@ -112,7 +112,13 @@ export class EventChecker extends EventState {
       guest.isLate = true
     }
     if (this.read(`communityMembers/${this.groupId}/${name}`)) guest.leftGroupAt = 0
-    else if (guest.leftGroupAt === 0) guest.leftGroupAt = clock.time
+    else if (guest.leftGroupAt === 0) {
+      guest.leftGroupAt = clock.time
+      // Places that cost nothing when their guest leaves stay free.
+      const isUnpaid = guest.quote && this.getQuotedPrice(name) === 0 && !this.sumPayments(name)
+      if (isUnpaid && !guest.isLate && !this.isOver())
+        Object.assign(guest, {isFree: true, quote: undefined})
+    }
     // A guest who is removed after the event's end isn't refunded.
     const staysPaid = this.isOver() && this.sumPayments(name) > 0
     if (!this.isGoing(name) && !staysPaid) {
