@@ -253,7 +253,7 @@ it.each([
   expect(readInboxType()).not.toBe('Prospect_Invited')
 })
 
-it('mails an address at most once an hour', async () => {
+it('mails an address at most once an hour, unless the invite was deleted', async () => {
   const send = () =>
     call(leader.userId, 'invites-sendEmailInvites', {
       communityId: group,
@@ -267,6 +267,10 @@ it('mails an address at most once an hour', async () => {
   const inviteId = /\/invite\/(\w+)/.exec(mails()[0]!)?.[1]
   await call(leader.userId, 'invites-resendInvite', {inviteId})
   expect(mails()).toEqual([mails()[0], mails()[0]])
+  // The link of a deleted invite no longer works.
+  await call(leader.userId, 'invites-deleteInvite', {inviteId})
+  await send()
+  expect(mails()).toHaveLength(3)
 })
 
 it.each([

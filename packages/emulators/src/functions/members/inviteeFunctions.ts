@@ -1,6 +1,11 @@
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {FunctionError} from '../../FunctionError.ts'
-import {isMembersAddress, isAdmittedInviter, readInvite} from '../../invites/inviteRecords.ts'
+import {
+  isAdmittedInviter,
+  isMembersAddress,
+  mailedPath,
+  readInvite,
+} from '../../invites/inviteRecords.ts'
 import {readGroup} from '../../records/groups.ts'
 import {enforceLimit, readId, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -32,10 +37,12 @@ export const inviteeFunctions = {
   'invites-deleteInvite': (payload, call) => {
     // A repeated call after a lost response.
     if (!findInvitee(payload, call).found) return null
-    const {groupId, inviteId} = requireInvitee(payload, call)
+    const {groupId, invitee, inviteId} = requireInvitee(payload, call)
     call.world.database.write({
       [`invites/communityInvitees/${groupId}/${inviteId}`]: null,
       [`invites/personal/${inviteId}`]: null,
+      // The e-mailed link no longer works, so the address can be invited again at once.
+      ...(invitee?.email && {[mailedPath(`g-${groupId}`, invitee.email)]: null}),
     })
     return null
   },
