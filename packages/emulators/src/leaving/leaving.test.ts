@@ -442,8 +442,8 @@ it('cancels a personal event if its creator has deleted their account too', asyn
   expect(eventIds.map(id => world.database.read(`events/v2/${id}/canceled`))).toEqual([true, true])
 })
 
-it('shows a group on its members’ profiles when it becomes public, unless they hide it', async () => {
-  const {call, group, leader, member, visitor, world} = await openFoundedGroup()
+it('shows a group on its members’ profiles when it becomes public or they join, unless they hide it', async () => {
+  const {call, group, join, leader, member, visitor, world} = await openFoundedGroup()
   const setPrivate = (isPrivate: boolean) =>
     world.database.write({[`communities/${group}/settings/isPrivate`]: isPrivate})
   const shown = () =>
@@ -474,6 +474,11 @@ it('shows a group on its members’ profiles when it becomes public, unless they
   expect([shown(), await listed()]).toEqual([[], 0])
   setPrivate(false)
   expect([shown(), await listed()]).toEqual([[leader, visitor], 1])
+  for (const userId of [member, visitor]) {
+    await call(userId, 'api-remove', {...remove, communityId: group})
+    await join(userId)
+  }
+  expect(shown()).toEqual([leader, visitor])
 })
 
 it('removes the emailed invitation of a user who joins by any route', async () => {

@@ -5,6 +5,7 @@ import {newKey} from '../ids.ts'
 import {revokeLogins} from '../payments/provider/connect.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import {readGroup} from './groups.ts'
+import {hiddenPath} from './groupTriggers.ts'
 import {changeMember, findMember, buildRemovalRecord, readRoles} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
@@ -163,9 +164,10 @@ export function joinGroup(
     [`communityAlumni/${groupId}/${userId}`]: null,
     [`communityMembers/${groupId}/${userId}`]: member,
     [`communityProspects/${groupId}/${userId}`]: null,
-    ...(!readGroup(database, groupId)?.isPrivate && {
-      [`userProfiles/${userId}/groups/${groupId}`]: true,
-    }),
+    ...(!readGroup(database, groupId)?.isPrivate &&
+      !database.read(hiddenPath(groupId, userId)) && {
+        [`userProfiles/${userId}/groups/${groupId}`]: true,
+      }),
   })
   return member
 }
@@ -191,6 +193,7 @@ export function leaveGroup(
   const now = Date.now()
   const settings = `userSettings/${userId}`
   const {notificationSettings} = readSettings(database, userId).groupSettings?.[groupId] ?? {}
+  const isHiddenOnProfile = database.read(hiddenPath(groupId, userId))
   const owner = `communities/${groupId}/ownerId`
   const nextLeaderId =
     successorId ?? Object.keys(members).find(id => id !== userId && members[id]?.isLead === true)
@@ -210,8 +213,8 @@ export function leaveGroup(
     ...(nextLeaderId && database.read(owner) === userId && {[owner]: nextLeaderId}),
     [`${settings}/communities/${groupId}`]: null,
     [`${settings}/communityLastActivity/${groupId}`]: null,
-    // A muted group stays muted after the user leaves, and if they join again.
-    [`${settings}/groupSettings/${groupId}`]: notificationSettings ? {notificationSettings} : null,
+    // A muted group stays muted after the user leaves, and if they join again. A hidden one stays hidden.
+    [`${settings}/groupSettings/${groupId}`]: {isHiddenOnProfile, notificationSettings},
     [`${settings}/newGroupIds/${groupId}`]: null,
     [`communityActiveMembers/${groupId}/${userId}`]: null,
     [`communityAlumni/${groupId}/${userId}`]: {

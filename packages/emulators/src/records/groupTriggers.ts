@@ -30,7 +30,7 @@ function updateGroupProfile(database: Database, groupId: string) {
   if (changed.length > 0) database.write(Object.fromEntries(changed))
 }
 
-const hiddenPath = (groupId: string, userId: string) =>
+export const hiddenPath = (groupId: string, userId: string) =>
   `userSettings/${userId}/groupSettings/${groupId}/isHiddenOnProfile`
 
 /** Remembers that the user hides a group on their profile, for when a private group becomes public again. */
