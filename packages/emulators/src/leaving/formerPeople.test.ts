@@ -62,6 +62,16 @@ it.each([
   expect(database.read(`${list}/${back}`)).not.toBeNull()
 })
 
+it('offers a voluntary membership again to a former supporter with a new account', async () => {
+  const {call, world} = openTestWorld()
+  const {accounts, database} = world
+  const {userId} = accounts.add({phoneNumber})
+  const membership = 'stripe/subscriptions/membershipStatus/sample-tea'
+  database.write({[`${membership}/${userId}`]: {status: 'active'}})
+  await call(userId, 'user-deleteAccount')
+  expect(database.read(`${membership}/${accounts.add({phoneNumber}).userId}`)).toBeNull()
+})
+
 it('removes a banned user who confirms their former address only after joining', async () => {
   const {accounts, call, database, join, userId} = await openReturn()
   await call(userId, 'user-deleteAccount')

@@ -1,6 +1,7 @@
 import {createHmac} from 'node:crypto'
 import {newKey} from '../ids.ts'
 import {removeArrivedInviteesOfUser} from '../invites/inviteRecords.ts'
+import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {listConfirmedAddresses} from '../signIn/Accounts.ts'
 import type {TakenRights} from '../records/membership.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
@@ -97,6 +98,8 @@ function applyFormerRecords(world: World, userId: string, addresses: readonly st
       }
     }
     const used = Object.keys(trials)
+      // Voluntary memberships have no trials.
+      .filter(groupId => readPaymentSettings(database, groupId).membershipType !== 'supporting')
       .map(groupId => `${statuses}/${groupId}/${userId}`)
       .filter(path => database.read(path) === null)
     const takenByPath = Object.entries(taken).flatMap(([groupId, rights]) =>
