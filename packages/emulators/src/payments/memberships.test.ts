@@ -433,6 +433,24 @@ describe('buying a membership', () => {
     expect(await buy('choir-founder', {communityId: choir})).toMatchObject({ok: true})
   })
 
+  it('keeps the plan of a leader’s link after the user left, but not after a leader removed them', async () => {
+    const inviteId = 'plan-link'
+    const owner = {userId: read(`communities/${group}/ownerId`)}
+    const membership = {membershipTierId: monthly}
+    world.database.write({
+      [`invites/personal/${inviteId}`]: {communityId: group, membership, owner, type: 'copy'},
+    })
+    const readOffer = () => read(`stripe/users/${visitor}/invitedPlanIds/${group}`)
+    await call('invites-acceptInvite', {inviteId})
+    for (const isRemoved of [false, true]) {
+      joinGroup(world.database, group, visitor)
+      leaveGroup(world.database, group, visitor, {isRemoved})
+      expect(readOffer()).toBe(isRemoved ? null : monthly)
+    }
+    await call('invites-acceptInvite', {inviteId})
+    expect(readOffer()).toBeNull()
+  })
+
   it('refuses a paid plan without a card, and a second plan', async () => {
     await expect(buy()).rejects.toThrow('card')
     await saveCard()

@@ -32,3 +32,7 @@ export const readCustomer = (database: Database, userId: string) =>
 
 export const readAssignedPlanId = (database: Database, groupId: string, userId: string) =>
   database.read<string>(`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`)
+
+/** The plan of a leader's invitation. */
+export const invitedPlanPath = (groupId: string, userId: string) =>
+  `stripe/users/${userId}/invitedPlanIds/${groupId}`

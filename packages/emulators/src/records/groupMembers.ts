@@ -3,6 +3,7 @@ import {buildLastLeaderTopics} from '../chat/lastLeaderTopics.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {revokeLogins} from '../payments/provider/connect.ts'
+import {invitedPlanPath} from '../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import {readGroup} from './groups.ts'
 import {hiddenPath} from './groupTriggers.ts'
@@ -206,7 +207,10 @@ export function leaveGroup(
     ...(member.hidden ? {} : buildMemberCountChange(groupId, -1)),
     ...Object.fromEntries(roles),
     ...(member.isLead && buildPayoutLinkRemoval(database, groupId)),
-    ...(isRemoved && buildRemovalRecord(groupId, userId)),
+    ...(isRemoved && {
+      ...buildRemovalRecord(groupId, userId),
+      [invitedPlanPath(groupId, userId)]: null,
+    }),
     ...(!nextLeaderId && !isRemoved && buildLastLeaderTopics(database, groupId, userId)),
     ...(database.read(greeter) === userId && {[greeter]: null}),
     // Messages from the group are sent in its owner's name.
