@@ -1,8 +1,9 @@
 import type {Database} from '../database/Database.ts'
+import {HOUR} from '../durations.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {recordVisit} from '../records/presence.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {hostingGroupIds, readAnswer, walkInsPath} from './eventRecords.ts'
+import {hostingGroupIds, readAnswer, readAttendance, walkInsPath} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {canEditEvent, mayRegister} from './eventRights.ts'
 import {storeMilestones} from './milestones.ts'
@@ -75,4 +76,34 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   if (!checkedIn) return
   storeMilestones(database, event, userId)
   for (const groupId of hostingGroupIds(event)) recordVisit(database, groupId, userId)
+}
+
+/** If the start is delayed by more than this, people who have already checked in go home. */
+const longestDelay = 6 * HOUR
+
+/** Removes all check-ins if the event is postponed after people may have come. */
+export function removeCheckInsOfOldDate(
+  database: Database,
+  {eventId = '', timestamp = 0}: EventRecord,
+  before: EventRecord,
+) {
+  const now = Date.now()
+  // People may have checked in before the start was delayed.
+  const mayHaveCome = now > (before.timestamp ?? 0) - longestDelay
+  if (!mayHaveCome || timestamp <= now + longestDelay) return
+  const path = `eventAttendance/v2/${eventId}`
+  const checkedIn = Object.entries(readAttendance(database, eventId)).flatMap(
+    ([userId, answer]) => [
+      ...(answer.checkedIn ? [`${path}/${userId}`] : []),
+      ...Object.entries(answer.guests ?? {})
+        .filter(([, guest]) => guest.checkedIn)
+        .map(([guestId]) => `${path}/${userId}/guests/${guestId}`),
+    ],
+  )
+  if (checkedIn.length === 0) return
+  database.write({
+    ...Object.fromEntries(checkedIn.map(one => [`${one}/checkedIn`, null])),
+    // Undoing a check-in on the new date keeps their registration.
+    [walkInsPath(eventId)]: null,
+  })
 }

@@ -482,6 +482,39 @@ describe('check-in', () => {
     expect(await checkInAndOut()).toBe('yes')
   })
 
+  it.each([
+    ['ends when an event that has begun is postponed to the next day', -1, 24, undefined],
+    ['ends when it is postponed after its start was delayed', 2, 24, undefined],
+    ['stays when the start is delayed', -0.25, 2, true],
+    ['stays when the time of a past event is corrected', -48, -24, true],
+    ['stays when an event that is still ahead is moved', 10, 48, true],
+  ])('%s', async (_, start, movedTo, expected) => {
+    const now = Date.now()
+    add({registrationTypes: {party: {guestSettings: {max: 1}}}, timestamp: now + start * HOUR})
+    await answer(member, {guests: {ann: {fullName: 'Ann'}}})
+    await checkIn(member, true, leader)
+    await call(leader, 'events-checkInAttendee', {
+      checkedIn: true,
+      eventId: 'event',
+      guestId: 'ann',
+      userId: member,
+    })
+    const updates = {timestamp: now + movedTo * HOUR}
+    await call(leader, 'api-update', {eventId: 'event', type: 'event', updates})
+    const {checkedIn, guests} = answerOf(member) ?? {}
+    expect([checkedIn, guests?.ann?.checkedIn]).toEqual([expected, expected])
+  })
+
+  it('keeps users who came without a registration registered if it is undone on a new date', async () => {
+    add({timestamp: Date.now()})
+    await checkIn(member, true, leader)
+    const updates = {timestamp: Date.now() + 24 * HOUR}
+    await call(leader, 'api-update', {eventId: 'event', type: 'event', updates})
+    await checkIn(member, true, leader)
+    await checkIn(member, false, leader)
+    expect(answerOf(member)?.going).toBe('yes')
+  })
+
   it('removes people from the displayed waitlist, and hosts don’t count as attendees', async () => {
     joinGroup(world.database, group, visitor)
     const findComing = async () => {
