@@ -1,3 +1,4 @@
+import {HOUR} from '../durations.ts'
 import {runSignIn} from '../signIn/signInServer.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {samplePeople} from '../samples/samplePeople.ts'
@@ -17,6 +18,7 @@ const read = <Value>(path: string) => world.database.read<Value>(path)
 beforeEach(() => {
   ;({world} = openTestWorld())
 })
+afterEach(() => jest.restoreAllMocks())
 
 it('deletes all data of a deleted account, and appoints new leaders of its groups', async () => {
   const {token} = personOf(leader.userId)
@@ -98,10 +100,15 @@ it('sends a changed e-mail address to leaders of the user’s groups and pending
   }
 })
 
+const nextYear = new Date().getUTCFullYear() + 1
+
 it.each([
   [{memberSinceMonth: 'Maybe'}, 'invalid-argument'],
-  [{memberSinceYear: new Date().getFullYear() + 1}, 'invalid-argument'],
-])('rejects an invalid join date: %j', async (data, code) => {
+  [{memberSinceYear: nextYear + 1}, 'invalid-argument'],
+  [{memberSinceMonth: 'Jan', memberSinceYear: nextYear}, undefined],
+])('checks the join date %j when the new year has begun in Tokyo only', async (data, code) => {
+  jest.spyOn(Date, 'now').mockReturnValue(Date.UTC(nextYear, 0) - HOUR)
   const change = {communityId: 'sample-runners', type: 'communityMember', ...data}
-  await expect(call(member.userId, 'api-update', change)).rejects.toMatchObject({code})
+  const error = await call(member.userId, 'api-update', change).catch((reason: unknown) => reason)
+  expect((error as {code?: string} | null)?.code).toBe(code)
 })

@@ -1,6 +1,7 @@
 import type {CommunityMemberChanges} from '../../../../components/src/model/groups/communityRecords.ts'
 import {conflictError, mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord, isText} from '../../checks.ts'
+import {HOUR} from '../../durations.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {banMember} from '../../leaving/banMember.ts'
 import {hasBlocked} from '../../records/blocks.ts'
@@ -43,7 +44,9 @@ function readMemberSince(payload: Payload) {
   if (month !== undefined) fields.memberSinceMonth = month
   if (year !== undefined) fields.memberSinceYear = year
   const isMonth = isText(month) && months.includes(month)
-  const isYear = Number.isInteger(year) && Number(year) <= new Date().getFullYear()
+  // The year in the easternmost time zone, where it changes first.
+  const thisYear = new Date(Date.now() + 14 * HOUR).getUTCFullYear()
+  const isYear = Number.isInteger(year) && Number(year) <= thisYear
   if ((month !== undefined && !isMonth) || (year !== undefined && !isYear)) {
     throw new FunctionError('invalid-argument', 'The month or year is invalid')
   }
