@@ -298,7 +298,7 @@ it.each([
     const {body, title} = JSON.parse(message.data.notification!)
     return `${token}: ${title}: ${body}`.replaceAll(/\s/g, ' ')
   })
-  expect(reminders).toEqual([`ann-phone: Tomorrow: Dawn run at ${time} GMT+9`])
+  expect(reminders).toEqual([`ann-phone: Tomorrow (Wed): Dawn run at ${time} GMT+9`])
 })
 
 it('reminds interested users, and uses the event’s time zone for users without a device', () => {

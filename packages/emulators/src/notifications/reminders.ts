@@ -114,6 +114,9 @@ function remindOfDay(
     reminded[eventId] ? [[eventId, reminded[eventId]]] : [],
   )
   database.write({[remindedPath(userId)]: Object.fromEntries([...stillAhead, ...news])})
+  // "Tomorrow" is often read on the next morning, and "Today" stays in the inbox.
+  const weekdayIn = (language: string) => day.toLocaleString(language, {weekday: 'short'})
+  const [english, japanese] = isEvening ? ['Tomorrow', '明日'] : ['Today', '今日']
   for (const plan of due) {
     sendEventNotification(
       world,
@@ -123,7 +126,7 @@ function remindOfDay(
         channelId: 'eventsDayOfReminder',
         notificationType: 'Event_Reminder',
         pushDetails: () => describePlace(plan.event),
-        title: isEvening ? ['Tomorrow', '明日の予定'] : ['Today', '今日の予定'],
+        title: [`${english} (${weekdayIn('en-US')})`, `${japanese}（${weekdayIn('ja-JP')}）の予定`],
         userIds: [userId],
       },
     )
