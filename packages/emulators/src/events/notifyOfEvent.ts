@@ -276,7 +276,11 @@ const notifyLeadersOfCollabRequest = (
   world: World,
   event: EventRecord,
   groupId: string,
-  {senderId, userIds}: {senderId?: string; userIds: readonly string[]},
+  {
+    isInboxOnly,
+    senderId,
+    userIds,
+  }: {isInboxOnly?: boolean; senderId?: string; userIds: readonly string[]},
 ) => {
   const {database} = world
   const {communityId = '', eventId = '', name = '', ownerId = ''} = event
@@ -293,6 +297,7 @@ const notifyLeadersOfCollabRequest = (
     deepLink: ZorviLinks.Events_Collab_Request({communityId: groupId, eventId}),
     inboxId: `collab_${eventId}`,
     inboxPicture: pictureOfEvent(event),
+    isInboxOnly,
     isMailedTo: hasNoPushes(world),
     mailDetails: userId => describeForMail(database, event, userId),
     notificationType: 'Event_CollabInvite',
@@ -304,12 +309,21 @@ const notifyLeadersOfCollabRequest = (
 }
 
 /** Notifies a group's new leader about invitations to host events that are still unanswered. */
-export function notifyOfOpenCollabRequests(world: World, groupId: string, userId: string) {
+export function notifyOfOpenCollabRequests(
+  world: World,
+  groupId: string,
+  userId: string,
+  {isInboxOnly}: {isInboxOnly?: boolean} = {},
+) {
   for (const {event, eventId} of readAllEvents(world.database)) {
     if (event.isDraft || event.canceled || hasEnded(event)) continue
     if (!invitedGroupIds(event).includes(groupId)) continue
     const senderId = event.collaborators?.[groupId]?.createdBy
-    notifyLeadersOfCollabRequest(world, {...event, eventId}, groupId, {senderId, userIds: [userId]})
+    notifyLeadersOfCollabRequest(world, {...event, eventId}, groupId, {
+      isInboxOnly,
+      senderId,
+      userIds: [userId],
+    })
   }
 }
 

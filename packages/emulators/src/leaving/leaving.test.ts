@@ -1,5 +1,6 @@
 import {HOUR, WEEK} from '../durations.ts'
 import {joinGroup, setLeader} from '../records/groupMembers.ts'
+import {readRoles} from '../records/membership.ts'
 import {openFoundedGroup} from '../testWorld.ts'
 
 const remove = {type: 'communityMember'}
@@ -106,17 +107,37 @@ it('updates an event’s name in inboxes only for people who still have access',
   expect([title(member), title(visitor)]).toEqual(['Surprise', null])
 })
 
-it('notifies the group’s next leader of open invitations to host events', async () => {
-  const {call, eventId, member, read, visitor, world} = await openWalk()
+it.each([
+  ['the last leader leaves', false],
+  ['a leader appoints them', true],
+])('hands open requests to a new leader when %s', async (_, isAppointed) => {
+  const {call, eventId, leader, member, read, visitor, world} = await openWalk()
   const {communityId} = await call<{communityId: string}>(visitor, 'community-createCommunity', {
     name: 'Day walkers',
   })
-  joinGroup(world.database, communityId, 'sample-supporter')
+  const newLeader = 'sample-supporter'
+  joinGroup(world.database, communityId, newLeader)
   const collaborators = {[communityId]: {createdBy: member}}
   await call(member, 'api-update', {eventId, type: 'event', updates: {collaborators}})
-  await call(visitor, 'api-remove', {...remove, communityId})
-  expect(read(`inbox/notifications/sample-supporter/collab_${eventId}/type`)).toBe(
-    'Event_CollabInvite',
+  await call(leader, 'members-requestToJoin', {communityId})
+  const rejected = 'sample-neighbour-11'
+  const planRequests = `stripe/subscriptions/membershipPlanRequests/${communityId}`
+  for (const userId of [member, rejected]) {
+    world.database.write({[`${planRequests}/${userId}`]: 'monthly'})
+  }
+  // A group rep rejects the join request, which doesn't delete the plan request.
+  world.database.write({[`communityProspects/${communityId}/${rejected}`]: null})
+  const roleId = readRoles(world.database, communityId)[0]?.id
+  await (isAppointed
+    ? call(visitor, 'api-update', {roleId, type: 'role', userIds: [visitor, newLeader]})
+    : call(visitor, 'api-remove', {...remove, communityId}))
+  expect(read(`inbox/notifications/${newLeader}`)).toMatchObject({
+    [`collab_${eventId}`]: {type: 'Event_CollabInvite'},
+    [`planRequest_${communityId}_${member}`]: {type: 'Prospect_NewPending'},
+    [`prospect_${communityId}_${leader}`]: {type: 'Prospect_NewPending'},
+  })
+  expect(read(`inbox/notifications/${newLeader}`)).not.toHaveProperty(
+    `planRequest_${communityId}_${rejected}`,
   )
 })
 

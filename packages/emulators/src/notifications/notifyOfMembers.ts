@@ -1,9 +1,12 @@
+import type {CommunityProspectRecord} from '../../../components/src/model/groups/communityRecords.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {isReaderOf} from '../chat/chatRights.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import {DAY} from '../durations.ts'
 import {notifyOfOpenCollabRequests} from '../events/notifyOfEvent.ts'
+import {notifyOfPlanRequest, readPlanRequests} from '../payments/planRequests.ts'
+import type {RequestRecipients} from '../payments/planRequests.ts'
 import {hasBlockBetween} from '../records/blocks.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 import {readGroup} from '../records/groups.ts'
@@ -21,7 +24,12 @@ const leadersOf = ({database}: World, groupId: string) =>
   Object.keys(database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {})
 
 /** Notifies a group's leaders about a request to join. */
-export const notifyOfRequest = (world: World, groupId: string, userId: string) =>
+export const notifyOfRequest = (
+  world: World,
+  groupId: string,
+  userId: string,
+  {isInboxOnly, userIds = leadersOf(world, groupId)}: RequestRecipients = {},
+) =>
   notifyPeople(world, {
     body: [
       `Asks to join ${groupNameOf(world, groupId)}.`,
@@ -32,12 +40,41 @@ export const notifyOfRequest = (world: World, groupId: string, userId: string) =
     deepLink: ZorviLinks.Members_Profile(groupId, userId),
     inboxId: `prospect_${groupId}_${userId}`,
     inboxPicture: {userId},
+    isInboxOnly,
     isMailedTo: hasNoPushes(world),
     notificationType: 'Prospect_NewPending',
     senderId: userId,
     title: nameOf(world.database, userId),
-    userIds: leadersOf(world, groupId),
+    userIds,
   })
+
+/** The members screen lists all requests. More items would hide everything else in the inbox. */
+const maxOpenRequests = 20
+
+/**
+ * Adds the newest unanswered requests to join or for a plan to the inbox of a group's new leader, without
+ * pushes.
+ */
+export function notifyOfOpenRequests(world: World, groupId: string, leaderId: string) {
+  const {database} = world
+  const now = Date.now()
+  const planRequests = readPlanRequests(database, groupId)
+  const joinRequests =
+    database.read<Record<string, CommunityProspectRecord>>(`communityProspects/${groupId}`) ?? {}
+  // Members who request a plan have no join request.
+  const requestedAt = (userId: string) => joinRequests[userId]?.creationTimestamp ?? now
+  // If a group rep rejects a join request, the plan request that came with it stays in the database.
+  const isOpen = (userId: string) =>
+    joinRequests[userId]?.status === 'pending' ||
+    (planRequests[userId] && findMember(database, groupId, userId))
+  const userIds = Object.keys({...joinRequests, ...planRequests})
+    .filter(isOpen)
+    .sort((one, other) => requestedAt(one) - requestedAt(other))
+  for (const userId of userIds.slice(-maxOpenRequests)) {
+    const notify = planRequests[userId] ? notifyOfPlanRequest : notifyOfRequest
+    notify(world, groupId, userId, {isInboxOnly: true, userIds: [leaderId]})
+  }
+}
 
 /**
  * Adds an item to the inboxes of a group's leaders when a member has given feedback. It names nobody, because
@@ -109,6 +146,7 @@ export function removeMemberAndNotify(
       userIds: [left.successorId],
     })
     notifyOfOpenCollabRequests(world, groupId, left.successorId)
+    notifyOfOpenRequests(world, groupId, left.successorId)
   }
   return true
 }

@@ -15,6 +15,7 @@ import {
   readSubscription,
   toMembershipStatus,
   buildSubscriptionChanges,
+  subscriptionsPath,
 } from './memberships.ts'
 
 const inboxIdOf = (groupId: string, userId: string) => `planRequest_${groupId}_${userId}`
@@ -54,6 +55,43 @@ export function declinePlanRequest(world: World, groupId: string, userId: string
   })
 }
 
+/** The plans that users have requested, by user id. */
+export const readPlanRequests = (database: Database, groupId: string) =>
+  database.read<Record<string, string>>(`${subscriptionsPath}/membershipPlanRequests/${groupId}`) ??
+  {}
+
+export type RequestRecipients = {isInboxOnly?: boolean; userIds?: readonly string[]}
+
+export function notifyOfPlanRequest(
+  world: World,
+  groupId: string,
+  userId: string,
+  {isInboxOnly, userIds}: RequestRecipients = {},
+) {
+  const {database} = world
+  const {communityName = '', leadUserIds = {}} = readGroup(database, groupId) ?? {}
+  const planId = database.read<string>(planRequestPath(groupId, userId)) ?? ''
+  const planName = readPlan(database, groupId, planId)?.name ?? ''
+  notifyPeople(world, {
+    body: [
+      `Asks for the membership plan “${planName}”.`,
+      `メンバーシッププラン「${planName}」への加入をリクエストしています。`,
+    ],
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: ZorviLinks.Members_Profile(groupId, userId),
+    inboxId: inboxIdOf(groupId, userId),
+    inboxPicture: {userId},
+    isInboxOnly,
+    isMailedTo: hasNoPushes(world),
+    mailDetails: () => [communityName],
+    notificationType: 'Prospect_NewPending',
+    senderId: userId,
+    title: displayName(readSettings(database, userId)),
+    userIds: userIds ?? Object.keys(leadUserIds),
+  })
+}
+
 /** Notifies the group's leaders of a request for a plan. Users who aren't members also get a join request. */
 export function onPlanRequestChanged(world: World, groupId: string, userId: string) {
   const {database} = world
@@ -75,23 +113,5 @@ export function onPlanRequestChanged(world: World, groupId: string, userId: stri
   }
   // The app writes requests directly, which isn't rate-limited, so the notifications are.
   if (!world.rateLimiter.consume('requestsToOneGroup', `${userId} ${groupId} plan`)) return
-  const {communityName = '', leadUserIds = {}} = readGroup(database, groupId) ?? {}
-  const planName = plan?.name ?? ''
-  notifyPeople(world, {
-    body: [
-      `Asks for the membership plan “${planName}”.`,
-      `メンバーシッププラン「${planName}」への加入をリクエストしています。`,
-    ],
-    channelId: 'miscellaneousImportant',
-    communityId: groupId,
-    deepLink: ZorviLinks.Members_Profile(groupId, userId),
-    inboxId: inboxIdOf(groupId, userId),
-    inboxPicture: {userId},
-    isMailedTo: hasNoPushes(world),
-    mailDetails: () => [communityName],
-    notificationType: 'Prospect_NewPending',
-    senderId: userId,
-    title: displayName(readSettings(database, userId)),
-    userIds: Object.keys(leadUserIds),
-  })
+  notifyOfPlanRequest(world, groupId, userId)
 }

@@ -1,10 +1,12 @@
 import {permissionLists} from '../../../../components/src/model/roles/permissionLists.ts'
 import {readAllEvents, readAnswer} from '../../events/eventRecords.ts'
+import {notifyOfOpenCollabRequests} from '../../events/notifyOfEvent.ts'
 import {conflictError, mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord} from '../../checks.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {removeRoleInvites} from '../../invites/inviteRecords.ts'
+import {notifyOfOpenRequests} from '../../notifications/notifyOfMembers.ts'
 import {setLeader} from '../../records/groupMembers.ts'
 import {
   findMember,
@@ -65,12 +67,8 @@ function requireRole(payload: Payload, call: Call) {
   return {groupId: requireLeader({communityId}, call).groupId, role}
 }
 
-export function setRoleMembers(
-  {world: {database}}: Call,
-  groupId: string,
-  role: RoleRecord,
-  ids: string[],
-) {
+export function setRoleMembers({world}: Call, groupId: string, role: RoleRecord, ids: string[]) {
+  const {database} = world
   const userIds = ids.filter(userId => findMember(database, groupId, userId))
   const formerIds = readRoleMemberIds(database, groupId, role.id)
   const removedIds = formerIds.filter(userId => !userIds.includes(userId))
@@ -86,6 +84,10 @@ export function setRoleMembers(
     const changed = new Set(formerIds).symmetricDifference(new Set(userIds))
     for (const userId of changed) setLeader(database, groupId, userId, userIds.includes(userId))
     database.write(removals)
+    for (const userId of userIds.filter(id => !formerIds.includes(id))) {
+      notifyOfOpenCollabRequests(world, groupId, userId, {isInboxOnly: true})
+      notifyOfOpenRequests(world, groupId, userId)
+    }
     return
   }
   database.write({
