@@ -3,7 +3,7 @@ import {runMigrations} from '../migrations.ts'
 import {postMilestones} from '../chat/eventUpdates.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR, WEEK} from '../durations.ts'
-import {joinGroup} from '../records/groupMembers.ts'
+import {joinGroup, setLeader} from '../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {repeatEndedEvents} from './recurrence.ts'
@@ -351,7 +351,7 @@ it('loads full pages of past events even if many hidden ones are between them', 
   expect(older.length).toBeLessThan(50)
 })
 
-it('lists pending events for each user, and updates their timestamp when one is added or removed', async () => {
+it('lists pending events for each user, and updates their timestamp when the list changes', async () => {
   const types = async (userId: string) =>
     Object(
       await call(userId, 'events-fetchPendingCommunityEvents', {communityId: group}),
@@ -359,6 +359,12 @@ it('lists pending events for each user, and updates their timestamp when one is 
   expect(await types(leader)).toEqual(['collab', 'draft'])
   expect(await types(member)).toEqual([])
   const mark = () => read<number>(`communityProfiles/${group}/latestPendingEventTimestamp`) ?? 0
+  const formerLeader = 'sample-neighbour-21'
+  expect(await types(formerLeader)).toEqual(['collab', 'draft'])
+  const beforeRoleChange = mark()
+  setLeader(world.database, group, formerLeader, false)
+  expect(await types(formerLeader)).toEqual([])
+  expect(mark()).toBeGreaterThan(beforeRoleChange)
   const before = mark()
   await call(leader, 'api-remove', {eventId: 'sample-draft', type: 'event'})
   expect(await types(leader)).toEqual(['collab'])

@@ -128,6 +128,9 @@ it.each([
   // A group rep rejects the join request, which doesn't delete the plan request.
   world.database.write({[`communityProspects/${communityId}/${rejected}`]: null})
   const roleId = readRoles(world.database, communityId)[0]?.id
+  const readPendingEventTime = () =>
+    read(`communityProfiles/${communityId}/latestPendingEventTimestamp`)
+  const pendingEventTime = readPendingEventTime()
   await (isAppointed
     ? call(visitor, 'api-update', {roleId, type: 'role', userIds: [visitor, newLeader]})
     : call(visitor, 'api-remove', {...remove, communityId}))
@@ -139,6 +142,8 @@ it.each([
   expect(read(`inbox/notifications/${newLeader}`)).not.toHaveProperty(
     `planRequest_${communityId}_${rejected}`,
   )
+  // Makes their devices reload the group's drafts and invitations.
+  expect(readPendingEventTime()).toBeGreaterThan(Number(pendingEventTime))
 })
 
 it('notifies an event’s hosts of a new hosting group, but not a banned user who had invited it', async () => {

@@ -1,6 +1,7 @@
 import {findSuccessor} from '../../../components/src/model/groups/leaving/findSuccessor.ts'
 import {buildLastLeaderTopics} from '../chat/lastLeaderTopics.ts'
 import type {Database} from '../database/Database.ts'
+import {buildPendingEventsTimestamp} from '../events/saveEvent.ts'
 import {newKey} from '../ids.ts'
 import {revokeLogins} from '../payments/provider/connect.ts'
 import {invitedPlanPath} from '../payments/paymentRecords.ts'
@@ -39,6 +40,8 @@ export function setLeader(database: Database, groupId: string, userId: string, i
   changeMember(database, groupId, userId, {isLead: value})
   database.write({
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: value,
+    // Leaders see drafts and invitations that other members don't.
+    ...buildPendingEventsTimestamp(database, `communityProfiles/${groupId}`),
     ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: value}),
     ...(!isLead && buildPayoutLinkRemoval(database, groupId)),
   })
