@@ -1,16 +1,13 @@
 import type {Database} from '../database/Database.ts'
+import {notifyOfRequest} from '../notifications/notifyOfMembers.ts'
 import {findMember} from '../records/membership.ts'
+import type {World} from '../World.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {isOpen, purposeOf} from './charges.ts'
-import {
-  buildPlanRoleChange,
-  buildPlanRequestRemoval,
-  isLive,
-  planRequestPath,
-  readPlanRoleIds,
-} from './memberships.ts'
+import {buildPlanRoleChange, isLive, planRequestPath, readPlanRoleIds} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
+import {declinePlanRequest, readPlanRequests} from './planRequests.ts'
 import {findIntents} from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
 
@@ -118,25 +115,24 @@ export function isLastOfferedPlan(database: Database, groupId: string, plan: Pla
 }
 
 /** Takes a plan off sale. Its record stays, because members may have paid until the end of their period. */
-export function retirePlan(database: Database, groupId: string, plan: Plan) {
+export function retirePlan(world: World, groupId: string, plan: Plan) {
+  const {database} = world
   savePlan(database, groupId, {...plan, active: false, primary: false})
   // A former member who rejoins would otherwise be offered only this plan.
   const clearedAssignments = readAssignedUserIds(database, groupId, plan.id).map(userId => ({
     [`${root}/membershipPlanAssignments/${groupId}/${userId}`]: null,
   }))
-  const requests =
-    database.read<Record<string, string>>(`${root}/membershipPlanRequests/${groupId}`) ?? {}
-  // Non-members keep their join request, which an admin can still answer.
-  const closedRequests = Object.keys(requests)
-    .filter(userId => requests[userId] === plan.id)
-    .map(userId =>
-      findMember(database, groupId, userId)
-        ? buildPlanRequestRemoval(groupId, userId)
-        : {[planRequestPath(groupId, userId)]: null},
-    )
-  const changes = Object.assign({}, ...clearedAssignments, ...closedRequests) as Record<
-    string,
-    null
-  >
-  if (Object.keys(changes).length > 0) database.write(changes)
+  database.write(Object.assign({}, ...clearedAssignments))
+  for (const [userId, planId] of Object.entries(readPlanRequests(database, groupId))) {
+    if (planId !== plan.id) continue
+    if (findMember(database, groupId, userId)) {
+      declinePlanRequest(world, groupId, userId)
+      continue
+    }
+    database.write({[planRequestPath(groupId, userId)]: null})
+    // Non-members keep their join request, which an admin can still answer unless a group rep has rejected it.
+    if (database.read(`communityProspects/${groupId}/${userId}`) !== null) {
+      notifyOfRequest(world, groupId, userId, {isInboxOnly: true})
+    }
+  }
 }

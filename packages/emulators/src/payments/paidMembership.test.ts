@@ -185,6 +185,18 @@ describe('a request for a plan', () => {
     expect(read(item)).toBeNull()
   })
 
+  it('is declined when the plan is deleted, but leaders still see a non-member’s join request', async () => {
+    const rejected = 'sample-member'
+    for (const userId of [payer, rejected, visitor]) requestPlan(userId)
+    write({[`communityProspects/${choir}/${rejected}`]: null})
+    await deletePlan()
+    expect(read(`inbox/notifications/${payer}/request_${choir}/body`)).toMatch(/declined/)
+    const joinRequest = (userId: string) =>
+      read(`inbox/notifications/${leader}/prospect_${choir}_${userId}`)
+    expect(joinRequest(visitor)).not.toBeNull()
+    expect(joinRequest(rejected)).toBeNull()
+  })
+
   it('is e-mailed to leaders who get no pushes', () => {
     write({[`userSettings/${leader}/email`]: 'leader@example.com'})
     requestPlan(visitor)

@@ -174,7 +174,7 @@ export const membershipPlanFunctions = {
       throw new FunctionError('failed-precondition', 'There are still members on this plan')
     }
     if (isLastOfferedPlan(database, groupId, plan)) throw lastOfferError()
-    retirePlan(database, groupId, plan)
+    retirePlan(call.world, groupId, plan)
     return null
   },
 
