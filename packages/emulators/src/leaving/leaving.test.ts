@@ -109,8 +109,8 @@ it('updates an event’s name in inboxes only for people who still have access',
 
 it.each([
   ['the last leader leaves', false],
-  ['a leader appoints them', true],
-])('hands open requests to a new leader when %s', async (_, isAppointed) => {
+  ['the last leader appoints them instead', true],
+])('hands open requests over to a new leader when %s', async (_, isAppointed) => {
   const {call, eventId, leader, member, read, visitor, world} = await openWalk()
   const {communityId} = await call<{communityId: string}>(visitor, 'community-createCommunity', {
     name: 'Day walkers',
@@ -132,7 +132,7 @@ it.each([
     read(`communityProfiles/${communityId}/latestPendingEventTimestamp`)
   const pendingEventTime = readPendingEventTime()
   await (isAppointed
-    ? call(visitor, 'api-update', {roleId, type: 'role', userIds: [visitor, newLeader]})
+    ? call(visitor, 'api-update', {roleId, type: 'role', userIds: [newLeader]})
     : call(visitor, 'api-remove', {...remove, communityId}))
   expect(read(`inbox/notifications/${newLeader}`)).toMatchObject({
     [`collab_${eventId}`]: {type: 'Event_CollabInvite'},
@@ -142,6 +142,8 @@ it.each([
   expect(read(`inbox/notifications/${newLeader}`)).not.toHaveProperty(
     `planRequest_${communityId}_${rejected}`,
   )
+  const formerInbox = Object.values(read<object>(`inbox/notifications/${visitor}`) ?? {})
+  expect(formerInbox.map(({type}) => type)).not.toContain('Prospect_NewPending')
   // Makes their devices reload the group's drafts and invitations.
   expect(readPendingEventTime()).toBeGreaterThan(Number(pendingEventTime))
 })

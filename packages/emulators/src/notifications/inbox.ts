@@ -235,6 +235,9 @@ function findLinkThroughOtherGroup(
   return (otherId && item.deepLink?.replace(linkPart(groupId), linkPart(otherId))) || null
 }
 
+const linksToGroup = ({deepLink}: InboxNotification, groupId: string) =>
+  deepLink?.split('/')[2] === encodeURIComponent(groupId)
+
 /**
  * Removes the inbox items of a group that the user has left, or that banned them, since their links no longer
  * work. Items that another group also has get a link there.
@@ -248,7 +251,7 @@ export const removeItemsOfLeftGroups: DatabaseTrigger = ({database}, paths) => {
     if (!isOut) continue
     const changes: Record<string, string | null> = {}
     for (const [inboxId, item] of Object.entries(readInbox(database, userId)[userId] ?? {})) {
-      if (item.deepLink?.split('/')[2] !== encodeURIComponent(groupId)) continue
+      if (!linksToGroup(item, groupId)) continue
       const found = {inboxId, item, userId}
       const path = `inbox/notifications/${userId}/${inboxId}`
       const otherLink = findLinkThroughOtherGroup(database, groupId, found)
@@ -258,6 +261,16 @@ export const removeItemsOfLeftGroups: DatabaseTrigger = ({database}, paths) => {
     if (Object.keys(changes).length > 0) database.write(changes)
   }
 }
+
+const requestTypes: readonly unknown[] = ['Event_CollabInvite', 'Prospect_NewPending']
+
+/** Removes requests to a group from the inbox of a user who no longer leads it, and can't answer them. */
+export const removeRequestsToGroup = (database: Database, groupId: string, userId: string) =>
+  removeStaleItems(
+    database,
+    readInbox(database, userId),
+    ({item}) => requestTypes.includes(item.type) && linksToGroup(item, groupId),
+  )
 
 /** The kinds of inbox items by the list that has the record they link to. */
 const kindsByList: Readonly<Record<string, readonly string[]>> = {

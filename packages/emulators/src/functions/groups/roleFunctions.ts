@@ -6,6 +6,7 @@ import {isRecord} from '../../checks.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {removeRoleInvites} from '../../invites/inviteRecords.ts'
+import {removeRequestsToGroup} from '../../notifications/inbox.ts'
 import {notifyOfOpenRequests} from '../../notifications/notifyOfMembers.ts'
 import {setLeader} from '../../records/groupMembers.ts'
 import {
@@ -84,6 +85,7 @@ export function setRoleMembers({world}: Call, groupId: string, role: RoleRecord,
     const changed = new Set(formerIds).symmetricDifference(new Set(userIds))
     for (const userId of changed) setLeader(database, groupId, userId, userIds.includes(userId))
     database.write(removals)
+    for (const userId of removedIds) removeRequestsToGroup(database, groupId, userId)
     for (const userId of userIds.filter(id => !formerIds.includes(id))) {
       notifyOfOpenCollabRequests(world, groupId, userId, {isInboxOnly: true})
       notifyOfOpenRequests(world, groupId, userId)
