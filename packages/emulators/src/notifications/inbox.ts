@@ -297,10 +297,12 @@ export const isDeletedRecord = (database: Database, path: Path) => {
 /** Removes the inbox items of deleted records. */
 export const removeItemsOfDeletedRecords: DatabaseTrigger = ({database}, paths) => {
   const inboxIds = paths.flatMap(path => {
-    const [area = ''] = path
+    const [area = '', groupId = '', userId = ''] = path
     if (!isDeletedRecord(database, path)) return []
     const subject = path.slice(isOfGroup(area) ? 1 : -1).join('_')
-    return kindsByList[area]!.map(kind => `${kind}_${subject}`)
+    // If only the join request was approved, the new member's plan request is still unanswered.
+    const isOpen = (kind: string) => kind === 'planRequest' && findMember(database, groupId, userId)
+    return kindsByList[area]!.filter(kind => !isOpen(kind)).map(kind => `${kind}_${subject}`)
   })
   if (inboxIds.length === 0) return
   const stale = Object.keys(database.read<object>('inbox/notifications') ?? {})

@@ -1,6 +1,6 @@
 import {DAY} from '../durations.ts'
 import {notifyOfTopic} from '../notifications/notifyOfMembers.ts'
-import {leaveGroup} from '../records/groupMembers.ts'
+import {leaveGroup, setRepStatus} from '../records/groupMembers.ts'
 import {openTestWorld} from '../testWorld.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {processDueMemberships} from './processMemberships.ts'
@@ -195,6 +195,17 @@ describe('a request for a plan', () => {
       read(`inbox/notifications/${leader}/prospect_${choir}_${userId}`)
     expect(joinRequest(visitor)).not.toBeNull()
     expect(joinRequest(rejected)).toBeNull()
+  })
+
+  it('stays in the leaders’ inboxes when a group rep approves only the join request', async () => {
+    requestPlan(visitor)
+    setRepStatus(test.world.database, choir, payer, 'active')
+    const request = {communityId: choir, prospectUserId: visitor}
+    await test.call(payer, 'members-approveCommunityProspect', request)
+    const item = () => read(`inbox/notifications/${leader}/planRequest_${choir}_${visitor}`)
+    expect(item()).not.toBeNull()
+    await approve(visitor)
+    expect(item()).toBeNull()
   })
 
   it('is e-mailed to leaders who get no pushes', () => {
