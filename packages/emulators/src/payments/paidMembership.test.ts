@@ -208,12 +208,16 @@ describe('a request for a plan', () => {
     expect(item()).toBeNull()
   })
 
-  it('is e-mailed to leaders who get no pushes', () => {
-    write({[`userSettings/${leader}/email`]: 'leader@example.com'})
+  it('is e-mailed to leaders who get no pushes, and its refusal to a user who gets none', async () => {
+    const emails = [leader, visitor].map(id => [`userSettings/${id}/email`, `${id}@example.com`])
+    write(Object.fromEntries(emails))
     requestPlan(visitor)
-    expect(test.printed.join()).toMatch(
-      /E-mail to 1 people: .*Asks for the membership plan .*\nLantern Street Choir\n/,
-    )
+    const request = {communityId: choir, memberId: visitor}
+    await test.call(leader, 'stripe-rejectMembershipTierRequest', request)
+    expect(test.printed.filter(line => line.startsWith('E-mail'))).toEqual([
+      expect.stringMatching(/Asks for the membership plan .*\nLantern Street Choir\n/),
+      expect.stringContaining('was declined'),
+    ])
   })
 })
 

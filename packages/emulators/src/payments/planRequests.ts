@@ -49,6 +49,7 @@ export function declinePlanRequest(world: World, groupId: string, userId: string
       : ZorviLinks.GroupPage(groupId),
     inboxId: `request_${groupId}`,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    isMailedTo: hasNoPushes(world),
     notificationType: 'Generic_Informational',
     title: communityName,
     userIds: [userId],
