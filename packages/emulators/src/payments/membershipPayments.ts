@@ -1,5 +1,4 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import type {Database} from '../database/Database.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {AppNotification} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
@@ -155,15 +154,7 @@ function markPastDue(
     ...buildPlanRoleChanges(database, groupId, userId, {from: current.priceId, to: planId}),
     ...(isFirstRefusal && {[refusedAtPath(current.id)]: Date.now()}),
   })
-  if (!isFirstRefusal) return
-  notifyPayer(world, purpose, {
-    body: [
-      'Your payment didn’t go through. Update your payment info to continue your membership.',
-      'お支払いが完了しませんでした。メンバーシップを続けるには、お支払い情報を更新してください。',
-    ],
-    isVital: true,
-    notificationType: 'Membership_PastDue',
-  })
+  if (isFirstRefusal) notifyOfRefusal(world, purpose)
 }
 
 /** Applies a status change of a membership's payment intent. Applying the same status again has no effect. */
@@ -209,6 +200,16 @@ function notifyPayer(
   })
 }
 
+const notifyOfRefusal = (world: World, purpose: MembershipPurpose) =>
+  notifyPayer(world, purpose, {
+    body: [
+      'Your payment didn’t go through. Update your payment info to continue your membership.',
+      'お支払いが完了しませんでした。メンバーシップを続けるには、お支払い情報を更新してください。',
+    ],
+    isVital: true,
+    notificationType: 'Membership_PastDue',
+  })
+
 export function onMembershipPaymentsChanged(world: World, paths: readonly (readonly string[])[]) {
   for (const intent of changedIntents(world.database, paths)) {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
@@ -216,8 +217,12 @@ export function onMembershipPaymentsChanged(world: World, paths: readonly (reado
   }
 }
 
-/** Retries declined renewals with a new card, except disputed ones. */
-export function payOverdue(database: Database, userId: string, paymentMethodId: string) {
+/**
+ * Retries declined renewals with a new card, except disputed ones. Saving the card succeeded, so the user is
+ * notified if the payment fails again.
+ */
+export function payOverdue(world: World, userId: string, paymentMethodId: string) {
+  const {database} = world
   const isOverdue = (intent: Intent) => {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
     return (
@@ -228,6 +233,7 @@ export function payOverdue(database: Database, userId: string, paymentMethodId: 
     )
   }
   for (const intent of findIntents(database, isOverdue)) {
-    confirmIntent(database, intent, {offSession: true, paymentMethodId})
+    const {error} = confirmIntent(database, intent, {offSession: true, paymentMethodId})
+    if (error) notifyOfRefusal(world, intent.purpose as MembershipPurpose)
   }
 }

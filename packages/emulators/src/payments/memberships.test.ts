@@ -642,13 +642,14 @@ describe('a membership', () => {
     expect([status(), payments().length]).toEqual(['trial_expired', 1])
   })
 
-  it('keeps the date of a debt when another card is declined', async () => {
+  it('notifies the user if another card is declined, and keeps the date of the debt', async () => {
     await saveCard('failsLater')
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     const path = `stripe/incompletePayments/${visitor}/${debts()[0]}/timestampPayment`
     world.database.write({[path]: 1})
     await saveCard('failsLater')
     expect(read(path)).toBe(1)
+    expect(printed.filter(line => /Noor.*payment didn’t go through/.test(line))).toHaveLength(2)
   })
 
   it('stays past due when it is canceled and restored', async () => {

@@ -211,7 +211,7 @@ export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
   for (const accountId of changedAccountIds(paths)) onPayoutAccountChanged(world, accountId)
   onMembershipPaymentsChanged(world, paths)
   // Afterwards, because a payment that is refunded doesn't change the saved card.
-  for (const intent of changedIntents(database, paths)) storeSavedCard(database, intent)
+  for (const intent of changedIntents(database, paths)) storeSavedCard(world, intent)
   onEventPaymentsChanged(world, paths)
   createInvoices(world, paths)
 }

@@ -1,4 +1,4 @@
-import type {Database} from '../database/Database.ts'
+import type {World} from '../World.ts'
 import {payOverdue} from './membershipPayments.ts'
 import {readCustomer} from './paymentRecords.ts'
 import {
@@ -14,9 +14,10 @@ import type {Intent} from './provider/provider.ts'
  * with another card: renewals would otherwise fail again with the card that was declined.
  */
 export function storeSavedCard(
-  database: Database,
+  world: World,
   {amount, customerId, paymentMethodId, purpose, status}: Intent,
 ) {
+  const {database} = world
   const isSaved = amount === undefined && !purpose
   if (status !== 'succeeded' || !(isSaved || purpose?.type === 'groupMembership')) return
   const userId = findCustomerOwner(database, customerId)
@@ -36,5 +37,5 @@ export function storeSavedCard(
     },
   })
   // With a payment, the user has agreed to that one only.
-  if (isSaved) payOverdue(database, userId, id)
+  if (isSaved) payOverdue(world, userId, id)
 }
