@@ -88,9 +88,25 @@ test('members are moved to a new price for their next period, and the old plan c
   await move()
   await page.getByText('MEMBERS (0)').waitFor()
   await topControl(page, 'back-button').click()
-  await topControl(page, 'membership-tier-visible-1').click()
-  await topControl(page, 'MembershipTierAdmin_Delete').click()
+  const deletePlan = async () => {
+    await topControl(page, 'membership-tier-visible-1').click()
+    await topControl(page, 'MembershipTierAdmin_Delete').click()
+  }
+  app.world.faults.set('stripe-deleteMembershipTier', {code: 'permission-denied', delay: 1000})
+  await deletePlan()
+  await topControl(page, 'MembershipTierEdit_Back').click()
+  // Leaving doesn't hide that deleting has failed.
+  await page.getByText('Failed to delete membership plan').waitFor()
+  await page.getByRole('button', {exact: true, name: 'OK'}).click()
+  app.world.faults.set('stripe-deleteMembershipTier', {code: '', delay: 1000})
+  await topControl(page, 'PaidMembershipType_SetFreeTrial').click()
+  await deletePlan()
+  await topControl(page, 'MembershipTierEdit_Back').click()
   await topControl(page, 'membership-tier-visible-1').getByText('Soloist').waitFor()
+  // Enough time for the screen to close, which must not happen before the user has answered.
+  await page.waitForTimeout(500)
+  await topControl(page, 'MembershipTierEdit_Discard').click()
+  app.world.faults.clear()
 
   const payersPhone = await app.openPhone(`/account/groupSettings/${choir}/membership`, {
     signedInAs: supporter.phoneNumber,

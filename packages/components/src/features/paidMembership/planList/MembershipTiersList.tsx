@@ -3,6 +3,7 @@ import Plus from 'lucide-react-native/icons/plus'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {MemberFacingMembershipTier} from '@/features/payments/plans/MemberFacingMembershipTier'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -24,8 +25,14 @@ import {useChangePlan} from './useChangePlan'
 /** The menu keeps its content until its closing animation ends, in ms. */
 const menuClosingDelay = 250
 
+type MembershipTiersListProps = {
+  allTiers: readonly MembershipPlanRecord[]
+  /** Whether the surrounding form has unsaved changes. */
+  hasUnsavedSettings: boolean
+}
+
 /** A group's plans, visible ones first. Pressing a plan opens its menu. */
-export function MembershipTiersList({allTiers}: {allTiers: readonly MembershipPlanRecord[]}) {
+export function MembershipTiersList({allTiers, hasUnsavedSettings}: MembershipTiersListProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -51,6 +58,14 @@ export function MembershipTiersList({allTiers}: {allTiers: readonly MembershipPl
       testID={TestId.MembershipTierEdit_OpenTierLists}
       title={t('adminSettings:membershipTiers')}
     >
+      {/* The form asks about its unsaved changes. This guard would leave without waiting for the answer. */}
+      {!hasUnsavedSettings && (
+        <GroupFormGuard
+          hasSaveFailed={uiState === UiState.SAVE_ERROR}
+          hasUnsavedChanges={false}
+          isSaving={uiState === UiState.SAVE_PENDING}
+        />
+      )}
       <View style={styles.lists}>
         <NewZorviButton
           IconLeft={Plus}

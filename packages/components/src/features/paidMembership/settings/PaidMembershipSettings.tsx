@@ -98,7 +98,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
             <HorizontalSeparator size={0} />
             <NewLinkedBankAccount />
             <HorizontalSeparator size={0} />
-            <MembershipTiersList allTiers={plans} />
+            <MembershipTiersList allTiers={plans} hasUnsavedSettings={guard.hasUnsavedChanges} />
             <HorizontalSeparator size={0} />
             <Exemptions
               onChange={roleIds => setValue('exemptRoleIds', roleIds)}
