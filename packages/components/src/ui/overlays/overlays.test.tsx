@@ -127,6 +127,19 @@ describe('an error while a sheet is open', () => {
     expect(count()).toBe(1)
   })
 
+  it('shows on the screen if the sheet that sent it has closed meanwhile', async () => {
+    const createElement = (visible: boolean) =>
+      inApp(
+        <ZorviContextualMenu visible={visible}>
+          <Screen />
+        </ZorviContextualMenu>,
+      )
+    const {rerender} = await render(createElement(true))
+    await rerender(createElement(false))
+    await act(async () => show(failure))
+    expect(count()).toBe(1)
+  })
+
   it('is cleared by pressing the same button again, but not by another button', async () => {
     await render(
       inApp(

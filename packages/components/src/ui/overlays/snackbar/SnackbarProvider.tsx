@@ -2,6 +2,7 @@ import {
   type ReactNode,
   type RefObject,
   useCallback,
+  useContext,
   useEffect,
   useReducer,
   useRef,
@@ -56,9 +57,23 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   const [state, dispatch] = useReducer(reduceSnackbar, nothingShown)
   const [hostIds, setHostIds] = useState<readonly string[]>([])
   useFirebaseSnackbarIntegration({dispatch})
-  const dispatchUnlessPrompted = useCallback((action: SnackbarAction) => {
-    if (action.type !== 'show' || !isShownByUpdatePrompt(action.payload.text)) dispatch(action)
+  const isClosed = useRef(false)
+  useEffect(() => {
+    isClosed.current = false
+    return () => {
+      isClosed.current = true
+    }
   }, [])
+  const dispatchOutside = useContext(SnackbarDispatchContext)
+  const dispatchUnlessPrompted = useCallback(
+    (action: SnackbarAction) => {
+      if (action.type === 'show' && isShownByUpdatePrompt(action.payload.text)) return
+      // A request may finish after its sheet has closed. The screen behind then shows the result.
+      if (!isClosed.current) dispatch(action)
+      else if (action.type === 'show') dispatchOutside?.(action)
+    },
+    [dispatchOutside],
+  )
 
   // An error is cleared when the user presses the button again that caused it. Other buttons don't clear it.
   const failedControl = useRef('')
