@@ -56,6 +56,7 @@ export function ProfilePhotoSlot({
       cropShape="circle"
       iconSize={iconSize}
       imageUri={photoUri}
+      isErrorInSnackbar
       onRemove={() => void removePhoto()}
       onUploadComplete={savePhoto}
       onUploadStart={onUploadStart}

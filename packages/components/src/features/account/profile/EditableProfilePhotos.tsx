@@ -56,7 +56,7 @@ export function EditableProfilePhotos() {
             cropShape="square"
             iconSize={25}
             imageUri={uri}
-            isSmall={places.length > 1}
+            isErrorInSnackbar
             key={place}
             onRemove={uri ? remove : undefined}
             onUploadComplete={(_, result) => {

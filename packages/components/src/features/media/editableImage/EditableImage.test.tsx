@@ -19,9 +19,10 @@ jest.mock('@/model/media/upload/UploadImageWithContentType', () => ({
 jest.mock('./PhotoOptionsMenu', () => ({PhotoOptionsMenu: jest.fn()}))
 
 it.each([
-  ['below the picture', undefined, 0],
-  ['in a snackbar if the caller renders its own tile', <Text key="logo">Logo</Text>, 1],
-])('shows a failed upload %s', async (_, tile, snackbarCount) => {
+  ['below the picture', {}, 0],
+  ['in a snackbar if the caller renders its own tile', {children: <Text>Logo</Text>}, 1],
+  ['in a snackbar if the picture is saved at once', {isErrorInSnackbar: true}, 1],
+])('shows a failed upload %s', async (_, props, snackbarCount) => {
   startTranslations()
   const asset = {height: 3, mimeType: 'image/gif', type: 'image' as const, uri: 'a', width: 4}
   jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets: [asset], canceled: false})
@@ -33,9 +34,7 @@ it.each([
   await render(
     <Provider store={configureStore({reducer: () => ({auth: {}})})}>
       <SnackbarDispatchContext value={dispatch}>
-        <EditableImage storagePath="icons" testID="slot">
-          {tile}
-        </EditableImage>
+        <EditableImage storagePath="icons" testID="slot" {...props} />
       </SnackbarDispatchContext>
     </Provider>,
   )

@@ -28,8 +28,11 @@ export type EditableImageProps = PictureFrameProps &
     children?: ReactNode
     /** Also offers the photos of the surrounding group's album. */
     enableAlbumPhotos?: boolean
-    /** Shows a failed upload in a snackbar, because there is no room below the picture. */
-    isSmall?: boolean
+    /**
+     * Shows a failed upload in a snackbar instead of below the picture. For pictures that are saved at once:
+     * the user may have left the screen.
+     */
+    isErrorInSnackbar?: boolean
     /** In pixels. Larger pictures are scaled down. */
     longestSide?: number
     onGenerateAiImage?: () => void
@@ -53,7 +56,7 @@ export function EditableImage(props: EditableImageProps) {
   const {t} = useTranslation()
   const change = (next: EditableImageState) => {
     setState(next)
-    if ((props.children || props.isSmall) && next === EditableImageState.UPLOAD_ERROR) {
+    if ((props.children || props.isErrorInSnackbar) && next === EditableImageState.UPLOAD_ERROR) {
       showSnackbar({text: t('shared:uploadError'), variant: 'danger'})
     }
   }
@@ -67,7 +70,7 @@ export function PureEditableImage({
   accessibilityLabel,
   children,
   enableAlbumPhotos = false,
-  isSmall = false,
+  isErrorInSnackbar = false,
   longestSide = 1000,
   onGenerateAiImage,
   onRemove,
@@ -162,7 +165,7 @@ export function PureEditableImage({
           />
         )}
       </FadingPressable>
-      {!isSmall && !children && state === EditableImageState.UPLOAD_ERROR && (
+      {!isErrorInSnackbar && !children && state === EditableImageState.UPLOAD_ERROR && (
         <View style={styles.error}>
           <ErrorMessage text={t('shared:uploadError')} />
         </View>
