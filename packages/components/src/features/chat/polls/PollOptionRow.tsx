@@ -23,9 +23,10 @@ export function PollOptionRow({optionId, pollId, text, voters}: OptionProps) {
     if (update.isPending) return
     if (!isChecked) logger.logEvent(AnalyticsEvent.Poll_Voted, {pollId, threadType})
     const vote = {optionId, pollId, type: 'pollVote', vote: !isChecked} as const
-    update.mutate(vote, {
-      onError: () => showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'}),
-    })
+    // React Query skips the callbacks of `mutate` if the user has left the chat meanwhile.
+    update
+      .mutateAsync(vote)
+      .catch(() => showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'}))
   }
   return (
     <NewZorviCheckbox
