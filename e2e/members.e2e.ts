@@ -135,3 +135,12 @@ test('a user who goes back while a report is being sent reads that it has failed
   await control(page, 'UserProfile_Back').click()
   await control(page, 'report-result').getByText('Something went wrong').waitFor()
 })
+
+test('a profile opens from the roles that may see a private event', async () => {
+  const path = '/events/sample-runners/sample-private'
+  const page = await app.openPhone(path, {signedInAs: leader.phoneNumber})
+  await control(page, 'EventDetails_PrivateEventTag').click()
+  await page.getByRole('dialog').getByText('Route captains').click()
+  await control(page, 'role-info-member-list-item-sample-neighbour-11').click()
+  await control(page, 'UserProfile_Menu').waitFor()
+})

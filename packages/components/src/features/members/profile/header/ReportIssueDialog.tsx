@@ -1,4 +1,5 @@
-import {useEffect, useState} from 'react'
+import {NavigationContext} from '@react-navigation/native'
+import {useContext, useEffect, useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
@@ -8,6 +9,7 @@ import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
+import {useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 
 export const ReportIssueUiState = {ERROR: 3, IDLE: 0, SUBMITTING: 1, SUCCESS: 2} as const
 export type ReportIssueUiState = (typeof ReportIssueUiState)[keyof typeof ReportIssueUiState]
@@ -33,6 +35,10 @@ export function ReportIssueDialog({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const [state, setState] = useState<ReportIssueUiState>(IDLE)
+  // Profiles also open in modals.
+  useMarkSending(state === SUBMITTING)
+  // Sheets and dialogs are rendered outside the screens. Profiles opened from them have no screen to guard.
+  const screen = useContext(NavigationContext)
   useEffect(() => {
     if (visible) void WarmUpFunction(functionName, logger)
   }, [logger, visible])
@@ -53,11 +59,13 @@ export function ReportIssueDialog({
   }
   return (
     <>
-      <LeaveGuard
-        hasSaveFailed={state === ERROR}
-        hasUnsavedChanges={false}
-        isSaving={state === SUBMITTING}
-      />
+      {screen && (
+        <LeaveGuard
+          hasSaveFailed={state === ERROR}
+          hasUnsavedChanges={false}
+          isSaving={state === SUBMITTING}
+        />
+      )}
       <NewZorviDialog
         actions={[{color: NewPalette.error.base, label: t('shared:report'), onPress: report}]}
         body={t('members:reportBody')}
