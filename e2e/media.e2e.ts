@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import {spawnSync} from 'node:child_process'
 import {after, before, test} from 'node:test'
-import type {Page} from 'playwright-core'
+import type {Page, Route} from 'playwright-core'
 import {drawPng, drawText} from '../packages/emulators/src/pictures.ts'
 import {openApp} from './app.ts'
 
@@ -130,13 +130,44 @@ test('going back from the album of a personal event returns to the event, then t
   await page.waitForURL('**/myEvents')
 })
 
-test('a cropped profile photo is still shown after a reload', async () => {
-  const page = await app.openPhone('/account/profile/edit', {signedInAs: leader})
-  await page.getByRole('button', {name: /^Photo 1 of/}).click()
+const choosePhoto = async (page: Page) => {
   const dialog = page.waitForEvent('filechooser')
   await page.getByText('Upload photo').click()
   await (await dialog).setFiles([await drawPhoto('me.png', 'gold')])
   await page.getByTestId('EditableImage_Crop').click()
+}
+
+test('a page that is saved while its photo is uploading is published with the photo, unless the upload fails', async () => {
+  const path = '/groupSettings/sample-runners/pages/add'
+  const page = await app.openPhone(path, {signedInAs: leader})
+  const saveDuringUpload = async (endUpload: (route: Route) => Promise<void>) => {
+    const saving = Promise.withResolvers<void>()
+    await page.route('**/v0/b/**', async route => {
+      await saving.promise
+      await endUpload(route)
+    })
+    const upload = page.waitForRequest('**/v0/b/**')
+    await page.getByRole('button', {name: 'Add header photo'}).click()
+    await choosePhoto(page)
+    await upload
+    await page.getByRole('button', {name: 'Save'}).first().click()
+    saving.resolve()
+  }
+  await page.getByLabel('Title').fill('Winter routes')
+  await saveDuringUpload(route => route.fulfill({status: 403}))
+  await page.getByText('Failed to save document').waitFor()
+  await page.getByRole('button', {exact: true, name: 'OK'}).click()
+  await saveDuringUpload(route => route.continue())
+  await page.getByRole('heading', {name: 'New Page'}).waitFor({state: 'detached'})
+  const pages = read<Record<string, {heroImageUrl?: string; title: string}>>('documents')
+  const stored = Object.values(pages ?? {}).find(({title}) => title === 'Winter routes')
+  assert.match(stored?.heroImageUrl ?? '', /pages/)
+})
+
+test('a cropped profile photo is still shown after a reload', async () => {
+  const page = await app.openPhone('/account/profile/edit', {signedInAs: leader})
+  await page.getByRole('button', {name: /^Photo 1 of/}).click()
+  await choosePhoto(page)
   const photo = page.locator('img[src*="avatars"]').first()
   await photo.waitFor({state: 'attached'})
   await page.reload()

@@ -146,16 +146,19 @@ function EditPage({pageId}: {pageId: string}) {
     if (await submit()) closeScreen()
   }
   // If a photo is uploading, saving waits for it.
-  const latestSave = useRef(save)
-  useEffect(() => {
-    latestSave.current = save
-  })
-  const endUpload = () => {
+  const endUpload = (isUploaded: boolean) => {
     setIsUploading(false)
     if (!isSavePending) return
     setIsSavePending(false)
-    afterNextRender(() => void latestSave.current())
+    if (isUploaded) afterNextRender(() => void save())
+    // The error below the photo may be out of view.
+    else setAlert([t('pages:saveFailed'), t('shared:uploadError')])
   }
+  // A running upload calls the function of the render in which it started.
+  const latestEndUpload = useRef(endUpload)
+  useEffect(() => {
+    latestEndUpload.current = endUpload
+  })
 
   return (
     <View style={SharedStyles.screenContainer}>
@@ -193,7 +196,7 @@ function EditPage({pageId}: {pageId: string}) {
               onRemove={values.heroImageUrl ? () => setValue('heroImageUrl', '') : undefined}
               onUploadComplete={(_, result) => {
                 if (result.success) setValue('heroImageUrl', result.downloadUrl)
-                endUpload()
+                latestEndUpload.current(result.success)
               }}
               onUploadStart={() => setIsUploading(true)}
               recordId={pageId}
