@@ -6,6 +6,7 @@ import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-na
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
+import {EditableImage} from '@/features/media/editableImage/EditableImage'
 import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
 import {CommunityProfileLoaded} from '@/model/groups/groupsActions'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
@@ -19,6 +20,7 @@ import {GroupAppearanceFormContextProvider} from './GroupAppearanceFormContext'
 const mockCall = jest.fn(async (_payload: object): Promise<object> => ({}))
 const mockWrite = jest.fn(async (_change: object) => undefined)
 
+jest.mock('@/features/media/editableImage/EditableImage', () => ({EditableImage: jest.fn()}))
 jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
   ...jest.requireActual<object>('@/model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({
@@ -121,11 +123,17 @@ it('keeps edited fields when the stored profile changes, and updates the others'
   await waitFor(() => expect(mockWrite).toHaveBeenCalledWith(expect.objectContaining(baseValue)))
 })
 
-it('enables Save only while the fields differ from the stored profile', async () => {
+it('enables Save only while the fields differ from the stored profile, and no photo is uploading', async () => {
   await open()
   const button = () => screen.getByRole('button', {name: 'Save'})
   expect(button()).toBeDisabled()
   await enter('Location', 'Lighthouse')
+  expect(button()).toBeEnabled()
+  const {onUploadComplete, onUploadStart} = jest.mocked(EditableImage).mock.lastCall![0]
+  const picture = {contentType: '', height: 1, localUri: '', photoId: '', width: 1}
+  await act(async () => onUploadStart?.(picture, new Promise(() => {})))
+  expect(button()).toBeDisabled()
+  await act(async () => onUploadComplete?.(picture, {success: false}))
   expect(button()).toBeEnabled()
   await enter('Location', 'Pier ')
   expect(button()).toBeDisabled()

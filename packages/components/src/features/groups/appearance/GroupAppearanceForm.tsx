@@ -43,6 +43,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   )
   const {fields, hasChanges, hasNameError, isPrivate, isSaving, setField} = editor
   const [uploading, setUploading] = useState({heroImageUrl: false, iconUrl: false})
+  const isUploading = uploading.heroImageUrl || uploading.iconUrl
   const [barHeight, setBarHeight] = useState(0)
 
   const imageProps = (folder: string, field: 'heroImageUrl' | 'iconUrl') => ({
@@ -61,9 +62,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   return (
     <View style={styles.screen}>
       <GroupFormGuard
-        hasUnsavedChanges={
-          editor.guard.hasUnsavedChanges || uploading.heroImageUrl || uploading.iconUrl
-        }
+        hasUnsavedChanges={editor.guard.hasUnsavedChanges || isUploading}
         isSaving={isSaving}
       />
       <ZorviScrollView
@@ -186,7 +185,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
       <StickyBottomView onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
         <View style={styles.buttons}>
           <NewZorviButton
-            busy={isSaving}
+            busy={isSaving || isUploading}
             disabled={!hasChanges}
             label={t('shared:save')}
             mode="outlined"
@@ -194,7 +193,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
             size="medium"
           />
           <NewZorviButton
-            busy={isSaving}
+            busy={isSaving || isUploading}
             label={t(hasChanges ? 'shared:saveAndPreview' : 'shared:preview')}
             onPress={() => editor.saveCommunity({showPreview: true})}
             size="medium"
