@@ -1,5 +1,5 @@
 import type {Database, Path} from '../database/Database.ts'
-import {readAnswer} from '../events/eventRecords.ts'
+import {isInterested, readAnswer} from '../events/eventRecords.ts'
 import type {DatabaseTrigger} from '../World.ts'
 import {isDeletedRecord} from './inbox.ts'
 
@@ -62,8 +62,9 @@ export function addToBadges(
       changes[`inAppBadges/${userId}/communityLastActivity/${groupId}`] = Date.now()
     }
     const isEvent = !threadId && (section === 'event' || section === 'events')
-    const {going = 'no'} = (isEvent && readAnswer(database, subjectId, userId)) || {}
-    if (going !== 'no') {
+    const answer = isEvent ? readAnswer(database, subjectId, userId) : null
+    // Members find invitations in their group's tab, and "My events" lists only those from elsewhere.
+    if (isInterested(answer) || (answer?.going === 'invited' && !isMember)) {
       Object.assign(changes, buildBadgeChanges(database, userId, 'myEvents', {[subjectId]: true}))
     }
   }
@@ -79,6 +80,17 @@ const removeChatFromBadges = (database: Database, userId: string, threadId: stri
       const badge = tabBadge(groupId, 'topics')
       database.write(buildBadgeChanges(database, userId, badge, {[threadId]: null}))
     }
+  }
+}
+
+/** Removes an event from the badge of “My events” when the user no longer takes part. */
+const removeLeftFromBadges = (database: Database, path: Path) => {
+  const [area, , eventId = '', userId = ''] = path
+  if (area !== 'eventAttendance' || !userId) return
+  const {going = 'no', hosting} = readAnswer(database, eventId, userId) ?? {}
+  const isCounted = database.read(`unseenNews/${userId}/myEvents/${eventId}`) !== null
+  if (isCounted && going === 'no' && !hosting) {
+    database.write(buildBadgeChanges(database, userId, 'myEvents', {[eventId]: null}))
   }
 }
 
@@ -152,6 +164,7 @@ export const updateBadges: DatabaseTrigger = ({database}, paths) => {
   if (deletedPaths.length > 0) removeFromBadges(database, deletedPaths)
   for (const path of paths) {
     const [area, userId = '', screenOrGroup = '', visit = ''] = path
+    removeLeftFromBadges(database, path)
     if (area === 'userImpressions' && screenOrGroup === 'MyEventsScreen') {
       clearBadge(database, userId, 'myEvents')
     } else if (area === 'userImpressionsByCommunity' && screenOrGroup) {

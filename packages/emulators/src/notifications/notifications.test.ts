@@ -224,6 +224,21 @@ describe('tab badges', () => {
     expect(badges()).not.toHaveProperty('myEvents')
   })
 
+  it('no longer count an event that the user leaves', () => {
+    notifyPeople(world, change)
+    world.database.write({'eventAttendance/v2/e1/ann': null})
+    expect(badges()).not.toHaveProperty('myEvents')
+  })
+
+  it.each([
+    ['a guest', '/events/other/e1', 1],
+    ['a member, who finds it in the group’s tab', '/events/run/e1', undefined],
+  ])('of “My events” for the invitation of %s', (_, deepLink, myEvents) => {
+    world.database.write({'eventAttendance/v2/e1/ann/going': 'invited'})
+    notifyPeople(world, {...change, communityId: undefined, deepLink})
+    expect(badges()?.myEvents).toBe(myEvents)
+  })
+
   it('don’t count for users who muted the topic or are no members', () => {
     world.database.write({[topic]: false})
     notifyPeople(world, message)
