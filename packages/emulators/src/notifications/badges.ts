@@ -83,14 +83,18 @@ const removeChatFromBadges = (database: Database, userId: string, threadId: stri
   }
 }
 
-/** Removes an event from the badge of “My events” when the user no longer takes part. */
+/** Removes events in which the user no longer takes part from “My events”, and chats that they have left. */
 const removeLeftFromBadges = (database: Database, path: Path) => {
-  const [area, , eventId = '', userId = ''] = path
-  if (area !== 'eventAttendance' || !userId) return
-  const {going = 'no', hosting} = readAnswer(database, eventId, userId) ?? {}
-  const isCounted = database.read(`unseenNews/${userId}/myEvents/${eventId}`) !== null
-  if (isCounted && going === 'no' && !hosting) {
-    database.write(buildBadgeChanges(database, userId, 'myEvents', {[eventId]: null}))
+  const [area, first = '', second = '', userId = ''] = path
+  if (!userId) return
+  if (area === 'eventAttendance') {
+    const {going = 'no', hosting} = readAnswer(database, second, userId) ?? {}
+    const isCounted = database.read(`unseenNews/${userId}/myEvents/${second}`) !== null
+    if (isCounted && going === 'no' && !hosting) {
+      database.write(buildBadgeChanges(database, userId, 'myEvents', {[second]: null}))
+    }
+  } else if ((area === 'chatMembers' || area === 'threadMembers') && database.get(path) === null) {
+    removeChatFromBadges(database, userId, area === 'chatMembers' ? first : second)
   }
 }
 

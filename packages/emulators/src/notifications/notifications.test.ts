@@ -224,10 +224,26 @@ describe('tab badges', () => {
     expect(badges()).not.toHaveProperty('myEvents')
   })
 
-  it('no longer count an event that the user leaves', () => {
+  it.each([
+    [
+      'an event that the user leaves',
+      'eventAttendance/v2/e1/ann',
+      {events: 1, topics: 2},
+      undefined,
+    ],
+    ['a chat that the user leaves', 'chatMembers/t1/members/ann', {events: 1, topics: 1}, 1],
+    ['a topic that the user leaves', 'threadMembers/run/t1/ann', {events: 1, topics: 1}, 1],
+  ])('no longer count %s', (_, left, tabs, myEvents) => {
+    world.database.write({
+      'chatMembers/t1/members/ann/type': 'member',
+      'threadMembers/run/t1/ann/type': 'member',
+    })
+    notifyPeople(world, message)
+    notifyPeople(world, {...message, deepLink: '/topics/run/t2', threadId: 't2'})
     notifyPeople(world, change)
-    world.database.write({'eventAttendance/v2/e1/ann': null})
-    expect(badges()).not.toHaveProperty('myEvents')
+    world.database.write({[left]: null})
+    expect(badges()).toMatchObject({communityBottomNavBadges: {run: tabs}})
+    expect(badges()?.myEvents).toBe(myEvents)
   })
 
   it.each([
