@@ -1,3 +1,4 @@
+import {DAY} from '../../durations.ts'
 import {openTestWorld} from '../../testWorld.ts'
 
 it.each([
@@ -19,4 +20,32 @@ it.each([
   const rows = printed.at(-1)?.split('\n') ?? []
   expect(rows.some(row => row.startsWith(`${name},,`))).toBe(true)
   expect(rows.some(row => row.startsWith(`Ann,${name},`))).toBe(true)
+})
+
+it.each([
+  ['past', 1, ['Maya', 'Kenji']],
+  ['coming', Date.now() + DAY, ['Kenji']],
+])('marks who was present at a %s event, with its hosts', async (eventId, timestamp, names) => {
+  const {call, printed, world} = openTestWorld()
+  world.database.write({
+    [`eventAttendance/v2/${eventId}`]: {
+      'sample-leader': {fullName: 'Maya', going: 'yes', hosting: true},
+      'sample-member': {checkedIn: true, fullName: 'Kenji', going: 'yes'},
+      'sample-visitor': {fullName: 'Noor', going: 'yes'},
+    },
+    [`events/v2/${eventId}`]: {
+      communityId: 'sample-runners',
+      eventId,
+      hostUserIds: {'sample-leader': true},
+      name: 'Regatta',
+      timestamp,
+    },
+  })
+  await call('sample-leader', 'events-exportAttendeeData', {eventId, locale: 'en'})
+  const present =
+    printed
+      .at(-1)
+      ?.split('\n')
+      .filter(row => row.includes('✓')) ?? []
+  expect(present.map(row => row.split(',', 1)[0])).toEqual(names)
 })

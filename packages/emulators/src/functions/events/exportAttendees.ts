@@ -1,6 +1,6 @@
 import {joinMessageAndNote} from '../../../../components/src/model/events/eventRecords.ts'
 import type {Database} from '../../database/Database.ts'
-import {readAttendance} from '../../events/eventRecords.ts'
+import {hostIds, readAttendance} from '../../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
 import {findNote} from '../../events/attendeeNotes.ts'
 import {listShownAsWaiting, listTypes} from '../../events/places.ts'
@@ -37,7 +37,9 @@ function* listRows(
 ) {
   const types = listTypes(event)
   const waiting = new Set(listShownAsWaiting(event, attendance))
-  const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
+  const mark = (isPresent: boolean | undefined) => (isPresent ? '✓' : '')
+  // Once the event has started, hosts count as present, as in the check-in list. They can't be checked in.
+  const hosts = (event.timestamp ?? 0) <= Date.now() ? hostIds(event) : []
   for (const [userId, person] of Object.entries(attendance)) {
     const {checkedIn, going = '', guests, message, registrationTypeId} = person
     const isDeleted = !person.fullName && !hasSettings(database, userId)
@@ -47,7 +49,7 @@ function* listRows(
     const answer =
       (waiting.has(userId) ? waitlisted : answerTexts[going])?.[isJapanese ? 1 : 0] ?? ''
     const type = types.find(({id}) => id === registrationTypeId)?.name ?? ''
-    yield [fullName, '', answer, type, mark(checkedIn), words]
+    yield [fullName, '', answer, type, mark(checkedIn || hosts.includes(userId)), words]
     for (const guest of Object.values(guests ?? {})) {
       yield [guest.fullName, fullName, answer, type, mark(guest.checkedIn), '']
     }
