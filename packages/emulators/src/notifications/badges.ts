@@ -98,6 +98,18 @@ const removeLeftFromBadges = (database: Database, path: Path) => {
   }
 }
 
+/** Removes the badges of groups in the drawer when none of their tabs has one. */
+const removeEmptyGroupBadges = (database: Database, paths: readonly Path[]) => {
+  const emptyGroups = paths.flatMap(path => {
+    const [area, userId = '', badge, groupId = ''] = path
+    if (area !== 'inAppBadges' || badge !== allTabs || database.get(path) !== null) return []
+    const activity = `inAppBadges/${userId}/communityLastActivity/${groupId}`
+    const hasTabBadge = database.read(`inAppBadges/${userId}/${allTabs}/${groupId}`) !== null
+    return hasTabBadge || database.read(activity) === null ? [] : [[activity, null]]
+  })
+  if (emptyGroups.length > 0) database.write(Object.fromEntries(emptyGroups))
+}
+
 /** The tab that counts notifications about a record, by the record's list. */
 const tabByRecord: Readonly<Record<string, string>> = {
   benefits: 'benefits',
@@ -166,6 +178,7 @@ const readStates: readonly unknown[] = ['threadState', 'userChatState']
 export const updateBadges: DatabaseTrigger = ({database}, paths) => {
   const deletedPaths = paths.filter(path => isRemovedFromBadges(database, path))
   if (deletedPaths.length > 0) removeFromBadges(database, deletedPaths)
+  removeEmptyGroupBadges(database, paths)
   for (const path of paths) {
     const [area, userId = '', screenOrGroup = '', visit = ''] = path
     removeLeftFromBadges(database, path)

@@ -221,6 +221,7 @@ describe('tab badges', () => {
     world.database.write({'communityMembers/run/bob': null, 'events/v2/e1': null})
     expect(badges()).toMatchObject({communityBottomNavBadges: {other: {members: 1}}})
     expect(badges()).not.toHaveProperty('communityBottomNavBadges.run')
+    expect(badges()).not.toHaveProperty('communityLastActivity.run')
     expect(badges()).not.toHaveProperty('myEvents')
   })
 
