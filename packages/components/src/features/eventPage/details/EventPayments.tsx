@@ -80,12 +80,20 @@ function Total({event}: {event: EventRecord}) {
   const isBilledLater = useClock(now => now < billedAt)
   const viewerZone = useDeviceTimezone()
   const {t} = useTranslation()
-  if (isBilledLater) {
-    const time = HumanReadableDateAndTime(billedAt, viewerZone, event.timezone)
-    return <ZorviTypography>{t('events:paymentsCollectedLater', {time})}</ZorviTypography>
-  }
   const total =
     payments?.reduce((sum, {amountInCents = 0}) => sum + amountInCents, 0) ?? sumOfAttendees
+  const time = HumanReadableDateAndTime(billedAt, viewerZone, event.timezone)
   const amount = CurrencyUtils.Format(total, TranslationEngine.language, event.currency || 'usd')
-  return <ZorviTypography>{t('events:totalCollected', {amount})}</ZorviTypography>
+  // An event that moves after its billing day keeps its payments, and later registrations are charged on the
+  // new day.
+  return (
+    <>
+      {(!isBilledLater || total !== 0) && (
+        <ZorviTypography>{t('events:totalCollected', {amount})}</ZorviTypography>
+      )}
+      {isBilledLater && (
+        <ZorviTypography>{t('events:paymentsCollectedLater', {time})}</ZorviTypography>
+      )}
+    </>
+  )
 }

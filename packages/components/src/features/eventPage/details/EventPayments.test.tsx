@@ -1,0 +1,35 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {fireEvent, render, screen} from '@testing-library/react-native'
+import {Provider} from 'react-redux'
+import {DAY} from '@/model/time/durations'
+import {EventPayments} from './EventPayments'
+
+jest.mock('@/features/payments/PaymentsList', () => ({PaymentsList: () => null}))
+jest.mock('@/model/events/openEvent/useEventViewer', () => ({
+  useEventViewer: () => ({isEventAdmin: true}),
+}))
+jest.mock('@/model/groups/profile/useCommunityProfile', () => ({useCommunityProfile: () => null}))
+
+const paid = {a: {amountInCents: 2500, eventId: 'e1'}, b: {amountInCents: 900, eventId: 'e2'}}
+
+it.each([
+  ['a coming event', 5, {}, [/^Payments will be collected/]],
+  ['a past event', -5, paid, [/^Total collected \$25/]],
+  ['an event that moved after its payments', 5, paid, [/^Total/, /^Payments will/]],
+])('shows what was and will be collected for %s', async (_, days, payments, texts) => {
+  const state = {stripe: {groupPayments: {g1: payments}}}
+  const event = {
+    communityId: 'g1',
+    eventId: 'e1',
+    priceInCents: 2500,
+    timestamp: Date.now() + days * DAY,
+  }
+  await render(
+    <Provider store={configureStore({reducer: () => state})}>
+      <EventPayments event={event} />
+    </Provider>,
+  )
+  await fireEvent.press(screen.getByText('Payments Collected'))
+  const shown = screen.getAllByText(/ collected /).map(({children}) => String(children[0]))
+  expect(shown).toEqual(texts.map(text => expect.stringMatching(text)))
+})
