@@ -4,6 +4,7 @@ import {removeMemberAndNotify} from '../notifications/notifyOfMembers.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {notifyOfKeptPlaces} from '../payments/events/notifyOfKeptPlaces.ts'
 import {buildPlanRequestRemoval} from '../payments/memberships.ts'
+import {invitedPlanPath} from '../payments/paymentRecords.ts'
 import {buildRemovalRecord, readPermissions} from '../records/membership.ts'
 import {canContact} from '../records/contactRights.ts'
 import type {World} from '../World.ts'
@@ -32,6 +33,7 @@ export function banMember(world: World, groupId: string, userId: string, since?:
   database.write({
     [`communityProspects/${groupId}/${userId}`]: null,
     [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: null,
+    [invitedPlanPath(groupId, userId)]: null,
     ...buildPlanRequestRemoval(groupId, userId),
   })
   removeBannedUserFromEvents(world, groupId, userId)

@@ -1,4 +1,5 @@
 import {DAY} from '../durations.ts'
+import {banMember} from '../leaving/banMember.ts'
 import {joinGroup, leaveGroup} from '../records/groupMembers.ts'
 import {openTestWorld} from '../testWorld.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
@@ -433,14 +434,15 @@ describe('buying a membership', () => {
     expect(await buy('choir-founder', {communityId: choir})).toMatchObject({ok: true})
   })
 
-  it('keeps the plan of a leader’s link after the user left, but not after a leader removed them', async () => {
+  it('keeps the plan of a leader’s link after the user left, but not after a leader removed or banned them', async () => {
     const inviteId = 'plan-link'
     const owner = {userId: read(`communities/${group}/ownerId`)}
     const membership = {membershipTierId: monthly}
     world.database.write({
       [`invites/personal/${inviteId}`]: {communityId: group, membership, owner, type: 'copy'},
     })
-    const readOffer = () => read(`stripe/users/${visitor}/invitedPlanIds/${group}`)
+    const offer = `stripe/users/${visitor}/invitedPlanIds/${group}`
+    const readOffer = () => read(offer)
     await call('invites-acceptInvite', {inviteId})
     for (const isRemoved of [false, true]) {
       joinGroup(world.database, group, visitor)
@@ -448,6 +450,10 @@ describe('buying a membership', () => {
       expect(readOffer()).toBe(isRemoved ? null : monthly)
     }
     await call('invites-acceptInvite', {inviteId})
+    expect(readOffer()).toBeNull()
+    // Banned before they joined.
+    world.database.write({[offer]: monthly})
+    banMember(world, group, visitor)
     expect(readOffer()).toBeNull()
   })
 
