@@ -369,6 +369,17 @@ it('leaves no membership status after a voluntary membership ends', async () => 
   expect([subscription().status, status(choir, payer)]).toEqual(['canceled', null])
 })
 
+it('notifies a member who canceled a voluntary membership if it becomes required', async () => {
+  const setType = (type: string) => write({[`${root}/groupSettings/${choir}/membershipType`]: type})
+  const readNotice = () => read(`inbox/notifications/${payer}/membership_${choir}/body`)
+  setType('supporting')
+  await test.call(payer, 'stripe-cancelSubscription', {subscriptionId: subscription().id})
+  setType('required')
+  expect(readNotice()).toMatch(/now asks its members for a paid membership/)
+  setType('supporting')
+  expect(readNotice()).toBeNull()
+})
+
 describe('a member who checks in to an event', () => {
   const checkInWithStatus = async (status: string, changes: Record<string, unknown> = {}) => {
     write({

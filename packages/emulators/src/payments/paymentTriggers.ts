@@ -69,10 +69,19 @@ function onPaymentSettingsChanged(world: World, groupId: string) {
   notifyOfFreeEntryEnd(world, groupId, memberIds)
 }
 
+/** Whether the user has a plan that won't be renewed. */
+const isCanceled = (database: Database, groupId: string, userId: string) =>
+  database.read(`${membershipStatusPath(groupId, userId)}/status`) === 'canceled_user'
+
 /** Notifies members that the group now requires a paid membership, or will after their free trial. */
 function notifyOfFreeEntryEnd(world: World, groupId: string, memberIds: readonly string[]) {
   const {database} = world
-  const unpaidIds = memberIds.filter(userId => isUnpaid(database, groupId, userId))
+  const unpaidIds = memberIds.filter(
+    userId =>
+      isUnpaid(database, groupId, userId) ||
+      // Supporters who canceled while the membership was voluntary lose access when their plan ends.
+      isCanceled(database, groupId, userId),
+  )
   notifyToChoosePlan(world, groupId, unpaidIds, {type: 'freeEntry'})
   const startedTrials = memberIds.flatMap(userId => {
     const {
@@ -88,17 +97,21 @@ function notifyOfFreeEntryEnd(world: World, groupId: string, memberIds: readonly
   notifyEachToChoosePlan(world, groupId, startedTrials)
 }
 
-/** Deletes the membership status of users without a plan, and the notices that asked them to choose one. */
+/**
+ * Deletes the membership status of users without a plan, and the notices that asked users without a plan, or
+ * with a canceled one, to choose one.
+ */
 function clearUnpaidStatuses(database: Database, groupId: string) {
   const lists = [`${subscriptionsPath}/membershipStatus`, 'communityMembers']
   const userIds = lists.flatMap(list => Object.keys(database.read(`${list}/${groupId}`) ?? {}))
-  const withoutPlan = [...new Set(userIds)].filter(
-    userId => !isLive(readSubscription(database, groupId, userId)),
-  )
-  const changes = withoutPlan.map(userId => ({
-    ...buildPlanNoticeRemoval(database, groupId, userId),
-    [membershipStatusPath(groupId, userId)]: null,
-  }))
+  const changes = [...new Set(userIds)].map(userId => {
+    const hasPlan = isLive(readSubscription(database, groupId, userId))
+    const isRenewed = hasPlan && !isCanceled(database, groupId, userId)
+    return {
+      ...(!isRenewed && buildPlanNoticeRemoval(database, groupId, userId)),
+      ...(!hasPlan && {[membershipStatusPath(groupId, userId)]: null}),
+    }
+  })
   database.write(Object.assign({}, ...changes))
 }
 
