@@ -91,6 +91,19 @@ test('a purchase whose response was lost is detected and not made twice', async 
   assert.equal(countPayments(), 1)
 })
 
+test('a refused request for a plan leaves no join request behind', async () => {
+  const plan = `stripe/subscriptions/groupSettings/${group}/membershipPlans/climbers-yearly`
+  app.world.database.write({[`${plan}/requiresApproval`]: true})
+  const page = await app.openPhone(`/g/${group}`, {signedInAs: visitor.phoneNumber})
+  await topControl(page, 'start-membership-button').click()
+  await page.getByText('Evening climber, a year').click()
+  await page.getByText('Request approval').waitFor()
+  app.world.deny([['stripe', 'subscriptions', 'membershipPlanRequests']])
+  await topControl(page, 'paywall-finish-button').click()
+  await topControl(page, 'Paywall_ErrorToast').waitFor()
+  assert.equal(read(`userSettings/${visitor.userId}/prospectiveCommunities`), null)
+})
+
 test('a member cancels and restores their membership', async () => {
   const path = '/account/groupSettings/sample-choir/membership'
   const page = await app.openPhone(path, {signedInAs: supporter.phoneNumber})

@@ -125,15 +125,13 @@ export const UserSettingsFirebase = {
   }) => {
     const {communityId, planId, userId} = request
     if (!userId || !communityId) return
-    await Promise.all([
-      database()
-        .ref(databasePath`/userSettings/${userId}/prospectiveCommunities/${communityId}`)
-        .set(true),
-      planId &&
-        database()
-          .ref(databasePath`/stripe/subscriptions/membershipPlanRequests/${communityId}/${userId}`)
-          .set(planId),
-    ])
+    const planRequest = databasePath`/stripe/subscriptions/membershipPlanRequests/${communityId}/${userId}`
+    await database()
+      .ref()
+      .update({
+        [databasePath`/userSettings/${userId}/prospectiveCommunities/${communityId}`]: true,
+        ...(planId && {[planRequest]: planId}),
+      })
   },
 
   RemoveProspectiveCommunity:
