@@ -1,3 +1,4 @@
+import {useState} from 'react'
 import {StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -19,6 +20,7 @@ export function NominationCard() {
   const communityId = useSelector(selectActiveCommunityId)
   const isNominated = useSelector(ShowAmbassadorAssistantSelector)
   const {mutate} = useUpdateCommunityMemberMutation(communityId, useSelector(selectActiveUserId))
+  const [failures, setFailures] = useState(0)
 
   const answer = (ambassadorStatus: 'active' | null) => {
     logger.logEvent(
@@ -27,13 +29,17 @@ export function NominationCard() {
     mutate(
       {ambassadorStatus, communityId, type: 'communityMember'},
       {
-        onError: () =>
-          showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'}),
+        onError: () => {
+          setFailures(count => count + 1)
+          showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+        },
       },
     )
   }
   return (
     <InAppTutorial
+      // Shows the card again after a failure: pressing a button hides it.
+      key={failures}
       buttons={[
         {label: t('members:nominationDecline'), onPress: () => answer(null)},
         {label: t('members:nominationAccept'), onPress: () => answer('active'), style: 'primary'},
