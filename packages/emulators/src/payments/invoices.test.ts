@@ -9,7 +9,8 @@ it.each(['Asia/Tokyo', 'Mars/Olympus'])('shows the payment in the time zone %s',
     amountInCents: 1200,
     communityId: 'sample-runners',
     currency: 'usd',
-    timestampPayment: Date.UTC(2026, 4, 5, 12),
+    // It is May 5 in nearly all time zones.
+    timestampPayment: Date.UTC(2026, 4, 5, 10),
   }
   world.database.write({
     'communityProfiles/sample-runners/timezone': timezone,

@@ -11,7 +11,7 @@ import {
   SortedSupportChatsSelector,
 } from './topicLists'
 
-const now = new Date(2026, 5, 15, 12).getTime()
+const now = Date.UTC(2026, 5, 15, 12)
 const hoursAgo = (hours: number) => now - hours * 60 * 60_000
 const daysAgo = (days: number) => hoursAgo(24 * days)
 

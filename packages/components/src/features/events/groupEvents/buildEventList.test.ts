@@ -1,5 +1,4 @@
 import type {EventRecord} from '@/model/events/eventRecords'
-import {startOfDay} from '@/model/time/dates'
 import {HOUR} from '@/model/time/durations'
 import {startTranslations} from '@/translations/startTranslations'
 import {buildEventList, findRowOfTime, keyOfItem} from './buildEventList'
@@ -7,7 +6,7 @@ import {buildEventList, findRowOfTime, keyOfItem} from './buildEventList'
 beforeAll(() => startTranslations())
 
 /** Noon in the device's time zone. */
-const now = startOfDay(Date.parse('2026-06-10T12:00:00Z')) + 12 * HOUR
+const now = new Date(2026, 5, 10, 12).getTime()
 
 // Labels include the year if it isn't the current one.
 beforeEach(() => {
