@@ -2,6 +2,7 @@ import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
+import {notifyOfOpenCollabRequests} from '../events/notifyOfEvent.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {runMigrations} from '../migrations.ts'
 import {joinGroup} from '../records/groupMembers.ts'
@@ -149,6 +150,14 @@ it('limits how often a non-member can invite groups to co-host events', async ()
   expect(await isNotifiedOfInvitation('Picnic')).toBe(true)
   world.rateLimiter.consume('invitations', visitor, 499)
   expect(await isNotifiedOfInvitation('Barbecue')).toBe(false)
+})
+
+it('doesn’t fill the inbox of a new leader with a non-member’s invitations to co-host events', async () => {
+  const event = {collaborators: {[group]: {}}, name: 'Sale', timestamp: Date.now() + HOUR}
+  for (let count = 0; count < 21; count += 1) await call(visitor, 'events-createEvent', {event})
+  notifyOfOpenCollabRequests(world, group, member, {isInboxOnly: true})
+  const inbox = Object.keys(read(`inbox/notifications/${member}`) ?? {})
+  expect(inbox.filter(id => id.startsWith('collab_'))).toHaveLength(20)
 })
 
 it.each([

@@ -308,16 +308,24 @@ const notifyLeadersOfCollabRequest = (
   })
 }
 
-/** Notifies a group's new leader about invitations to host events that are still unanswered. */
+/** Anybody can invite a group to any number of events, which would hide everything else in the inbox. */
+const maxOpenCollabRequests = 20
+
+/**
+ * Notifies a group's new leader about invitations to host events that are still unanswered: those to the next
+ * events. The group's list of events shows all.
+ */
 export function notifyOfOpenCollabRequests(
   world: World,
   groupId: string,
   userId: string,
   {isInboxOnly}: {isInboxOnly?: boolean} = {},
 ) {
-  for (const {event, eventId} of readAllEvents(world.database)) {
-    if (event.isDraft || event.canceled || hasEnded(event)) continue
-    if (!invitedGroupIds(event).includes(groupId)) continue
+  const open = readAllEvents(world.database)
+    .filter(({event}) => !event.isDraft && !event.canceled && !hasEnded(event))
+    .filter(({event}) => invitedGroupIds(event).includes(groupId))
+    .sort((one, other) => (one.event.timestamp ?? 0) - (other.event.timestamp ?? 0))
+  for (const {event, eventId} of open.slice(0, maxOpenCollabRequests)) {
     const senderId = event.collaborators?.[groupId]?.createdBy
     notifyLeadersOfCollabRequest(world, {...event, eventId}, groupId, {
       isInboxOnly,
