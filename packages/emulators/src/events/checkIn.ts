@@ -63,7 +63,12 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
     timestampLastModified: now,
     ...current,
     ...attendeeFields(database, userId),
-    ...(isWalkIn && {going: 'yes', registrationTypeId: chosen?.id, timestampLastModified: now}),
+    ...(isWalkIn && {
+      going: 'yes',
+      registrationTypeId: chosen?.id,
+      timestampLastModified: now,
+      wasAdded: userId !== person.userId || undefined,
+    }),
     checkedIn,
     lastUpdatedAt: now,
   }

@@ -9,6 +9,7 @@ import {
   hasSameFlyer,
   hostIds,
   invitedGroupIds,
+  isInterested,
   readAllEvents,
   readAnswer,
   readAttendance,
@@ -153,6 +154,7 @@ function buildHostChanges(
       registrationTypeId,
       // Hosts need no place, so former hosts join the end of the waitlist.
       timestampLastModified: (isHost && current?.timestampLastModified) || now,
+      wasAdded: current?.wasAdded || (isHost && !isInterested(current)) || undefined,
       wasInvited: true,
     }
     changes[`eventAttendance/v2/${eventId}/${userId}`] = answer

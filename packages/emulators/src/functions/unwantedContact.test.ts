@@ -246,7 +246,11 @@ describe('a user', () => {
     const acceptance = {communityId, eventId: cohostedId}
     await call(leader, 'events-collabAcceptInvite', acceptance)
     await call(member, 'events-sendEventUserInvites', {eventId, userIds: [bob, captain]})
+    const add = {eventId: cohostedId, rsvpStatus: 'yes', userId: bob}
+    await call(member, 'events-updateOneRsvp', add)
     await call(bob, 'api-create', {type: 'userBlock', userId: member})
+    // Otherwise, they would still be notified when the event is moved or canceled.
+    expect(read(`eventAttendance/v2/${cohostedId}/${bob}`)).toBeNull()
     const answers = () =>
       Object.keys(read<object>(`eventAttendance/v2/${eventId}`) ?? {}).toSorted()
     expect(answers()).toEqual([ann, captain, member].toSorted())

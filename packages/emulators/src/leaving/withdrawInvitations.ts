@@ -5,12 +5,17 @@ import {buildPendingEventsTimestamp, saveEvent} from '../events/saveEvent.ts'
 import {readInvite} from '../invites/inviteRecords.ts'
 import {readSettings} from '../records/people.ts'
 
-/** Removes people as hosts of a user's personal events if they have never been active there. */
-function removeInactiveHosts(database: Database, fromUserId: string, userIds: readonly string[]) {
+/**
+ * Removes people from a user's personal events if they are hosts or were added there, and have never been
+ * active.
+ */
+function removeInactivePeople(database: Database, fromUserId: string, userIds: readonly string[]) {
   for (const {event, eventId} of readAllEvents(database)) {
     if (event.communityId || event.ownerId !== fromUserId || hasEnded(event)) continue
     const activeIds = listActiveParticipants(database, eventId, {chatType: 'chatEvent'})
-    const inactiveIds = hostIds(event).filter(id => userIds.includes(id) && !activeIds.has(id))
+    const wasAdded = (id: string) =>
+      hostIds(event).includes(id) || readAnswer(database, eventId, id)?.wasAdded === true
+    const inactiveIds = userIds.filter(id => wasAdded(id) && !activeIds.has(id))
     if (inactiveIds.length === 0) continue
     const left = hostIds(event).filter(id => !inactiveIds.includes(id))
     const hostUserIds = Object.fromEntries(left.map(id => [id, true]))
@@ -43,8 +48,8 @@ function deleteUnansweredInvitations(
 }
 
 /**
- * Withdraws a user's unanswered invitations to people, and removes those people as hosts of the user's
- * events.
+ * Withdraws a user's unanswered invitations to people, and removes those people from the user's events unless
+ * they have agreed to come.
  */
 export function withdrawInvitations(
   database: Database,
@@ -52,7 +57,7 @@ export function withdrawInvitations(
   userIds: readonly string[],
 ) {
   deleteUnansweredInvitations(database, fromUserId, userIds)
-  removeInactiveHosts(database, fromUserId, userIds)
+  removeInactivePeople(database, fromUserId, userIds)
 }
 
 /** Deletes the unanswered invitations to a group's events that a banned user has sent. */

@@ -173,6 +173,8 @@ export type EventAttendanceRecord = {
   registrationTypeId?: string
   /** determines the position on the waitlist */
   timestampLastModified?: number
+  /** added by a host, and hasn't answered since */
+  wasAdded?: boolean
   /** invited personally, so that they may attend without any other permission */
   wasInvited?: boolean
 }
