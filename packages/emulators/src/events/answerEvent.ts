@@ -8,7 +8,7 @@ import {isUnpaid, listUnsignedWaivers} from '../records/admission.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {isGroupInactive} from '../records/inactiveGroups.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {hostingGroupIds, hostIds, isInterested, readAnswer} from './eventRecords.ts'
+import {hostingGroupIds, hostIds, isInterested, readAnswer, walkInsPath} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
 import {canEditEvent, canReadEvent, mayRegister} from './eventRights.ts'
 import {scheduleGreeting} from './scheduleGreeting.ts'
@@ -247,6 +247,8 @@ export function planAnswer(
       ...pendingEventsChanges,
       ...note?.changes,
       [path]: {...answer, lastUpdatedAt: now},
+      // They stay registered if a host undoes their check-in.
+      [`${walkInsPath(eventId)}/${userId}`]: null,
     },
     isUnpaid:
       hasNewPeople &&

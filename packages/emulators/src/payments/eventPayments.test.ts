@@ -102,6 +102,17 @@ it('registers and charges a party once, even if requests are repeated', async ()
   expect(paymentOf(member)).toBeNull()
 })
 
+it('keeps the paid place of a user whom a host checked in during the checkout, if that is undone', async () => {
+  storeEvent({timestamp: Date.now()})
+  const checkout = await startCheckout(member)
+  const checkIn = (checkedIn: boolean) =>
+    call(leader, 'events-checkInAttendee', {checkedIn, userId: member})
+  await checkIn(true)
+  confirm(checkout)
+  await checkIn(false)
+  expect([goingOf(member), amounts(member)]).toEqual(['yes', [1000]])
+})
+
 it('charges the other guests if one record is invalid', async () => {
   storeEvent({billingCutoffHours: 24})
   for (const userId of [member, other]) await register(userId)
