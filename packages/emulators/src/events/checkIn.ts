@@ -4,7 +4,7 @@ import {FunctionError} from '../FunctionError.ts'
 import {recordVisit} from '../records/presence.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {hostingGroupIds, readAnswer, readAttendance, walkInsPath} from './eventRecords.ts'
-import type {Attendance, EventRecord} from './eventRecords.ts'
+import type {Attendance, EventRecord, Guest} from './eventRecords.ts'
 import {canEditEvent, mayRegister} from './eventRights.ts'
 import {storeMilestones} from './milestones.ts'
 import {listTypes} from './places.ts'
@@ -86,29 +86,34 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
 /** If the start is delayed by more than this, people who have already checked in go home. */
 const longestDelay = 6 * HOUR
 
-/** Removes all check-ins if the event is postponed after people may have come. */
-export function removeCheckInsOfOldDate(
+/**
+ * Ends all check-ins if the event is postponed after people may have come. If it moves back, the new date was a
+ * mistake, and they apply again.
+ */
+export function updateCheckIns(
   database: Database,
   {eventId = '', timestamp = 0}: EventRecord,
-  before: EventRecord,
+  {timestamp: formerStart = 0}: EventRecord,
 ) {
+  if (timestamp === formerStart) return
   const now = Date.now()
   // People may have checked in before the start was delayed.
-  const mayHaveCome = now > (before.timestamp ?? 0) - longestDelay
-  if (!mayHaveCome || timestamp <= now + longestDelay) return
-  const path = `eventAttendance/v2/${eventId}`
-  const checkedIn = Object.entries(readAttendance(database, eventId)).flatMap(
-    ([userId, answer]) => [
-      ...(answer.checkedIn ? [`${path}/${userId}`] : []),
-      ...Object.entries(answer.guests ?? {})
-        .filter(([, guest]) => guest.checkedIn)
-        .map(([guestId]) => `${path}/${userId}/guests/${guestId}`),
-    ],
-  )
-  if (checkedIn.length === 0) return
-  database.write({
-    ...Object.fromEntries(checkedIn.map(one => [`${one}/checkedIn`, null])),
-    // Undoing a check-in on the new date keeps their registration.
-    [walkInsPath(eventId)]: null,
-  })
+  const mayHaveCome = now > formerStart - longestDelay
+  const isPostponed = mayHaveCome && timestamp > now + longestDelay
+  const changes: Record<string, unknown> = {}
+  const update = (path: string, {checkedIn, checkedInFor = -Infinity}: Attendance | Guest) => {
+    const isBack = Math.abs(timestamp - checkedInFor) <= longestDelay
+    if (isPostponed ? !checkedIn : !isBack) return
+    changes[`${path}/checkedIn`] = isPostponed ? null : true
+    changes[`${path}/checkedInFor`] = isPostponed ? formerStart : null
+  }
+  for (const [userId, answer] of Object.entries(readAttendance(database, eventId))) {
+    const path = `eventAttendance/v2/${eventId}/${userId}`
+    update(path, answer)
+    for (const [id, guest] of Object.entries(answer.guests ?? {}))
+      update(`${path}/guests/${id}`, guest)
+  }
+  if (Object.keys(changes).length === 0) return
+  // Undoing a check-in on the new date keeps their registration.
+  database.write({...changes, [walkInsPath(eventId)]: null})
 }

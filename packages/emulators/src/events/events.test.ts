@@ -494,6 +494,7 @@ describe('check-in', () => {
     ['stays when the start is delayed', -0.25, 2, true],
     ['stays when the time of a past event is corrected', -48, -24, true],
     ['stays when an event that is still ahead is moved', 10, 48, true],
+    ['applies again when a wrong date is corrected', -1, [24, -0.5], true],
   ])('%s', async (_, start, movedTo, expected) => {
     const now = Date.now()
     add({registrationTypes: {party: {guestSettings: {max: 1}}}, timestamp: now + start * HOUR})
@@ -505,8 +506,10 @@ describe('check-in', () => {
       guestId: 'ann',
       userId: member,
     })
-    const updates = {timestamp: now + movedTo * HOUR}
-    await call(leader, 'api-update', {eventId: 'event', type: 'event', updates})
+    for (const hours of [movedTo].flat()) {
+      const updates = {timestamp: now + hours * HOUR}
+      await call(leader, 'api-update', {eventId: 'event', type: 'event', updates})
+    }
     const {checkedIn, guests} = answerOf(member) ?? {}
     expect([checkedIn, guests?.ann?.checkedIn]).toEqual([expected, expected])
   })

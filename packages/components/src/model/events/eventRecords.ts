@@ -151,6 +151,8 @@ export type EventRecord = {
 
 export type EventGuest = {
   checkedIn?: boolean
+  /** The start for which they had checked in, before the event was postponed. */
+  checkedInFor?: number
   fullName?: string
   /** counts from 1 */
   order?: number
@@ -160,6 +162,8 @@ export type EventGuest = {
 /** A user's RSVP to an event, and whether they checked in. */
 export type EventAttendanceRecord = {
   checkedIn?: boolean
+  /** The start for which they had checked in, before the event was postponed. */
+  checkedInFor?: number
   fullName?: string
   going?: RsvpStatus
   guests?: ById<EventGuest>

@@ -7,7 +7,7 @@ import {isFlag, isRecordOf, isNumber, isRecord, isText} from '../../checks.ts'
 import type {Check} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {DAY} from '../../durations.ts'
-import {removeCheckInsOfOldDate} from '../../events/checkIn.ts'
+import {updateCheckIns} from '../../events/checkIn.ts'
 import {isZone} from '../../events/localTime.ts'
 import {hasEnded, hostIds, readAttendance, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
@@ -480,7 +480,7 @@ function updateEvent(payload: Payload, call: Call) {
   }
   saveEvent(database, eventId, saved, attendeeChanges)
   if (!event.isDraft) {
-    removeCheckInsOfOldDate(database, saved, event)
+    updateCheckIns(database, saved, event)
     if (isEdited) postEventUpdate(database, eventId, userId)
     notifyAboutSavedEvent(call, saved, event, readText(updates, 'notificationMode'))
   }
