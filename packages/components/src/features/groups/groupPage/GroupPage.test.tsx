@@ -3,9 +3,12 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, render, screen} from '@testing-library/react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
+import {JoinNowButton} from '@/features/joining/join/JoinNowButton'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
 import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
 import {GroupMembership} from '@/model/groups/join/GroupMembership'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {shownInvites} from '@/model/invites/shownInvites'
 import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
 import {rootReducer} from '@/model/root/rootReducer'
 import type {RootState} from '@/model/store/RootState'
@@ -18,7 +21,9 @@ jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
 jest.mock('@/model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn()})}),
 }))
-jest.mock('@/features/joining/join/JoinNowButton', () => ({JoinNowButton: () => null}))
+jest.mock('@/features/joining/join/JoinNowButton', () => ({
+  JoinNowButton: jest.fn(() => null),
+}))
 const mockPaywall: {onComplete?: () => void} = {}
 jest.mock('@/features/payments/paywall/PaywallContextualMenu', () => ({
   PaywallContextualMenu: ({onComplete}: {onComplete: () => void}) => {
@@ -80,4 +85,15 @@ it('opens the group after payment, once the membership has arrived', async () =>
   await rerender(page({}, GroupMembership.MEMBER))
   await advanceTime(2000)
   expect(goToGroup_Members).toHaveBeenCalledWith('run')
+})
+
+it('still offers an invitation that the user has closed, until it is answered', async () => {
+  client.setQueryData(['personalInvite', 'i1'], {communityId: 'run', inviteId: 'i1'})
+  shownInvites.add('i1')
+  store.dispatch(UserSettingsChanged({personalInviteIds: {i1: true}}))
+  await render(page({}, GroupMembership.NONE))
+  const offeredInvite = () => jest.mocked(JoinNowButton).mock.lastCall?.[0].invite?.inviteId
+  expect(offeredInvite()).toBe('i1')
+  await act(async () => store.dispatch(UserSettingsChanged({})))
+  expect(offeredInvite()).toBeUndefined()
 })

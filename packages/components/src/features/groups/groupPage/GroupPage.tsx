@@ -52,7 +52,11 @@ const maxLeaders = 12
 const minShownMemberCount = 10
 
 /** A group's public page, with the join button at the bottom. Callers add the header. */
-export function GroupPage({communityProfile, groupMembership, invite}: GroupPageProps) {
+export function GroupPage({
+  communityProfile,
+  groupMembership,
+  invite: shownInvite,
+}: GroupPageProps) {
   const dispatch = useAppDispatch()
   const continueWhenFocused = useContinueWhenFocused()
   const navigation = useZorviNavigation()
@@ -61,6 +65,10 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
   const userId = useSelector(selectActiveUserId)
   const [barHeight, setBarHeight] = useState(1)
   const [hasPaid, setHasPaid] = useState(false)
+  // Users who have closed their invitation can still answer it here. Its link leads to this page, so declining
+  // opens Home instead.
+  const [closedInvite, setClosedInvite] = useState<PersonalInvite>()
+  const invite = shownInvite ?? (closedInvite && {...closedInvite, deeplink: ''})
   const coverScroll = useCoverScroll()
   const communityId = communityProfile?.communityId ?? ''
   const hasLoadedEvents = !useGroupPageQuery(communityId).isLoading
@@ -86,7 +94,9 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
   if (!communityProfile || !communityId) return <LoadingScreen />
   return (
     <View style={styles.screen}>
-      {!invite && <RedirectToPersonalInvite communityId={communityId} />}
+      {!shownInvite && (
+        <RedirectToPersonalInvite communityId={communityId} onOpenedBefore={setClosedInvite} />
+      )}
       <ScrollView {...coverScroll} contentContainerStyle={styles.column}>
         <GroupDetails invite={invite} profile={communityProfile} />
         {hasLoadedEvents && <ZorviTagline context={invite ? 'group-invite' : 'group-page'} />}
