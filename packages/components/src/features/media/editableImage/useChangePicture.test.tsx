@@ -6,6 +6,7 @@ import {UploadImageWithContentType} from '@/model/media/upload/UploadImageWithCo
 import type {UploadResult} from '@/model/media/upload/uploadRecords'
 import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {EditableImageState} from './EditableImageState'
+import {shrinkPicture} from './shrinkPicture'
 import {useChangePicture} from './useChangePicture'
 
 jest.mock('expo-image-picker', () => ({
@@ -15,6 +16,7 @@ jest.mock('expo-image-picker', () => ({
 jest.mock('@/model/media/upload/UploadImageWithContentType', () => ({
   UploadImageWithContentType: jest.fn(),
 }))
+jest.mock('./shrinkPicture', () => ({shrinkPicture: jest.fn(async picture => picture)}))
 
 const {IDLE, UPLOAD_ERROR, UPLOADING} = EditableImageState
 const asset = {height: 3, mimeType: 'image/gif', type: 'image' as const, uri: 'blob:a', width: 4}
@@ -26,12 +28,14 @@ const open = async () => {
     .mockReturnValue(() => new Promise(resolve => uploads.push(resolve)))
   jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets: [asset], canceled: false})
   const setState = jest.fn()
+  const onUploadStart = jest.fn()
   const completed: unknown[] = []
   const useSlot = () =>
     useChangePicture({
       aspectRatio: 1,
       longestSide: 1000,
       onUploadComplete: (_, result) => completed.push(result),
+      onUploadStart,
       setState,
       slot: '',
       storagePath: 'avatars',
@@ -46,7 +50,7 @@ const open = async () => {
   const pick = () => act(async () => void result.current.pick('library'))
   const finish = (upload: number, outcome: object) =>
     act(async () => uploads[upload]?.(outcome as UploadResult))
-  return {completed, finish, pick, states: () => setState.mock.calls.flat()}
+  return {completed, finish, onUploadStart, pick, states: () => setState.mock.calls.flat()}
 }
 
 beforeEach(() => jest.useFakeTimers())
@@ -78,4 +82,11 @@ it('shows a failed upload, and clears the error when the picker is canceled', as
   jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets: null, canceled: true})
   await pick()
   expect(states()).toEqual([UPLOADING, UPLOAD_ERROR, IDLE])
+})
+
+it('tells the form of the upload while a large photo is still being scaled down', async () => {
+  jest.mocked(shrinkPicture).mockReturnValueOnce(new Promise(() => {}))
+  const {onUploadStart, pick} = await open()
+  await pick()
+  expect(onUploadStart).toHaveBeenCalledTimes(1)
 })

@@ -30,6 +30,14 @@ const {IDLE, UPLOAD_ERROR, UPLOADING} = EditableImageState
 /** After this time, the form has received the new picture from its record. */
 const recordUpdateTime = 2000
 
+const toUpload = ({fileName, height, mimeType, uri, width}: PickedAsset): PictureToUpload => ({
+  contentType: mimeType,
+  fileName: fileName ?? '',
+  height,
+  localUri: uri,
+  width,
+})
+
 /** Lets the user take or pick a new picture and uploads it. With several uploads, only the latest counts. */
 export const useChangePicture = ({
   aspectRatio,
@@ -60,18 +68,20 @@ export const useChangePicture = ({
     onUploadComplete: (picture, result) => {
       if (picture.photoId === latestId.current) onUploadComplete?.(picture, result)
     },
-    onUploadStart,
     storagePath,
   })
 
-  const upload = async (picture: PictureToUpload) => {
+  /** Uploads the picture, or a smaller copy that is still being made. The form waits for both. */
+  const upload = async (picture: PictureToUpload, copy = Promise.resolve(picture)) => {
     const photoId = randomUuid()
     const setStateIfLatest = (state: EditableImageState) => {
       if (latestId.current === photoId) setState(state)
     }
     latestId.current = photoId
     setState(UPLOADING)
-    const {success} = await uploadAsset({...picture, photoId})
+    const running = copy.then(ready => uploadAsset({...ready, photoId}))
+    onUploadStart?.({...picture, contentType: picture.contentType ?? '', photoId}, running)
+    const {success} = await running
     if (success) setTimeout(() => setStateIfLatest(IDLE), recordUpdateTime)
     else setStateIfLatest(UPLOAD_ERROR)
   }
@@ -84,14 +94,7 @@ export const useChangePicture = ({
         setState(IDLE)
         return
       }
-      const asset = await shrinkPicture(cropped, longestSide)
-      await upload({
-        contentType: asset.mimeType,
-        fileName: asset.fileName ?? '',
-        height: asset.height,
-        localUri: asset.uri,
-        width: asset.width,
-      })
+      await upload(toUpload(cropped), shrinkPicture(cropped, longestSide).then(toUpload))
     } catch (error) {
       logger.logError(error, 'error choosing image', {storagePath})
       setState(UPLOAD_ERROR)
