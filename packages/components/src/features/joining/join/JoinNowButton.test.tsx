@@ -73,7 +73,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   clearQueryCache(client)
-  mockPayments.showPaywall = false
+  Object.assign(mockPayments, {isKnown: true, retry: undefined, showPaywall: false})
   jest.useRealTimers()
 })
 
@@ -163,6 +163,24 @@ it('sends the request once a newly saved name has arrived', async () => {
   await advanceTime(5000)
   expect(calls()).toEqual(['members-requestToJoin'])
   expect(screen.queryByText('Name is required.')).toBeNull()
+})
+
+it('loads the payment requirements again if that has failed, then joins', async () => {
+  const retry = jest.fn(() => Object.assign(mockPayments, {isKnown: true, retry: undefined}))
+  Object.assign(mockPayments, {isKnown: false, retry})
+  const {store} = await open({settings: named})
+  await press('Join')
+  expect([retry.mock.calls.length, calls()]).toEqual([1, []])
+  await act(async () => store.dispatch(UserSettingsChanged({...named, lastName: 'King'})))
+  await advanceTime(1000)
+  expect(calls()).toEqual(['members-joinCommunity'])
+})
+
+it('waits for the user’s name if that hasn’t loaded either', async () => {
+  Object.assign(mockPayments, {isKnown: false, retry: jest.fn()})
+  const {store} = await open({})
+  await act(async () => store.dispatch(SignedInAction('me')))
+  expect(screen.getByRole('button', {busy: true, name: 'Join'})).toBeTruthy()
 })
 
 it('clears the error on the next attempt', async () => {

@@ -82,7 +82,9 @@ type JoinControlsProps = {
 function JoinControls({button, inputs, situation}: JoinControlsProps) {
   const {t} = useTranslation()
   const {communityProfile, invite, membership} = inputs
-  const {communityId, isLoading, userId} = situation
+  const {communityId, userId} = situation
+  // After a failure, the next press tries again. It also needs the user's name, which isn't known before.
+  const isLoading = situation.isLoading && !(situation.retry && situation.isMembershipKnown)
   const {state} = button
   const isWorking = state === 'BUSY' || state === 'LOGIN_SUCCESS'
 

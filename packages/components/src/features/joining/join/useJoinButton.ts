@@ -45,7 +45,8 @@ export const useJoinButton = (
     onInviteNeedsApproval: () => void
   },
 ) => {
-  const {action, communityId, fullName, hasLoadedUserData, onStartMembership, userId} = situation
+  const {action, communityId, fullName, hasLoadedUserData, onStartMembership, retry, userId} =
+    situation
   const {invite} = inputs
   const logger = useLoggingService()
   const continueWhenFocused = useContinueWhenFocused()
@@ -103,6 +104,12 @@ export const useJoinButton = (
     setState('IDLE')
   }
 
+  const isPending = state === 'LOGIN_SUCCESS' || isRequestPending
+  const loadAgain = useEffectEvent(() => retry?.())
+  useEffect(() => {
+    if (isPending) loadAgain()
+  }, [isPending])
+
   // Waits for the data to load before acting: after signing in, the user may turn out to be a member, or to
   // need approval. A newly saved name arrives a little later.
   useDeferredAction({
@@ -114,7 +121,7 @@ export const useJoinButton = (
         showError(TestId.Discovery_JoinError)
       }
     },
-    isPending: state === 'LOGIN_SUCCESS' || isRequestPending,
+    isPending,
     isReady: hasLoadedUserData && (!isRequestPending || fullName !== ''),
     timeout: hasLoadedUserData ? nameTimeout : dataTimeout,
     run: () => {
@@ -122,6 +129,15 @@ export const useJoinButton = (
       void run()
     },
   })
+
+  const start = () => {
+    if (!ensureAccount()) return
+    if (retry) {
+      clearError()
+      // Loads the data again before acting.
+      setState('LOGIN_SUCCESS')
+    } else void run()
+  }
 
   const neededFunction = callableForJoinAction(action, inviteId)
   useEffect(() => {
@@ -136,9 +152,7 @@ export const useJoinButton = (
     prompt,
     state,
 
-    onAccept: () => {
-      if (ensureAccount()) void run()
-    },
+    onAccept: start,
     onDecline: async () => {
       clearError()
       setState('DECLINING_INVITE')
@@ -167,7 +181,7 @@ export const useJoinButton = (
     },
     onJoinNow: () => {
       logger.logEvent(AnalyticsEvent.COMMUNITY_JOIN_NOW, {communityId})
-      if (ensureAccount()) void run()
+      start()
     },
     onRequest: () => {
       logger.logEvent(AnalyticsEvent.COMMUNITY_JOIN_REQUEST, {communityId})

@@ -74,6 +74,7 @@ export const useJoinSituation = ({
     isKnown: isPaymentKnown,
     mayLeadAgain,
     onStartMembership,
+    retry,
     showPaywall,
   } = useActiveUserPaidMembershipStatus({
     communityProfile,
@@ -123,6 +124,8 @@ export const useJoinSituation = ({
     isMembershipKnown,
     isGroupInactive,
     onStartMembership,
+    /** Set if loading the payment requirements has failed. */
+    retry,
     showPaywall,
     userId,
   }

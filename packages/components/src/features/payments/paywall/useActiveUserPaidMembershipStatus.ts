@@ -40,7 +40,11 @@ export const useActiveUserPaidMembershipStatus = ({
   const membership = useSelector((state: PaymentsRootState) =>
     selectUserMembershipStatus(state, communityId),
   )
-  const {data: communityState} = useCommunityStateQuery({communityId, enabled: userId !== ''})
+  const {
+    data: communityState,
+    isLoadingError,
+    refetch,
+  } = useCommunityStateQuery({communityId, enabled: userId !== ''})
 
   useEffect(() => {
     dispatch(StripeFirebase.UserListener(userId, logger))
@@ -83,6 +87,8 @@ export const useActiveUserPaidMembershipStatus = ({
     isKnown,
     mayLeadAgain: communityState?.mayLeadAgain ?? false,
     onStartMembership,
+    /** Set if loading the status has failed. */
+    retry: isLoadingError ? () => void refetch() : undefined,
     showPaywall: isKnown && isPaywallDue(inputs),
   }
 }
