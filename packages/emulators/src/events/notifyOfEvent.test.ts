@@ -76,6 +76,15 @@ describe('an event that was moved without notifying attendees', () => {
     },
   )
 
+  it('notifies people who registered after the day’s reminders', async () => {
+    const {answer, change, clock, takeMessages, member} = await openRun()
+    clock.mockReturnValue(today + 10 * HOUR)
+    await answer(member, 'yes')
+    takeMessages()
+    await change({timestamp: today + 42 * HOUR})
+    expect(takeMessages().join()).toMatch('Notice to Kenji')
+  })
+
   it('notifies people who were told that it is today', async () => {
     const {answer, change, clock, member, inboxText, world} = await openRun({
       timestamp: today + 3 * DAY,

@@ -221,8 +221,10 @@ export function correctReminders(
   // An ended event that gets a new date takes place again: nobody expects it at the old time.
   if (hasEnded(event, now) || hasEnded(before, now)) return misinformed
   const plan = {event, eventId}
+  // Includes people who have registered since the reminders of the old date.
+  const plans = [plan, {event: before, eventId}]
   for (const userId of listReminded(world.database, plan)) {
-    if (!wasReminded(world, userId, plan, now)) continue
+    if (!plans.some(one => wasReminded(world, userId, one, now))) continue
     misinformed.add(userId)
     world.database.write({[`${remindedPath(userId)}/${eventId}`]: true})
   }
