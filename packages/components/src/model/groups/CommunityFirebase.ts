@@ -50,6 +50,7 @@ export const CommunityFirebase = {
             for (const userId of Object.keys(prospects)) dispatch(listenForUserProfile(userId))
           },
         },
+        () => dispatch(CommunityProspectsLoaded({communityId, prospects: {}})),
       ),
 
   /**
