@@ -262,8 +262,14 @@ it('removes former members from events for roles, unless they have paid', async 
 it('makes another leader the group’s owner when its founder leaves', async () => {
   const {call, group, leader, member, world} = await openFoundedGroup()
   setLeader(world.database, group, member)
+  const leaderMessage = {authorId: leader, body: 'Sing!'}
+  world.database.write({
+    [`stripe/subscriptions/groupSettings/${group}`]: {active: true, leaderMessage},
+  })
   await call(leader, 'api-remove', {...remove, communityId: group})
   expect(world.database.read(`communities/${group}/ownerId`)).toBe(member)
+  // The message then appears under the owner's name.
+  expect(world.database.read(`communityProfiles/${group}/leaderMessage`)).toEqual({body: 'Sing!'})
 })
 
 it('removes users from events for a role that they lose, unless they have paid, checked in or been invited', async () => {

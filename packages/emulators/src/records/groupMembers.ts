@@ -201,7 +201,11 @@ export function leaveGroup(
   const owner = `communities/${groupId}/ownerId`
   const nextLeaderId =
     successorId ?? Object.keys(members).find(id => id !== userId && members[id]?.isLead === true)
-  const greeter = `welcomeMessages/${groupId}/greeterUserId`
+  // The greeting for new members and the message about a voluntary membership stay, but no longer in their name.
+  const authorPaths = [
+    `stripe/subscriptions/groupSettings/${groupId}/leaderMessage/authorId`,
+    `welcomeMessages/${groupId}/greeterUserId`,
+  ].filter(path => database.read(path) === userId)
   const roles = readRoles(database, groupId).map(({id}) => [
     `communityRoleMembers/${groupId}/${id}/${userId}`,
     null,
@@ -215,7 +219,7 @@ export function leaveGroup(
       [invitedPlanPath(groupId, userId)]: null,
     }),
     ...(!nextLeaderId && !isRemoved && buildLastLeaderTopics(database, groupId, userId)),
-    ...(database.read(greeter) === userId && {[greeter]: null}),
+    ...Object.fromEntries(authorPaths.map(path => [path, null])),
     // Messages from the group are sent in its owner's name.
     ...(nextLeaderId && database.read(owner) === userId && {[owner]: nextLeaderId}),
     [`${settings}/communities/${groupId}`]: null,
