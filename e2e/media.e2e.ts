@@ -130,6 +130,18 @@ test('going back from the album of a personal event returns to the event, then t
   await page.waitForURL('**/myEvents')
 })
 
+test('the browser asks before it closes a page whose photos are still uploading', async () => {
+  const page = await app.openPhone('/groupSettings/sample-runners/album/all', {signedInAs: leader})
+  // The upload doesn't end.
+  await page.route('**/v0/b/**', () => undefined)
+  const upload = page.waitForRequest('**/v0/b/**')
+  await addMedia(page, [await drawPhoto('pier.png', 'navy')])
+  await upload
+  const question = page.waitForEvent('dialog', {timeout: 10_000})
+  await page.evaluate(() => void setTimeout(() => location.reload()))
+  await (await question).dismiss()
+})
+
 const choosePhoto = async (page: Page) => {
   const dialog = page.waitForEvent('filechooser')
   await page.getByText('Upload photo').click()

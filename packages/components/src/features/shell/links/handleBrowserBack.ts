@@ -1,3 +1,4 @@
+import {runningUploads} from '@/model/media/upload/runningUploads'
 import {RootNavigation} from '@/model/navigation/RootNavigation'
 import {hasUnsavedChanges, hasUnsavedForm, onUnsavedFormChange} from '@/ui/forms/unsavedForms'
 import {findTopOverlay, onOverlayOpen} from '@/ui/overlays/useCloseOnBack'
@@ -6,9 +7,9 @@ import {trackBrowserHistory} from './browserHistory'
 /** The first interactions with a page. A long press ends without a click. */
 const interactionEvents = ['click', 'input', 'pointerup']
 
-/** The browser asks before it reloads or closes a page with unsaved changes. */
+/** The browser asks before it reloads or closes a page with unsaved changes or running uploads. */
 const confirmUnload = (event: BeforeUnloadEvent) => {
-  if (hasUnsavedChanges()) event.preventDefault()
+  if (hasUnsavedChanges() || runningUploads.size > 0) event.preventDefault()
 }
 
 /**

@@ -10,6 +10,7 @@ import {
   ActionPendingUploadStarted,
 } from '@/model/store/uiActions'
 import {deleteFromCache} from '../files/cacheFiles'
+import {runningUploads} from './runningUploads'
 import type {UploadResult} from './uploadRecords'
 import {stripLocation} from './stripLocation'
 
@@ -50,6 +51,7 @@ export const UploadImageWithContentType =
       dispatch(ActionPendingUploadProgress({progressPercent: percent / 100, uploadId: mediaId}))
     }
 
+    runningUploads.add(mediaId)
     try {
       if (!localUri) throw new Error('localUri is required')
       dispatch(ActionPendingUploadStarted({uploadId: mediaId}))
@@ -96,6 +98,7 @@ export const UploadImageWithContentType =
       finish(SendState.ERROR)
       return {success: false}
     } finally {
+      runningUploads.delete(mediaId)
       if (copy) void deleteFromCache(copy)
     }
   }
