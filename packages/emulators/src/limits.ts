@@ -113,6 +113,7 @@ const cleanUpThreshold = 10_000
 export class RateLimiter {
   private readonly counts = new Map<string, {count: number; until: number}>()
   private readonly journal: Journal
+  private cleanUpSize = cleanUpThreshold
 
   constructor(journal: Journal) {
     this.journal = journal
@@ -172,8 +173,10 @@ export class RateLimiter {
 
   private startPeriod(name: LimitName, subject: string) {
     const now = Date.now()
-    if (this.counts.size >= cleanUpThreshold) {
+    if (this.counts.size >= this.cleanUpSize) {
       for (const [key, {until}] of this.counts) if (until <= now) this.counts.delete(key)
+      // If few have expired, going through all of them for each new one would be slow.
+      this.cleanUpSize = Math.max(cleanUpThreshold, 2 * this.counts.size)
     }
     const period = {count: 0, until: now + limits[name].per}
     this.counts.set(`${name} ${subject}`, period)
