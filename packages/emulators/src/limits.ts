@@ -75,10 +75,9 @@ const limits = {
 
   // Per sender and recipient.
   invitationsToOnePerson: {most: 30, per: DAY},
-  // Per event owner and attendee. Further notifications about getting or losing a place are in the inbox only.
-  placeNotices: {most: 30, per: DAY},
-  // Per host and attendee: events that were moved after the host had reached the limit for `groupNews`.
-  moveNotices: {most: 30, per: DAY},
+  // All pushes and e-mails that one user causes to another one, except for chat messages and payments. Further
+  // notifications are in the inbox only.
+  notificationsToOnePerson: {most: 60, per: DAY},
 
   // Per user.
   mailedPreviews: {most: 30, per: DAY},

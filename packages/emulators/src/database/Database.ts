@@ -89,7 +89,7 @@ export class Database {
   }
 
   apply(changes: Changes, writerId?: string) {
-    this.journal.runTransaction(() => this.change(changes, writerId))
+    this.journal.runTransaction(() => this.change(changes, writerId), writerId)
   }
 
   private change(changes: Changes, writerId?: string) {

@@ -96,7 +96,7 @@ export function createDatabaseServer(world: World) {
             const name = person && requestId ? `${person.userId}/${requestId}` : ''
             if (name && findStoredResponse(world, name)) return
             if (write() && name) storeResponse(world, name, {answer: null})
-          }),
+          }, person?.userId),
         publishAll,
       })
       const end = () => {

@@ -67,6 +67,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
         body,
         channelId: 'eventsUpdated',
         isMailedTo: () => true,
+        isUnlimited: body !== canceledWithoutRefund,
         notificationType: 'Event_Canceled',
         senderId,
         userIds,
@@ -124,12 +125,14 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
     ...notification,
     body: canceledAndRefunded,
     deepLink: ZorviLinks.MyAccount_Payments(),
+    isUnlimited: true,
     userIds: refunded,
   })
   notifyPeople(world, {
     ...notification,
     body: canceledBeforeCharge,
     deepLink: ZorviLinks.MyEvents(),
+    isUnlimited: true,
     userIds: others.filter(userId => unpaid.includes(userId)),
   })
   notifyPeople(world, {

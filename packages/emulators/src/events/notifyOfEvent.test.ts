@@ -85,6 +85,20 @@ describe('an event that was moved without notifying attendees', () => {
     expect(takeMessages().join()).toMatch('Notice to Kenji')
   })
 
+  it('pushes and mails nobody more than 60 moves a day', async () => {
+    const {answer, change, clock, inboxText, takeMessages, member} = await openRun()
+    await answer(member, 'yes')
+    clock.mockReturnValue(today + 10 * HOUR)
+    const move = async (pier: number) => {
+      takeMessages()
+      await change({location: `Pier ${pier}`})
+      return takeMessages().join()
+    }
+    for (let pier = 1; pier < 60; pier += 1) await move(pier)
+    expect(await move(60)).toContain('New place: Pier 60')
+    expect([await move(61), inboxText(member)]).toEqual(['', 'New place: Pier 61'])
+  })
+
   it('notifies people who were told that it is today', async () => {
     const {answer, change, clock, member, inboxText, world} = await openRun({
       timestamp: today + 3 * DAY,

@@ -206,31 +206,16 @@ export const notifyRemovedGuest = (
   world: World,
   event: EventRecord,
   userId: string,
-  {
-    isInboxOnly,
-    isRefunded,
-    wasRegistered = true,
-  }: {isInboxOnly?: boolean; isRefunded: boolean; wasRegistered?: boolean},
+  {isRefunded, wasRegistered = true}: {isRefunded: boolean; wasRegistered?: boolean},
 ) =>
   sendEventNotification(world, event, {
     body: removalTexts[isRefunded ? 'refunded' : wasRegistered ? 'registered' : 'listed'],
     channelId: 'eventsUpdated',
-    isInboxOnly,
     isMailedTo: () => wasRegistered,
+    isUnlimited: isRefunded,
     notificationType: 'Event_Changed',
     userIds: [userId],
   })
-
-/**
- * Counts a notification that a user got or lost their place. Returns false if the event's owner has reached
- * the limit for this user: hosts can add people who haven't agreed, and then move them to the waitlist or
- * remove them, any number of times.
- */
-export const consumePlaceNoticeLimit = (
-  {rateLimiter}: World,
-  {ownerId}: EventRecord,
-  userId: string,
-) => rateLimiter.consume('placeNotices', `${ownerId} ${userId}`)
 
 /**
  * Counts an invitation to a user or a group. Returns false if the sender has reached the limit for this

@@ -16,7 +16,7 @@ import type {DatabaseTrigger, World} from '../World.ts'
 import {hasEnded, hostIds, readAttendance, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {listWaiting} from './places.ts'
-import {consumePlaceNoticeLimit, sendEventNotification} from './notifyOfEvent.ts'
+import {sendEventNotification} from './notifyOfEvent.ts'
 
 /** By user id: whether a registered user had a place when this was last checked. */
 type Places = Record<string, boolean>
@@ -90,23 +90,18 @@ function notifyOfPlaces(
 ) {
   const describe = (userId: string) =>
     (hasPlace ? announcePlace : describeLostPlace)(world.database, event, userId)
-  // There is no limit for people who are charged or refunded.
-  const isPushed = (userId: string) =>
-    hasIntent(world.database, event.eventId ?? '', userId) ||
-    consumePlaceNoticeLimit(world, event, userId)
-  for (const [isWithinLimit, notifiedIds] of Map.groupBy(affectedIds, isPushed)) {
-    for (const [body, userIds] of Map.groupBy(notifiedIds, describe)) {
-      const isCharged = hasPlace && body !== texts.placed
-      sendEventNotification(world, event, {
-        body,
-        channelId: isCharged ? 'miscellaneousImportant' : 'eventsUpdated',
-        isInboxOnly: !isWithinLimit,
-        isMailedTo: () => true,
-        isVital: isCharged,
-        notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
-        userIds,
-      })
-    }
+  for (const [body, userIds] of Map.groupBy(affectedIds, describe)) {
+    const isCharged = hasPlace && body !== texts.placed
+    sendEventNotification(world, event, {
+      body,
+      channelId: isCharged ? 'miscellaneousImportant' : 'eventsUpdated',
+      isMailedTo: () => true,
+      // People who are charged or refunded.
+      isUnlimited: body !== texts.placed && body !== texts.waiting,
+      isVital: isCharged,
+      notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
+      userIds,
+    })
   }
 }
 

@@ -188,11 +188,13 @@ export async function runFunction(
   }
   try {
     validateFields({...payload, app}, '')
-    const running = world.journal.runTransaction(() =>
-      runIdempotently(call, () => {
-        if (isLimited(fullName)) enforceLimit(call, fullName)
-        return run(payload, call)
-      }),
+    const running = world.journal.runTransaction(
+      () =>
+        runIdempotently(call, () => {
+          if (isLimited(fullName)) enforceLimit(call, fullName)
+          return run(payload, call)
+        }),
+      person?.userId,
     )
     const answer = (await running) ?? null
     fail()

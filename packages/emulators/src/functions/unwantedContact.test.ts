@@ -1,4 +1,5 @@
 import {Addresses} from '../../../components/src/config/settings.ts'
+import {toPath} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 import {openTestWorld} from '../testWorld.ts'
 
@@ -171,14 +172,60 @@ describe('limits', () => {
     const countMails = () => printed.filter(line => line.startsWith('E-mail')).length
     const readNotice = () => read<string>(`inbox/notifications/${leader}/event_${eventId}/body`)
     await answer('yes')
-    for (let round = 0; round < 20; round += 1) {
+    for (let round = 0; round < 31; round += 1) {
       for (const attendanceCapacity of [0, 1]) {
         await call(member, 'api-update', {eventId, type: 'event', updates: {attendanceCapacity}})
       }
     }
-    expect([countMails(), readNotice()]).toEqual([30, 'You have a place now'])
+    expect([countMails(), readNotice()]).toEqual([60, 'You have a place now'])
     await answer('')
-    expect([countMails(), readNotice()]).toEqual([30, expect.stringContaining('no longer')])
+    expect([countMails(), readNotice()]).toEqual([60, expect.stringContaining('no longer')])
+  })
+
+  const sale = {name: 'Sale', timestamp: Date.now() + HOUR}
+  const create = (fields: object = {}) =>
+    call<string>(ann, 'events-createEvent', {event: {...sale, ...fields}})
+  const add = async (userId: string) => {
+    const eventId = await create()
+    await call(ann, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId})
+    return {eventId, type: 'event'}
+  }
+  const offerPlan = (planId: string) => {
+    const path = `stripe/subscriptions/membershipPlanAssignments/sample-choir/${leader}`
+    world.database.apply([[toPath(path), planId]], ann)
+  }
+  it.each([
+    [
+      'canceled events',
+      async () => call(ann, 'api-update', {...(await add(leader)), updates: {canceled: true}}),
+    ],
+    ['deleted events', async () => call(ann, 'api-remove', await add(leader))],
+    [
+      'events that their other host leaves',
+      () => create({communityId, hostUserIds: {[ann]: true, [leader]: true}}),
+    ],
+    [
+      'events of a host who blocks the user',
+      async () => {
+        await add(leader)
+        await call(ann, 'api-create', {type: 'userBlock', userId: leader})
+        await call(ann, 'api-remove', {type: 'userBlock', userId: leader})
+      },
+    ],
+    ['plans', () => ['choir-singer', 'choir-soloist'].forEach(offerPlan)],
+  ])('pushes and e-mails about %s', async (_, act) => {
+    for (let round = 0; round < 61; round += 1) await act()
+    await call(ann, 'api-remove', {communityId, type: 'communityMember'})
+    const count = (start: string) => printed.filter(line => line.startsWith(start)).length
+    expect([count('Notice to Maya'), count('E-mail')]).toEqual([60, 60])
+  })
+
+  it('invitations to groups', async () => {
+    for (let round = 0; round < 31; round += 1) {
+      const group = await call<{communityId: string}>(ann, 'community-createCommunity', sale)
+      await call(ann, 'api-create', {...group, type: 'personalInvite', userId: leader})
+    }
+    expect(printed.filter(line => /^Notice.*invites you/.test(line))).toHaveLength(30)
   })
 
   it('invitations to one e-mail address, including those sent again', async () => {

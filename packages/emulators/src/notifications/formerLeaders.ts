@@ -39,6 +39,7 @@ export function notifyLeaders(
     communityId: groupId,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
     isMailedTo: hasNoPushes(world),
+    isUnlimited: true,
     notificationType: 'Generic_Informational',
     title: communityName,
   })

@@ -40,6 +40,11 @@ export type AppNotification = {
   isVital?: boolean
   /** Adds it to the inbox only, without a push. */
   isInboxOnly?: boolean
+  /**
+   * It is about money of the readers or their group. Like vital notifications, it is sent even if the daily limit
+   * is reached.
+   */
+  isUnlimited?: boolean
   /** The quoted message. The inbox item is deleted with it. */
   messageId?: string
   notificationType: NotificationType
@@ -149,6 +154,21 @@ const isFromBlockedSender = (database: Database, notification: AppNotification, 
 }
 
 /**
+ * Counts a notification that a request causes to another user. Returns false if the requesting user has reached
+ * the limit for this reader: they can invite people, or add them to events and remove them, any number of times.
+ * If the sender is another user, such as a new member whom a leader has approved, they are counted separately.
+ */
+function consumeLimit(
+  {journal: {userId: causerId}, rateLimiter}: World,
+  {isUnlimited, isVital, notificationType, senderId = causerId}: AppNotification,
+  userId: string,
+) {
+  const isExempt = isUnlimited || isVital || notificationType === 'Chat_NewMessage'
+  if (isExempt || causerId === undefined || causerId === userId) return true
+  return rateLimiter.consume('notificationsToOnePerson', `${causerId} ${senderId} ${userId}`)
+}
+
+/**
  * Sends a notification: to the inbox, and by push and email as the users' settings allow. All areas use it.
  * `userIds` may include deleted accounts, such as those of paid attendees.
  */
@@ -222,7 +242,11 @@ function deliver(world: World, notification: LocalizedNotification) {
     )
   }
   if (notification.isInboxOnly) return
-  const reachable = userIds.filter(userId => !isAboutFormerGroup(database, notification, userId))
+  const reachable = userIds.filter(
+    userId =>
+      !isAboutFormerGroup(database, notification, userId) &&
+      consumeLimit(world, notification, userId),
+  )
   sendMails(world, notification, reachable)
   const pushRecipients = reachable.filter(userId => wantsPush(database, userId, notification))
   if (pushRecipients.length === 0) return

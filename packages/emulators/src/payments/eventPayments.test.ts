@@ -657,13 +657,15 @@ it('refunds users who lose their place, and charges them again when they get ano
   await register(other)
   await register(member)
   expect([amounts(other), amounts(member)]).toEqual([[1000], [500]])
-  // The limit of these notifications doesn't apply to payments.
-  world.rateLimiter.consume('placeNotices', `${leader} ${member}`, 30)
-  storeEvent({attendanceCapacity: 1, ownerId: leader})
+  const changeCapacity = (attendanceCapacity: number) =>
+    world.journal.runTransaction(() => storeEvent({attendanceCapacity, ownerId: leader}), leader)
+  // The limit of notifications doesn't apply to payments.
+  world.rateLimiter.consume('notificationsToOnePerson', `${leader} ${leader} ${member}`, 60)
+  changeCapacity(1)
   expect(amounts(member).toSorted()).toEqual([-500, 500])
   expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'scheduled'})
   expect(printed.at(-1)).toContain('You are on the waitlist now')
-  storeEvent({attendanceCapacity: 2, ownerId: leader})
+  changeCapacity(2)
   processEventPayments(world)
   expect(amounts(member).toSorted()).toEqual([-500, 500, 500])
   expect(printed.at(-1)).toContain('You have a place now')

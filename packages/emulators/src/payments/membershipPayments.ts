@@ -195,6 +195,7 @@ function notifyPayer(
     inboxId: `membership_${communityId}`,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
     isMailedTo: () => true,
+    isUnlimited: true,
     title: communityName,
     userIds: [userId],
   })

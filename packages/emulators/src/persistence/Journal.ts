@@ -22,6 +22,8 @@ export class NotPersistedError extends FunctionError {
  */
 export class Journal {
   readonly lists = new Map<string, Map<string, unknown>>()
+  /** The user whose request the current transaction runs, if any. */
+  userId?: string
   private persist: Persist | null = null
   private isInTransaction = false
   private hasChangedAnything = false
@@ -35,9 +37,10 @@ export class Journal {
   }
 
   /** Runs `work` as a transaction, which ends at its first `await`. Nested calls belong to the outer one. */
-  runTransaction<Result>(work: () => Result): Result {
+  runTransaction<Result>(work: () => Result, userId?: string): Result {
     if (this.isInTransaction) return work()
     this.isInTransaction = true
+    this.userId = userId
     this.hasChangedAnything = false
     try {
       return work()
@@ -79,6 +82,7 @@ export class Journal {
       throw error
     } finally {
       this.isInTransaction = false
+      this.userId = undefined
     }
     for (const callback of afterCommitCallbacks) callback()
   }

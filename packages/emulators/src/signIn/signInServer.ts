@@ -478,7 +478,9 @@ const operations: Record<string, Operation> = {
 export function runSignIn(name: string, request: Request) {
   const operation = Object.hasOwn(operations, name) ? operations[name] : undefined
   if (!operation) return refuse('OPERATION_NOT_ALLOWED')
-  return request.world.journal.runTransaction(() => operation(request))
+  const {accounts, journal} = request.world
+  const userId = accounts.findPerson(text(request.body, 'idToken'))?.userId
+  return journal.runTransaction(() => operation(request), userId)
 }
 
 export function refreshTokens(world: World, form: URLSearchParams) {

@@ -350,17 +350,13 @@ export const notifyAboutSavedEvent = (
   // The event is saved even if the caller has reached the daily limit of notifications.
   const isLimitReached = shouldNotify && !call.world.rateLimiter.consume('groupNews', userId)
   // Attendees would otherwise come at the old time or to the old place.
-  const isForAttendeesOnly = isLimitReached && hasMoved
-  const limitedMode = isForAttendeesOnly ? 'rsvpedOnly' : 'silent'
+  const limitedMode = hasMoved ? 'rsvpedOnly' : 'silent'
   const author = displayName(readSettings(call.world.database, userId))
   notifyOfEvent(call.world, event, isLimitReached ? limitedMode : mode, {
     before: isNew ? undefined : before,
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
     misinformedIds: isNew ? undefined : correctReminders(call.world, event, before),
-    includesUser: id =>
-      !newHostIds.includes(id) &&
-      !waitlistChanges.has(id) &&
-      (!isForAttendeesOnly || call.world.rateLimiter.consume('moveNotices', `${userId} ${id}`)),
+    includesUser: id => !newHostIds.includes(id) && !waitlistChanges.has(id),
     isMoved: hasMoved,
     isNew,
     senderId: userId,

@@ -7,7 +7,7 @@ import {checkIn} from '../../events/checkIn.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {Going, Guest} from '../../events/eventRecords.ts'
 import {canEditEvent} from '../../events/eventRights.ts'
-import {consumePlaceNoticeLimit, notifyRemovedGuest} from '../../events/notifyOfEvent.ts'
+import {notifyRemovedGuest} from '../../events/notifyOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {recordInviter} from '../../invites/inviteRecords.ts'
 import {getsRefund} from '../../payments/events/eventHolds.ts'
@@ -98,7 +98,6 @@ export const eventFunctions = {
     if (error) return {error}
     if (before && going === '' && userId !== person.userId) {
       notifyRemovedGuest(call.world, event, userId, {
-        isInboxOnly: !isRefunded && !consumePlaceNoticeLimit(call.world, event, userId),
         isRefunded,
         wasRegistered: before === 'yes',
       })

@@ -5,6 +5,7 @@ import {preventAutoLinks} from '../../content/escapeText.ts'
 import type {Database} from '../../database/Database.ts'
 import {HOUR} from '../../durations.ts'
 import {describeForInvitee} from '../../events/describeForMail.ts'
+import {consumeInvitationLimit} from '../../events/notifyOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {invitePath, mailedPath, recordInviter, readInvite} from '../../invites/inviteRecords.ts'
@@ -230,7 +231,7 @@ export const inviteCreateTypes = {
       notificationType: 'Prospect_Invited',
       senderId: person.userId,
       title: profile.communityName ?? '',
-      userIds: [userId],
+      userIds: consumeInvitationLimit(world, person.userId, userId) ? [userId] : [],
     })
     return null
   },
