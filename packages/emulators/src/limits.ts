@@ -78,6 +78,8 @@ const limits = {
   // All pushes and e-mails that one user causes to another one, except for chat messages and payments. Further
   // notifications are in the inbox only.
   notificationsToOnePerson: {most: 60, per: DAY},
+  // Per event owner and attendee. More are in the inbox only.
+  reminders: {most: 30, per: DAY},
 
   // Per user.
   mailedPreviews: {most: 30, per: DAY},

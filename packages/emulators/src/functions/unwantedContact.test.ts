@@ -1,6 +1,7 @@
 import {Addresses} from '../../../components/src/config/settings.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
+import {sendReminders} from '../notifications/reminders.ts'
 import {openTestWorld} from '../testWorld.ts'
 
 /** Limits on contacting users who haven't agreed to it. */
@@ -226,6 +227,12 @@ describe('limits', () => {
       await call(ann, 'api-create', {...group, type: 'personalInvite', userId: leader})
     }
     expect(printed.filter(line => /^Notice.*invites you/.test(line))).toHaveLength(30)
+  })
+
+  it('reminders of one host’s events', async () => {
+    for (let round = 0; round < 31; round += 1) await add(leader)
+    sendReminders(world, 'dayOf', sale.timestamp - 1)
+    expect(printed.filter(line => /^Notice to Maya.*: Sale at/.test(line))).toHaveLength(30)
   })
 
   it('invitations to one e-mail address, including those sent again', async () => {

@@ -124,6 +124,8 @@ function remindOfDay(
       {
         body: describeTime(plan, findZone(world, userId, [plan])),
         channelId: 'eventsDayOfReminder',
+        // Hosts can add people who haven't agreed to any number of events.
+        isInboxOnly: !world.rateLimiter.consume('reminders', `${plan.event.ownerId} ${userId}`),
         notificationType: 'Event_Reminder',
         pushDetails: () => describePlace(plan.event),
         title: [`${english} (${weekdayIn('en-US')})`, `${japanese}（${weekdayIn('ja-JP')}）の予定`],
