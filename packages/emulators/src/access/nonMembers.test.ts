@@ -152,6 +152,13 @@ it('limits how often a non-member can invite groups to co-host events', async ()
   expect(await isNotifiedOfInvitation('Barbecue')).toBe(false)
 })
 
+it('doesn’t notify a leader of invitations to co-host events from somebody whom they have blocked', async () => {
+  await call(leader, 'api-create', {type: 'userBlock', userId: visitor})
+  const event = {collaborators: {[group]: {}}, name: 'Sale', timestamp: Date.now() + HOUR}
+  await call(visitor, 'events-createEvent', {event})
+  expect(JSON.stringify(read(`inbox/notifications/${leader}`))).not.toContain('Sale')
+})
+
 it('doesn’t fill the inbox of a new leader with a non-member’s invitations to co-host events', async () => {
   const event = {collaborators: {[group]: {}}, name: 'Sale', timestamp: Date.now() + HOUR}
   for (let count = 0; count < 21; count += 1) await call(visitor, 'events-createEvent', {event})

@@ -139,14 +139,14 @@ function isAboutFormerGroup(database: Database, notification: AppNotification, u
 }
 
 /**
- * Whether the user has blocked the sender. Chats and personal events send nothing from blocked people.
- * Announcements of a group's leaders, and important changes of events, are sent anyway.
+ * Whether the user has blocked the sender. Chats, personal events and invitations to host an event send nothing
+ * from blocked people. Announcements of a group's leaders, and important changes of events, are sent anyway.
  */
 const isFromBlockedSender = (database: Database, notification: AppNotification, userId: string) => {
   const {communityId, notificationType, senderId, threadType} = notification
   return (
     senderId !== undefined &&
-    (!communityId || notificationType.startsWith('Chat_')) &&
+    (!communityId || /^(Chat_|Event_CollabInvite)/.test(notificationType)) &&
     !isImportantFor(notification, userId) &&
     threadType !== 'announcement' &&
     hasBlocked(database, userId, senderId)
