@@ -9,9 +9,11 @@ import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
 import type {UserSettingsRecord} from '@/model/auth/settings/userSettingsRecord'
 import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
 import {useGroupMembership} from '@/model/groups/join/useGroupMembership'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
+import {StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser} from '@/model/payments/stripeActions'
 import {rootReducer} from '@/model/root/rootReducer'
 import type {RootState} from '@/model/store/RootState'
 import {ActionCustomClaimsLoaded} from '@/model/store/uiActions'
@@ -198,6 +200,16 @@ it('asks a user without a name to enter one, and sends nothing', async () => {
   await press('Join')
   expect(screen.getByText('Name is required.')).toBeOnTheScreen()
   expect(calls()).toEqual([])
+})
+
+it('shows a pending request to users who have been assigned a plan in the group that is open', async () => {
+  const {store} = await open({settings: {...named, prospectiveCommunities: {run: true}}})
+  const assigned = {communityId: 'choir', planId: 'soloist', userId: 'me'}
+  await act(async () => {
+    store.dispatch(ActiveCommunityChanged('choir'))
+    store.dispatch(StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser(assigned))
+  })
+  expect(screen.getByText('Cancel request')).toBeOnTheScreen()
 })
 
 it('shows an error if withdrawing a request fails', async () => {

@@ -14,7 +14,7 @@ import {isInactiveProfile} from '@/model/groups/leaving/isInactiveProfile'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
-import {selectActiveUserAssignedMembershipPlan} from '@/model/payments/plans/planSelectors'
+import {selectUserAssignedPlan} from '@/model/payments/plans/planSelectors'
 import {selectStripeUser, selectUserMembershipStatus} from '@/model/payments/stripeSelectors'
 import {useRoleDetailsQuery} from '@/model/roles/roleQueries'
 import type {RootState} from '@/model/store/RootState'
@@ -59,7 +59,7 @@ export const useJoinSituation = ({
   const hasRequested = useSelector((state: RootState) =>
     selectProspectiveCommunityIdsSet(state).has(communityId),
   )
-  const assignedPlan = useSelector(selectActiveUserAssignedMembershipPlan)
+  const assignedPlan = useSelector((state: RootState) => selectUserAssignedPlan(state, communityId))
   const paidMembership = useSelector((state: RootState) =>
     selectUserMembershipStatus(state, communityId),
   )

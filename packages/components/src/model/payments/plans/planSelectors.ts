@@ -143,6 +143,7 @@ export const selectUserAssignedPlan: (
   ],
   (id, plan) => plan ?? (id ? {id} : null),
 )
+/** @public */
 export const selectActiveUserAssignedMembershipPlan = (state: PaymentsRootState) =>
   selectUserAssignedPlan(state, selectActiveCombinedCommunityId(state))
 
