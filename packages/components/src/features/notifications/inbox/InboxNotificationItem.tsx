@@ -1,9 +1,11 @@
+import {useQueryClient} from '@tanstack/react-query'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {getAbbreviatedLastActivityString} from '@/model/chat/chatTimes'
+import {InvalidateCommunityFeedback} from '@/model/content/feedback/FeedbackFirebase'
 import {useMinCodeVersion} from '@/model/device/useMinCodeVersion'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {groupOfLeadersPage} from '@/model/navigation/links/leadersPages'
@@ -46,6 +48,7 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
     type,
   } = inboxNotification
   const logger = useLoggingService()
+  const queryClient = useQueryClient()
   const needsNewerCode = useMinCodeVersion()
   const timeAgo = useClock(now =>
     lastModifiedAt ? getAbbreviatedLastActivityString(now, lastModifiedAt) : '',
@@ -58,6 +61,8 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
   const {mutate: markRead} = useReadInboxNotificationMutation({
     onMutate: () => {
       logger.logEvent(AnalyticsEvent.InboxNotification_OpenItem, {mode, notificationId, type})
+      // The cached list may be older than the feedback that the item announces.
+      if (type === 'Feedback_Submitted') void InvalidateCommunityFeedback(queryClient)
       if (isLinkForbidden) showSnackbar({text: t('shared:notPermitted')})
       else openLink(deepLink, {above: true})
     },

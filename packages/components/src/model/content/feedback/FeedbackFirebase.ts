@@ -1,4 +1,4 @@
-import {useQuery} from '@tanstack/react-query'
+import {type QueryClient, useQuery} from '@tanstack/react-query'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {databasePath} from '@/model/data/database/databasePath'
@@ -66,3 +66,7 @@ export const useCommunityFeedbackQuery = (communityId: string) =>
     queryFn: () => FeedbackFirebase.GetCommunityFeedback({communityId}),
     queryKey: ['communityFeedback', communityId],
   })
+
+/** Call it when there is new feedback from members. */
+export const InvalidateCommunityFeedback = (queryClient: QueryClient) =>
+  queryClient.invalidateQueries({queryKey: ['communityFeedback']})
