@@ -71,8 +71,7 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
   const isCheckedIn = Boolean(guestId ? rsvp?.guests?.[guestId]?.checkedIn : rsvp?.checkedIn)
   const hasSeenState = useHasSeenState(isCheckedIn)
 
-  const toggle = async (registrationTypeId = '') => {
-    const checkedIn = !isCheckedIn
+  const save = async (checkedIn: boolean, registrationTypeId = '') => {
     const pastDue = unpaidStatuses.includes(membershipStatus?.status ?? '')
     logger.logEvent(AnalyticsEvent.EVENTS_CHECK_IN, {checkedIn, eventId, mode, pastDue})
     setIsBusy(true)
@@ -117,7 +116,7 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
         onPress={() => {
           if (!hasSeenState()) return
           if (needsType && !isCheckedIn) choose()
-          else void toggle()
+          else void save(!isCheckedIn)
         }}
         testID={testID}
       />
@@ -125,7 +124,8 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
         context="attendance"
         forAttendee
         onDismiss={closeChoice}
-        onSelect={(_, registrationTypeId) => void toggle(registrationTypeId)}
+        // Another host may have checked them in while the menu was open.
+        onSelect={(_, registrationTypeId) => void save(true, registrationTypeId)}
         showNotGoingOptions={false}
         visible={isChoosing}
       />

@@ -1,0 +1,37 @@
+import {combineReducers, configureStore} from '@reduxjs/toolkit'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {Provider} from 'react-redux'
+import type {EventAttendance} from '@/model/events/eventRecords'
+import {EventsFirebase} from '@/model/events/EventsFirebase'
+import {ActiveEventContext, noActiveEvent} from '@/model/events/openEvent/ActiveEventContext'
+import {sharedRootReducerConfig} from '@/model/root/rootReducer'
+import {EventAttendanceButton} from './EventAttendanceButton'
+
+let mockSelect = (_status: string, _registrationTypeId: string) => {}
+jest.mock('@/features/registration/RsvpOptionsMenu', () => ({
+  RsvpOptionsMenu: ({onSelect}: {onSelect: typeof mockSelect}) => {
+    mockSelect = onSelect
+    return null
+  },
+}))
+jest.mock('@/ui/overlays/snackbar/useShowSnackbar', () => ({useShowSnackbar: () => jest.fn()}))
+
+it('keeps somebody checked in whom another host checks in while the ticket is chosen', async () => {
+  const update = jest.spyOn(EventsFirebase, 'UpdateEventCheckIn').mockResolvedValue({data: {}})
+  const store = configureStore({reducer: combineReducers(sharedRootReducerConfig())})
+  const registrationTypes = [{id: 'general'}, {id: 'vip'}]
+  const attend = (eventAttendance: EventAttendance) => (
+    <Provider store={store}>
+      <ActiveEventContext
+        value={[{...noActiveEvent, eventAttendance, registrationTypes}, () => undefined]}
+      >
+        <EventAttendanceButton isHost={false} mode="allMembers" userId="lee" />
+      </ActiveEventContext>
+    </Provider>
+  )
+  const {rerender} = await render(attend({}))
+  await fireEvent.press(screen.getByRole('button'))
+  await rerender(attend({lee: {checkedIn: true, going: 'yes', registrationTypeId: 'general'}}))
+  await act(() => mockSelect('yes', 'vip'))
+  expect(update).toHaveBeenCalledWith(expect.objectContaining({checkedIn: true}))
+})
