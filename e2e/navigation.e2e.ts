@@ -402,3 +402,20 @@ for (const place of ['account', 'settings of the group']) {
     assert.doesNotMatch(page.url(), /account/)
   })
 }
+
+test("a notification of another group asks before it replaces a member's unsaved profile", async () => {
+  const page = await app.openPhone('/account/groupSettings/sample-choir/profile', {
+    signedInAs: samplePeople.supporter.phoneNumber,
+  })
+  const visibility = page.getByRole('switch', {name: 'Group Visibility'})
+  await visibility.click()
+  await page.evaluate(() => {
+    const pressedNotification = {data: {deepLink: '/events/sample-tea/sample-moon'}}
+    navigator.serviceWorker.dispatchEvent(
+      new MessageEvent('message', {data: {pressedNotification}}),
+    )
+  })
+  await page.getByText('Leave without saving?').waitFor()
+  await page.getByRole('button', {name: 'Stay'}).click()
+  await control(page, 'MyProfile_Save').waitFor()
+})

@@ -2,8 +2,8 @@ import {useState} from 'react'
 import {useWatch} from 'react-hook-form'
 import {StyleSheet, View} from 'react-native'
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {useTranslation} from '@/translations/useTranslation'
-import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NavigationBar} from '@/ui/layout/NavigationBar'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
@@ -30,7 +30,7 @@ function AnswersGuard({formState, isSaved, isSaving}: AnswersGuardProps) {
   const [initialValues] = useState(() => JSON.stringify(getValues()))
   const isChanged = JSON.stringify(useWatch({control})) !== initialValues
   return (
-    <LeaveGuard
+    <GroupFormGuard
       hasUnsavedChanges={isChanged && !isSaved}
       isSaving={isSaving}
       texts={profileLeaveTexts}
