@@ -8,7 +8,7 @@ import {isUnpaid, listUnsignedWaivers} from '../records/admission.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {isGroupInactive} from '../records/inactiveGroups.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {hostingGroupIds, hostIds, isInterested, readAnswer, walkInsPath} from './eventRecords.ts'
+import {hostingGroupIds, hostIds, readAnswer, walkInsPath, wasAddedBy} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
 import {canEditEvent, canReadEvent, mayRegister} from './eventRights.ts'
 import {scheduleGreeting} from './scheduleGreeting.ts'
@@ -201,8 +201,7 @@ export function planAnswer(
     registrationTypeId: type.id,
     // The party keeps its place on the waitlist unless it grows or changes its ticket.
     timestampLastModified: hasGrown ? now : current.timestampLastModified,
-    wasAdded:
-      (userId !== person.userId && (!isInterested(current) || current?.wasAdded)) || undefined,
+    wasAdded: wasAddedBy(person.userId, userId, current),
   }
   if (isCharged && current && !isSameParty(current, answer)) return 'already-paid'
   // Only whole parties are refunded, so a paid guest can't be removed alone.

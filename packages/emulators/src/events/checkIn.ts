@@ -3,7 +3,13 @@ import {HOUR} from '../durations.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {recordVisit} from '../records/presence.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {hostingGroupIds, readAnswer, readAttendance, walkInsPath} from './eventRecords.ts'
+import {
+  hostingGroupIds,
+  readAnswer,
+  readAttendance,
+  walkInsPath,
+  wasAddedBy,
+} from './eventRecords.ts'
 import type {Attendance, EventRecord, Guest} from './eventRecords.ts'
 import {canEditEvent, mayRegister} from './eventRights.ts'
 import {storeMilestones} from './milestones.ts'
@@ -63,14 +69,10 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
     timestampLastModified: now,
     ...current,
     ...attendeeFields(database, userId),
-    ...(isWalkIn && {
-      going: 'yes',
-      registrationTypeId: chosen?.id,
-      timestampLastModified: now,
-      wasAdded: userId !== person.userId || undefined,
-    }),
+    ...(isWalkIn && {going: 'yes', registrationTypeId: chosen?.id, timestampLastModified: now}),
     checkedIn,
     lastUpdatedAt: now,
+    wasAdded: wasAddedBy(person.userId, userId, current),
   }
   database.write({
     [path]: answer,

@@ -74,6 +74,13 @@ export const walkInsPath = (eventId: string) => `eventWalkIns/${eventId}`
 /** Whether the user may come. Includes people on the waitlist, and those who are only interested. */
 export const isInterested = (answer: Attendance | null | undefined) => IsPositiveRsvp(answer?.going)
 
+/** The attendee's `wasAdded` after a user has registered them or checked them in, or themselves. */
+export const wasAddedBy = (
+  byUserId: string | undefined,
+  userId: string,
+  current: Attendance | null,
+) => (byUserId !== userId && (!isInterested(current) || current?.wasAdded)) || undefined
+
 const collaboratorIds = ({collaborators = {}}: EventRecord, status: string) =>
   Object.keys(collaborators).filter(groupId => collaborators[groupId]?.status === status)
 

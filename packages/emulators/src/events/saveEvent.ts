@@ -9,13 +9,13 @@ import {
   hasSameFlyer,
   hostIds,
   invitedGroupIds,
-  isInterested,
   readAllEvents,
   readAnswer,
   readAttendance,
   readEvent,
   splitCollaborators,
   walkInsPath,
+  wasAddedBy,
   withoutFlyers,
 } from './eventRecords.ts'
 import type {Attendance, Collaborators, EventRecord} from './eventRecords.ts'
@@ -154,7 +154,7 @@ function buildHostChanges(
       registrationTypeId,
       // Hosts need no place, so former hosts join the end of the waitlist.
       timestampLastModified: (isHost && current?.timestampLastModified) || now,
-      wasAdded: current?.wasAdded || (isHost && !isInterested(current)) || undefined,
+      wasAdded: (isHost && wasAddedBy(event.ownerId, userId, current)) || current?.wasAdded,
       wasInvited: true,
     }
     changes[`eventAttendance/v2/${eventId}/${userId}`] = answer

@@ -318,6 +318,16 @@ describe('a user', () => {
     expect(read(`communityEvents/${communityId}/${cohostedId}`)).toBeNull()
   })
 
+  it('who has checked in keeps the place that a host gave them, even if they block the host', async () => {
+    const event = {name: 'Picnic', timestamp: Date.now()}
+    const eventId = await call<string>(member, 'events-createEvent', {event, eventType: 'live'})
+    const attendee = {eventId, userId: bob}
+    await call(member, 'events-updateOneRsvp', {...attendee, rsvpStatus: 'yes'})
+    await call(bob, 'events-checkInAttendee', {...attendee, checkedIn: true})
+    await call(bob, 'api-create', {type: 'userBlock', userId: member})
+    expect(read(`eventAttendance/v2/${eventId}/${bob}/checkedIn`)).toBe(true)
+  })
+
   it('who was blocked by one person stays in chats with the others', async () => {
     const {answered, silent} = await startChats()
     await call(ann, 'api-create', {type: 'userBlock', userId: member})
