@@ -4,10 +4,10 @@ import {removeAbandonedPlaces} from '../payments/events/removeAbandonedPlaces.ts
 import {createDayFormatter} from '../payments/billingDay.ts'
 import {
   getsRefund,
+  hasIntent,
   holdPath,
   isLatePlace,
   isUnpaidPlace,
-  noIntent,
   readHold,
 } from '../payments/events/eventHolds.ts'
 import {readParty} from '../payments/events/readParty.ts'
@@ -77,10 +77,6 @@ function announcePlace(database: Database, event: EventRecord, userId: string): 
     `キャンセル待ちから繰り上がり、参加が確定しました。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
   ]
 }
-
-/** Whether the user's place costs something, or did when they registered. */
-const hasIntent = (database: Database, eventId: string, userId: string) =>
-  (readHold(database, eventId, userId)?.intentId ?? noIntent) !== noIntent
 
 function notifyOfPlaces(
   world: World,

@@ -5,6 +5,7 @@ import {preventAutoLinks, escapeMarkdown} from '../content/escapeText.ts'
 import type {Database} from '../database/Database.ts'
 import {hasLeftGroupOf} from '../events/eventRights.ts'
 import {filterMailRecipients} from '../mailing/mailableMembers.ts'
+import {hasIntent} from '../payments/events/eventHolds.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {displayName, hasSettings, readSettings} from '../records/people.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
@@ -159,13 +160,18 @@ const isFromBlockedSender = (database: Database, notification: AppNotification, 
  * If the sender is another user, such as a new member whom a leader has approved, they are counted separately.
  */
 function consumeLimit(
-  {journal: {userId: causerId}, rateLimiter}: World,
-  {isUnlimited, isVital, notificationType, senderId = causerId}: AppNotification,
+  {database, journal: {userId: causerId}, rateLimiter}: World,
+  {eventId, isUnlimited, isVital, notificationType, senderId = causerId}: AppNotification,
   userId: string,
 ) {
   const isExempt = isUnlimited || isVital || notificationType === 'Chat_NewMessage'
   if (isExempt || causerId === undefined || causerId === userId) return true
-  return rateLimiter.consume('notificationsToOnePerson', `${causerId} ${senderId} ${userId}`)
+  // Counts events for which the reader pays separately: other news can't hide that one of them moves.
+  const paidEvent = eventId && hasIntent(database, eventId, userId) ? ` ${eventId}` : ''
+  return rateLimiter.consume(
+    'notificationsToOnePerson',
+    `${causerId} ${senderId} ${userId}${paidEvent}`,
+  )
 }
 
 /**

@@ -674,6 +674,15 @@ it('refunds users who lose their place, and charges them again when they get ano
   expect(amounts(member).reduce((sum, amount) => sum + amount, 0)).toBe(0)
 })
 
+it('notifies users of a new place that they pay for, whatever else the host has sent them that day', async () => {
+  storeEvent({ownerId: leader})
+  await register(member)
+  world.rateLimiter.consume('notificationsToOnePerson', `${leader} ${leader} ${member}`, 60)
+  const updates = {location: 'Pier 7', notificationMode: 'rsvpedOnly'}
+  await call(leader, 'api-update', {type: 'event', updates})
+  expect(printed.join()).toMatch(/Notice to Kenji.*New place: Pier 7/)
+})
+
 it('doesn’t charge users who are still on the waitlist after the event', async () => {
   storeEvent({attendanceCapacity: 1})
   await register(other)

@@ -61,6 +61,11 @@ export const holdsPath = (eventId: string) => `eventHolds/${eventId}`
 export const holdPath = (eventId: string, userId: string) => `${holdsPath(eventId)}/${userId}`
 export const readHold = (database: Database, eventId: string, userId: string) =>
   database.read<Hold>(holdPath(eventId, userId))
+
+/** Whether the user's place costs something, or did when they registered. */
+export const hasIntent = (database: Database, eventId: string, userId: string) =>
+  (readHold(database, eventId, userId)?.intentId ?? noIntent) !== noIntent
+
 export const paymentPath = (groupId: string, eventId: string, userId: string) =>
   `stripe/eventPayments/${groupId}/${eventId}/${userId}`
 
