@@ -3,14 +3,17 @@ import type {Exchange} from '../http.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {createInvoiceHandler} from './invoices.ts'
 
-it.each(['Asia/Tokyo', 'Mars/Olympus'])('shows the payment in the time zone %s', async timezone => {
+it.each([
+  ['Asia/Tokyo', Date.UTC(2026, 4, 5, 3)],
+  // Unknown zones are replaced by the server's own.
+  ['Mars/Olympus', new Date(2026, 4, 5, 12).getTime()],
+])('shows the payment in the time zone %s', async (timezone, timestampPayment) => {
   const {world} = openTestWorld()
   const payment = {
     amountInCents: 1200,
     communityId: 'sample-runners',
     currency: 'usd',
-    // It is May 5 in nearly all time zones.
-    timestampPayment: Date.UTC(2026, 4, 5, 10),
+    timestampPayment,
   }
   world.database.write({
     'communityProfiles/sample-runners/timezone': timezone,
