@@ -33,7 +33,7 @@ import {
   OneEventAttendanceUpdated,
   ReadAclUpdated,
 } from './eventsActions'
-import {type EventsRootState, selectEventAttendance, selectEventNotes} from './eventsSelectors'
+import {type EventsRootState, selectEventAttendance} from './eventsSelectors'
 import {InvalidateEventLists, InvalidateEventQueries} from './queries/invalidateEvents'
 import {EventQueryKey, type EventQueryResult} from './queries/useEventQuery'
 
@@ -190,21 +190,22 @@ export const EventsFirebase = {
         () => InvalidateEventQueries(queryClient, eventId),
       ),
 
-  /** For hosts and admins. Former ones keep only their own note on the device. */
+  /** For hosts and admins. */
   EventNotesListener_ForEvent:
-    ({eventId, userId}: {eventId: string; userId: string}): AppThunk<void, EventsRootState> =>
-    (dispatch, getState) => {
-      const store = (notes: Record<string, string>) =>
-        dispatch(EventNotesLoaded({eventId, isOfAll: true, notes}))
+    (eventId: string): AppThunk =>
+    dispatch =>
       attachListener(
         Listeners,
         'EVENT_NOTES',
         eventId,
         () => FirebaseDatabase().ref(databasePath`/eventNotes/${eventId}`),
-        {value: snapshot => store(snapshot.val<Record<string, string>>() ?? {})},
-        () => store({[userId]: selectEventNotes(getState(), eventId)[userId] ?? ''}),
-      )
-    },
+        {
+          value: snapshot => {
+            const notes = snapshot.val<Record<string, string>>() ?? {}
+            dispatch(EventNotesLoaded({eventId, isOfAll: true, notes}))
+          },
+        },
+      ),
 
   EventNotesListener_ForUser:
     ({eventId, userId}: {eventId: string; userId: string}): AppThunk =>

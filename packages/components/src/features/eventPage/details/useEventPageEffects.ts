@@ -16,7 +16,6 @@ import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useReadInboxNotificationMutation} from '@/model/notifications/inbox/useReadInboxNotificationMutation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {useNotesListener} from './useNotesListener'
 
 /** The group in whose context the user should see the event: the first hosting group they belong to. */
 const findOwnHostingGroup = (
@@ -90,7 +89,9 @@ export const useEventPageEffects = ({disableRedirect}: {disableRedirect: boolean
   useEffect(() => {
     if (isEventAdmin) dispatch(EventsFirebase.EventPaymentListener_ForEvent({communityId, eventId}))
   }, [communityId, dispatch, eventId, isEventAdmin])
-  useNotesListener({eventId, isManager: isEventAdmin || isHost, userId})
+  useEffect(() => {
+    if (isEventAdmin || isHost) dispatch(EventsFirebase.EventNotesListener_ForEvent(eventId))
+  }, [dispatch, eventId, isEventAdmin, isHost])
   useEffect(() => {
     if (!isCollaborative || !userId || !eventId) return
     // The back end stores whether the user may read a co-hosted event, which the database rules check.

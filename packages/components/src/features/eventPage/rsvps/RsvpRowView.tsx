@@ -79,7 +79,9 @@ export const RsvpPerson = memo(function RsvpPerson(props: RsvpPersonProps) {
     isWaitlist && isEventAdmin && registrationTypes.length > 1
       ? registrationTypes.find(type => type.id === rsvp?.registrationTypeId)?.name
       : ''
-  const note = event?.attendeeQuestions || mayReadNotes ? joinMessageAndNote(rsvp) : ''
+  // Former hosts still have the notes on their device.
+  const answer = event?.attendeeQuestions ? rsvp?.message : ''
+  const note = mayReadNotes ? joinMessageAndNote(rsvp) : answer
   return (
     <View>
       <MemberListItemCompact
