@@ -6,7 +6,9 @@ import {Provider} from 'react-redux'
 import {UploadImageWithContentType} from '@/model/media/upload/UploadImageWithContentType'
 import {startTranslations} from '@/translations/startTranslations'
 import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
-import {EditableImage} from './EditableImage'
+import {EditPhotoFromAlbumModal} from '../albums/EditPhotoFromAlbumModal'
+import {FetchRemoteImage} from '../upload/FetchRemoteImage'
+import {EditableImage, type EditableImageProps} from './EditableImage'
 import {PhotoOptionsMenu} from './PhotoOptionsMenu'
 
 jest.mock('expo-image-picker', () => ({
@@ -16,7 +18,24 @@ jest.mock('expo-image-picker', () => ({
 jest.mock('@/model/media/upload/UploadImageWithContentType', () => ({
   UploadImageWithContentType: jest.fn(),
 }))
+jest.mock('../albums/EditPhotoFromAlbumModal', () => ({
+  EditPhotoFromAlbumModal: jest.fn(() => null),
+}))
+jest.mock('../upload/FetchRemoteImage', () => ({FetchRemoteImage: jest.fn()}))
 jest.mock('./PhotoOptionsMenu', () => ({PhotoOptionsMenu: jest.fn()}))
+
+const openMenu = async (props: Partial<EditableImageProps>) => {
+  const dispatch = jest.fn()
+  await render(
+    <Provider store={configureStore({reducer: () => ({auth: {}})})}>
+      <SnackbarDispatchContext value={dispatch}>
+        <EditableImage storagePath="icons" testID="slot" {...props} />
+      </SnackbarDispatchContext>
+    </Provider>,
+  )
+  await fireEvent.press(screen.getByTestId('slot'))
+  return dispatch
+}
 
 it.each([
   ['below the picture', {}, 0],
@@ -30,17 +49,22 @@ it.each([
   jest
     .mocked(PhotoOptionsMenu)
     .mockImplementation(({onLibrary}) => <Text onPress={() => void onLibrary()}>Upload photo</Text>)
-  const dispatch = jest.fn()
-  await render(
-    <Provider store={configureStore({reducer: () => ({auth: {}})})}>
-      <SnackbarDispatchContext value={dispatch}>
-        <EditableImage storagePath="icons" testID="slot" {...props} />
-      </SnackbarDispatchContext>
-    </Provider>,
-  )
-  await fireEvent.press(screen.getByTestId('slot'))
+  const dispatch = await openMenu(props)
   await fireEvent.press(screen.getByText('Upload photo'))
   await act(async () => undefined)
   expect(dispatch).toHaveBeenCalledTimes(snackbarCount)
   expect(screen.queryAllByText(/Upload failed/)).toHaveLength(1 - snackbarCount)
+})
+
+it('tells the form of a photo from the album while it is still being downloaded', async () => {
+  jest.mocked(FetchRemoteImage).mockReturnValue(new Promise(() => {}))
+  jest
+    .mocked(PhotoOptionsMenu)
+    .mockImplementation(({onAlbum}) => <Text onPress={onAlbum}>Choose from album</Text>)
+  const onUploadStart = jest.fn()
+  await openMenu({enableAlbumPhotos: true, onUploadStart})
+  await fireEvent.press(screen.getByText('Choose from album'))
+  const {onSelectedPhoto} = jest.mocked(EditPhotoFromAlbumModal).mock.lastCall![0]
+  await act(async () => void onSelectedPhoto(0, {}))
+  expect(onUploadStart).toHaveBeenCalledTimes(1)
 })

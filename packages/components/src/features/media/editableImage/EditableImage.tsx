@@ -121,13 +121,18 @@ export function PureEditableImage({
     const file = imageHighRes ?? imageMediumRes ?? imageLowRes ?? imageOriginalRes
     setState(EditableImageState.UPLOADING)
     setIsImporting(true)
-    await upload({
+    const picture = {
       contentType: file?.contentType,
       fileName: '',
       height: file?.dimensionsHeight ?? 0,
-      localUri: await FetchRemoteImage(file?.url ?? '', file?.contentType),
+      localUri: file?.url ?? '',
       width: file?.dimensionsWidth ?? 0,
-    })
+    }
+    const download = FetchRemoteImage(picture.localUri, picture.contentType)
+    await upload(
+      picture,
+      download.then(localUri => ({...picture, localUri})),
+    )
     const {communityId} = photo
     logger.logEvent(AnalyticsEvent.EditableImage_SelectedFromAlbum, {communityId})
     setIsImporting(false)

@@ -71,7 +71,7 @@ export const useChangePicture = ({
     storagePath,
   })
 
-  /** Uploads the picture, or a smaller copy that is still being made. The form waits for both. */
+  /** Uploads the picture, or a copy that is still being made or downloaded. The form waits for both. */
   const upload = async (picture: PictureToUpload, copy = Promise.resolve(picture)) => {
     const photoId = randomUuid()
     const setStateIfLatest = (state: EditableImageState) => {
