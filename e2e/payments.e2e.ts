@@ -107,13 +107,19 @@ test('a refused request for a plan leaves no join request behind', async () => {
 test('a member cancels and restores their membership', async () => {
   const path = '/account/groupSettings/sample-choir/membership'
   const page = await app.openPhone(path, {signedInAs: supporter.phoneNumber})
-  const fault = {code: 'resource-exhausted', delay: 1000, times: 1}
+  const fault = {code: 'resource-exhausted', delay: 2000, times: 1}
   app.world.faults.set('stripe-cancelSubscription', fault)
   await topControl(page, 'MyMembership_Cancel').click()
   await topControl(page, 'MyMembership_CancelConfirm').click()
+  await page.evaluate(() => {
+    const pressedNotification = {data: {deepLink: '/events/sample-tea/sample-moon'}}
+    navigator.serviceWorker.dispatchEvent(
+      new MessageEvent('message', {data: {pressedNotification}}),
+    )
+  })
   await topControl(page, 'back-button').click()
   await page.getByTestId('GroupFeedback_Prompt_Reject').click()
-  // Neither leaving nor the request for feedback hides that canceling has failed.
+  // Neither leaving, nor another group's notification, nor the request for feedback hides that canceling has failed.
   await page.getByRole('button', {name: 'Something went wrong'}).click()
 
   await topControl(page, 'MyMembership_Cancel').click()

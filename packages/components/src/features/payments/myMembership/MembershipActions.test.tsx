@@ -1,9 +1,12 @@
 import {NavigationContainer} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import {configureStore} from '@reduxjs/toolkit'
 import {fireEvent, render, screen} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Portal} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {rootReducer} from '@/model/root/rootReducer'
 import {TestId} from '@/ui/testIds/TestId'
 import {MembershipActions} from './MembershipActions'
 import {findPossibleActions} from './membershipSummary'
@@ -13,16 +16,19 @@ const metrics = {
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
 const Stack = createNativeStackNavigator()
+const store = configureStore({reducer: rootReducer})
 const Phone = ({children}: {children?: ReactNode}) => (
-  <SafeAreaProvider initialMetrics={metrics}>
-    <Portal.Host>
-      <NavigationContainer>
-        <Stack.Navigator>
-          <Stack.Screen name="MyMembership">{() => children}</Stack.Screen>
-        </Stack.Navigator>
-      </NavigationContainer>
-    </Portal.Host>
-  </SafeAreaProvider>
+  <Provider store={store}>
+    <SafeAreaProvider initialMetrics={metrics}>
+      <Portal.Host>
+        <NavigationContainer>
+          <Stack.Navigator>
+            <Stack.Screen name="MyMembership">{() => children}</Stack.Screen>
+          </Stack.Navigator>
+        </NavigationContainer>
+      </Portal.Host>
+    </SafeAreaProvider>
+  </Provider>
 )
 
 it('asks for confirmation again if the plan changes while the dialog is open', async () => {
