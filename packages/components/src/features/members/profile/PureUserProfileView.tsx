@@ -103,7 +103,7 @@ export function PureUserProfileView({
               userProfile={userProfile}
             />
             <ProfileIcebreakers
-              canCreateQuestions={data.isLeader && isSelf && interactive && !readOnly}
+              canCreateQuestions={visibility.showCreateQuestions}
               communityId={communityId}
               isSelf={isSelf}
               memberId={memberId}

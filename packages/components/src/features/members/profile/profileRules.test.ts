@@ -25,6 +25,16 @@ it.each<[string, Partial<Parameters<typeof getProfileVisibility>[0]>, string]>([
   ['the user themselves', {relation: Relation.SELF}, 'showEdit showMemberSince'],
   ['a leader', {isLeader: true}, 'showAdminActions showChat showMemberSince'],
   [
+    'a leader, in their own profile,',
+    {isLeader: true, relation: Relation.SELF},
+    'showAdminActions showCreateQuestions showEdit showMemberSince',
+  ],
+  [
+    'a leader of another group, in their own profile,',
+    {isContextActive: false, isLeader: true, relation: Relation.SELF},
+    'showEdit showMemberSince',
+  ],
+  [
     'a leader of another group',
     {isContextActive: false, isLeader: true},
     'showChat showMemberSince',

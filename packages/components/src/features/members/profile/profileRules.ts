@@ -47,12 +47,15 @@ export const getProfileVisibility = (view: ProfileView) => {
   const canAct = interactive && !readOnly
   const hasPlanRequest = canAct && isLeader && view.requestedPlanId !== ''
   const canDecide = isLeader || activeCommunityMember?.ambassadorStatus === 'active'
+  const canEdit = canAct && relation === Relation.SELF
   return {
     showAdminActions:
       !readOnly && isLeader && view.isContextActive && member !== null && !hasPlanRequest,
     showChat:
       interactive && view.canNavigateToChat && relation !== Relation.SELF && !view.disableChat,
-    showEdit: canAct && relation === Relation.SELF,
+    /** The link to the active group's questions. The questions of other groups aren't loaded. */
+    showCreateQuestions: canEdit && isLeader && view.isContextActive,
+    showEdit: canEdit,
     showJoinRequest: canAct && relation === Relation.PROSPECT && canDecide && !hasPlanRequest,
     showMemberSince:
       activeCommunityMember !== null && !!member?.memberSinceMonth && !!member.memberSinceYear,
