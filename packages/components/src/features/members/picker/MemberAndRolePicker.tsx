@@ -1,11 +1,10 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
+import {useSurroundingGroupId} from '@/model/groups/useSurroundingGroupId'
 import {SortByFullName} from '@/model/members/memberOrder'
 import {useGroupMembers} from '@/model/members/useGroupMembers'
 import {matchesSearch, NormalizeForSearch} from '@/translations/textHelpers'
@@ -34,7 +33,7 @@ type MemberAndRolePickerProps = {
   onSave: (userIds: string[]) => void
 }
 
-/** Searches the active group's members by name and collects the selected ones. */
+/** Searches the group's members by name and collects the selected ones. */
 export function MemberAndRolePicker({
   description = '',
   entityType,
@@ -43,7 +42,7 @@ export function MemberAndRolePicker({
 }: MemberAndRolePickerProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  const members = useMembersOfActiveGroup()
+  const members = useGroupMembers(useSurroundingGroupId())
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([])
   const [query, setQuery] = useState('')
   const found = useMemo(() => findByName(members, query), [members, query])
@@ -129,11 +128,6 @@ export function MemberAndRolePicker({
       </KeyboardStickyView>
     </View>
   )
-}
-
-const useMembersOfActiveGroup = () => {
-  const communityId = useSelector(selectActiveCommunityId)
-  return useGroupMembers(communityId)
 }
 
 const findByName = (members: Record<string, CommunityMemberRecord>, query: string) => {

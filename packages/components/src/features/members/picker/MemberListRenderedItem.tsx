@@ -4,9 +4,9 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {
   type CommunitiesRootState,
-  selectActiveCommunityId,
   selectCommunityMembersForCommunityId,
 } from '@/model/groups/communitiesSelectors'
+import {useSurroundingGroupId} from '@/model/groups/useSurroundingGroupId'
 import {useTranslation} from '@/translations/useTranslation'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {NewPalette} from '@/ui/look/palette'
@@ -30,10 +30,11 @@ export const MemberListRenderedItem = memo(function MemberListRenderedItem({
   userId,
 }: MemberListRenderedItemProps) {
   const {t} = useTranslation()
+  const communityId = useSurroundingGroupId()
   // Reads the member record, which a listener updates; the cached user profile may hold an old name.
   const member = useSelector(
     (state: CommunitiesRootState) =>
-      selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state))[userId],
+      selectCommunityMembersForCommunityId(state, communityId)[userId],
   )
   return (
     <View style={styles.row}>

@@ -2,16 +2,15 @@ import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
 import {ManageMembers} from '@/features/members/picker/ManageMembers'
 import {randomUuid} from '@/model/device/randomUuid'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {
   CommunityStateQueryKey,
   fetchLatestCommunityState,
   useCommunityStateQuery,
 } from '@/model/groups/useCommunityStateQuery'
+import {useSurroundingGroupId} from '@/model/groups/useSurroundingGroupId'
 import {useCreateRoleMutation, useUpdateRoleMutation} from '@/model/roles/roleMutations'
 import {invalidateRoleAssignmentsQuery, RoleDetailsQueryKey} from '@/model/roles/roleQueries'
 import {useTranslation} from '@/translations/useTranslation'
@@ -35,7 +34,7 @@ const newRole = toRoleForm()
 export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   const {t} = useTranslation()
   const showToast = useFullScreenToast()
-  const communityId = useSelector(selectActiveCommunityId)
+  const communityId = useSurroundingGroupId()
   const {isGone, role} = useRole(communityId, roleId)
   const holders = useRoleHolderChanges(communityId, roleId)
   const saveRole = useSaveRole(communityId, roleId)
