@@ -171,30 +171,33 @@ export function NativeModal({
             onEscape={requestDismiss}
             style={styles.window}
           >
-            <ResetListContext>
-              <PaperProvider theme={ZorviTheme}>
-                {visible && <ModalLayer />}
-                <FullScreenToastContextProvider>
-                  <CoverableContent style={[styles.window, {backgroundColor}]}>
-                    <Frame>
-                      {headerElement}
-                      <ModalArea style={[styles.window, title !== '' && styles.column]}>
-                        <ModalContext value={{close, hasOpened}}>
-                          {wrapContent(
-                            <Content
-                              isClosing={!visible || !nativeModal.isNativeVisible}
-                              opening={openings}
-                            >
-                              {nativeModal.wrapContent(children)}
-                            </Content>,
-                          )}
-                        </ModalContext>
-                      </ModalArea>
-                    </Frame>
-                  </CoverableContent>
-                </FullScreenToastContextProvider>
-              </PaperProvider>
-            </ResetListContext>
+            {/* Where the modal stays in front of another screen, its sheets must open. */}
+            <ScreenInViewContext value={!isHidden}>
+              <ResetListContext>
+                <PaperProvider theme={ZorviTheme}>
+                  {visible && <ModalLayer />}
+                  <FullScreenToastContextProvider>
+                    <CoverableContent style={[styles.window, {backgroundColor}]}>
+                      <Frame>
+                        {headerElement}
+                        <ModalArea style={[styles.window, title !== '' && styles.column]}>
+                          <ModalContext value={{close, hasOpened}}>
+                            {wrapContent(
+                              <Content
+                                isClosing={!visible || !nativeModal.isNativeVisible}
+                                opening={openings}
+                              >
+                                {nativeModal.wrapContent(children)}
+                              </Content>,
+                            )}
+                          </ModalContext>
+                        </ModalArea>
+                      </Frame>
+                    </CoverableContent>
+                  </FullScreenToastContextProvider>
+                </PaperProvider>
+              </ResetListContext>
+            </ScreenInViewContext>
             {!isHidden && <SnackbarController isInModal />}
           </FocusTrap>
         </SafeAreaProvider>

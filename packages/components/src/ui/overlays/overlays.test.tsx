@@ -229,6 +229,21 @@ it("Android's back button ignores a modal and its steps while another screen cov
   back.remove()
 })
 
+it('a sheet opens in a modal that stays in front of another screen', async () => {
+  await render(
+    inApp(
+      <ScreenInViewContext value={false}>
+        <NativeModal visible>
+          <ZorviContextualMenu visible>
+            <Text>Card number</Text>
+          </ZorviContextualMenu>
+        </NativeModal>
+      </ScreenInViewContext>,
+    ),
+  )
+  expect(screen.getByText('Card number')).toBeOnTheScreen()
+})
+
 it('on Android, a snackbar shows on the screen that covers a modal, not inside the hidden modal', async () => {
   jest.replaceProperty(Platform, 'OS', 'android')
   const createElement = (isInView: boolean) =>
