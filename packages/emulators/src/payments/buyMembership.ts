@@ -66,14 +66,15 @@ const firstPaymentOf = ({firstIntervalAdjustment, price}: Plan) =>
 
 /**
  * Cancels unpaid purchases whose terms have changed: the user now gets a free trial, or the price is
- * different.
+ * different, or the plan was deleted.
  */
 export function cancelOutdatedPurchases(database: Database, groupId: string) {
   for (const intent of findOpenPurchases(database, groupId)) {
     const {planId, userId} = intent.purpose as MembershipPurpose
     const plan = readPlan(database, groupId, planId)
     const isFree = findTrialEnd(database, groupId, userId) > Date.now()
-    if (isFree || !plan || firstPaymentOf(plan) !== intent.amount) cancelIntent(database, intent)
+    if (isFree || !plan?.active || firstPaymentOf(plan) !== intent.amount)
+      cancelIntent(database, intent)
   }
 }
 

@@ -275,19 +275,19 @@ describe('buying a membership', () => {
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
+  const plan = `stripe/subscriptions/groupSettings/${group}/membershipPlans/${monthly}`
   it.each([
     [
-      'gets a free trial',
+      'the buyer gets a free trial',
       `stripe/subscriptions/freeTrialOverrides/${group}/${visitor}/freeTrialEnd`,
+      Date.now() + 30 * DAY,
     ],
-    [
-      'sees another initiation fee',
-      `stripe/subscriptions/groupSettings/${group}/membershipPlans/${monthly}/firstIntervalAdjustment/amountInCents`,
-    ],
-  ])('cancels a purchase that waits for the bank when the buyer %s', async (_, path) => {
+    ['its initiation fee changes', `${plan}/firstIntervalAdjustment/amountInCents`, 500],
+    ['its plan is deleted', `${plan}/active`, false],
+  ])('cancels a purchase that waits for the bank when %s', async (_, path, value) => {
     await saveCard('asksAlways')
     await buy()
-    world.database.write({[path]: Date.now() + 30 * DAY})
+    world.database.write({[path]: value})
     const [intent] = findIntents(world.database, one => one.purpose?.userId === visitor)
     authenticateIntent(world.database, intent!, true)
     expect([intent?.status, payments(), isMember()]).toEqual(['canceled', [], false])

@@ -100,6 +100,12 @@ const openGroup = async ({
   const update = (action: UnknownAction) => act(async () => void store.dispatch(action))
   const {plan} = profile.membershipPlans
   return {
+    deletePlan: () => {
+      const membershipPlans = {plan: {...plan, active: false}}
+      return update(
+        CommunityProfileLoaded({communityId: 'run', profile: {...profile, membershipPlans}}),
+      )
+    },
     requireApproval: () => {
       const membershipPlans = {plan: {...plan, requiresApproval: true}}
       return update(
@@ -188,21 +194,28 @@ it('ignores a press on "Purchase" right after the price has changed', async () =
   ])
 })
 
-it('doesn’t blame the card if a price change ends the purchase during authentication', async () => {
-  const {updatePrice, loadStatus, loadSubscriptions} = await openGroup()
-  await loadStatus('none')
-  await loadSubscriptions()
-  await press('Pay first')
-  await press('Next')
-  let respond: (value: unknown) => void = () => undefined
-  mockCall.mockReturnValue(new Promise(resolve => (respond = resolve)))
-  await press('Purchase')
-  await updatePrice(1200)
-  respond({status: 'incomplete'})
-  await advanceTime(1000)
-  expect(screen.getByText(/What you pay, or when, has just changed/)).toBeOnTheScreen()
-  expect(screen.queryByText('Payment failed.')).toBeNull()
-})
+type Group = Awaited<ReturnType<typeof openGroup>>
+it.each<[string, (group: Group) => Promise<void>, RegExp]>([
+  ['a new price', ({updatePrice}) => updatePrice(1200), /What you pay, or when, has just changed/],
+  ['the deletion of the plan', ({deletePlan}) => deletePlan(), /^This is no longer there/],
+])(
+  'doesn’t blame the card if %s ends the purchase during authentication',
+  async (_, change, reason) => {
+    const group = await openGroup()
+    await group.loadStatus('none')
+    await group.loadSubscriptions()
+    await press('Pay first')
+    await press('Next')
+    let respond: (value: unknown) => void = () => undefined
+    mockCall.mockReturnValue(new Promise(resolve => (respond = resolve)))
+    await press('Purchase')
+    await change(group)
+    respond({status: 'incomplete'})
+    await advanceTime(1000)
+    expect(screen.getAllByText(reason)[0]).toBeOnTheScreen()
+    expect(screen.queryByText('Payment failed.')).toBeNull()
+  },
+)
 
 it('buys once and completes once, even if the screen unmounts', async () => {
   const onComplete = jest.fn()

@@ -152,12 +152,18 @@ export function Paywall({
   useLayoutEffect(() => {
     latestData.current = data
   })
-  /** Whether the price or the start of billing has changed since the purchase began, which cancels it. */
-  const isOutdated = (plan: MembershipPlanRecord, billingStartsAt: number) => {
+  /** Why the back end has canceled a purchase since it began; undefined if its terms are unchanged. */
+  const findCancelReason = (
+    plan: MembershipPlanRecord,
+    billingStartsAt: number,
+  ): TextKey | undefined => {
     const {billingStartTimestampOverride, membershipTiers} = latestData.current
     const shownPlan = membershipTiers.find(({id}) => id === plan.id)
-    const isOtherPrice = shownPlan && !isEqual(readPlanTerms(shownPlan), readPlanTerms(plan))
-    return isOtherPrice || (billingStartsAt === 0 && billingStartTimestampOverride > Date.now())
+    if (!shownPlan) return 'shared:noLongerThere'
+    const isOutdated =
+      !isEqual(readPlanTerms(shownPlan), readPlanTerms(plan)) ||
+      (billingStartsAt === 0 && billingStartTimestampOverride > Date.now())
+    return isOutdated ? 'paywall:priceChanged' : undefined
   }
 
   useEffect(() => void WarmUpFunction('stripe-createSubscription', logger), [logger])
@@ -253,7 +259,7 @@ export function Paywall({
     } catch (error) {
       setUnclearPlan(null)
       logger.logError(error, 'failed to create subscription', {priceId: planId})
-      const reason = isOutdated(plan, billingStartsAt) ? 'paywall:priceChanged' : undefined
+      const reason = findCancelReason(plan, billingStartsAt)
       showFailure(error, 'payments:failed', 'payments:paymentMethodError', reason)
       updateState({uiState: PaywallUiState.IDLE})
     }
