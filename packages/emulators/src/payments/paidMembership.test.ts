@@ -140,17 +140,22 @@ describe('a request for a plan', () => {
     await expect(approve(visitor, payer)).rejects.toThrow('lead')
   })
 
-  const buySoloist = () =>
+  const changePlan = (tierId: string) =>
     test.call(payer, 'stripe-changeSubscriptionPrice', {
       communityId: choir,
       subscriptionId: subscription().id,
-      tierId: 'choir-soloist',
+      tierId,
     })
+  const scheduleCheaperPlan = () => {
+    write({[`${root}/groupSettings/${choir}/membershipPlans/choir-founder/userVisible`]: true})
+    return changePlan('choir-founder')
+  }
   const deletePlan = () =>
     test.call(leader, 'stripe-deleteMembershipTier', {communityId: choir, tierId: 'choir-reduced'})
 
   it.each([
-    ['purchase of another plan', buySoloist],
+    ['purchase of another plan', () => changePlan('choir-soloist')],
+    ['choice of another plan for the next period', scheduleCheaperPlan],
     ['plan', deletePlan],
     ['membership in the group', () => leaveGroup(test.world.database, choir, payer)],
   ])('stays open after a renewal, and ends with the %s', async (_, end) => {

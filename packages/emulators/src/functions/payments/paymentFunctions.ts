@@ -14,6 +14,7 @@ import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
 import {
   joinGroupWithPlan,
   buildPlanNoticeRemoval,
+  buildPlanRequestRemoval,
   isChosen,
   isLive,
   readInitiationFee,
@@ -221,6 +222,8 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
     cancelAtPeriodEnd: false,
     nextPeriodPriceId: plan.id,
   })
+  // Like a purchase, this closes an open plan request. Its approval would replace the plan chosen now.
+  database.write(buildPlanRequestRemoval(groupId, userId))
 }
 
 /** These callables always act for the caller, and ignore user ids in the payload. */
