@@ -50,7 +50,9 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
 
-  const hasPlans = Object.keys(communityProfile?.membershipPlans ?? {}).length > 0
+  const hasPlans = Object.values(communityProfile?.membershipPlans ?? {}).some(
+    ({active, userVisible}) => active && userVisible,
+  )
   // Exempt users without a subscription have nothing to pause or to buy.
   const hasNothingToPay = props.isExempt && hasPlans && !props.subscription
   if (hasNothingToPay || paidMembershipStatus === PaidMembershipStatus.PAUSED) {

@@ -78,9 +78,9 @@ const openGroup = async ({
   client.setQueryData(CommunityStateQueryKey('run'), state)
 
   function Group() {
-    const {onStartMembership, showPaywall} = useActiveUserPaidMembershipStatus({
-      communityProfile: profile,
-    })
+    const {canUpgradeMembership, onStartMembership, showPaywall} =
+      useActiveUserPaidMembershipStatus({communityProfile: profile})
+    if (canUpgradeMembership) return <Text>Support us</Text>
     return showPaywall ? <Offer onPress={() => onStartMembership('paywall')} /> : null
   }
   const view = await render(
@@ -118,7 +118,7 @@ const openGroup = async ({
         CommunityProfileLoaded({communityId: 'run', profile: {...profile, membershipPlans}}),
       )
     },
-    loadStatus: (status: 'active' | 'none') =>
+    loadStatus: (status: 'active' | 'none' | 'trialing') =>
       update(
         StripeMembershipStatusLoaded_ForActiveUser({
           communityId: 'run',
@@ -154,6 +154,14 @@ it('doesn’t ask users with an exempt role to pay', async () => {
   const {loadStatus} = await openGroup({isExempt: true})
   await loadStatus('none')
   expect(screen.queryByText('Pay first')).toBeNull()
+})
+
+it('doesn’t promote a membership whose plans were all deleted', async () => {
+  const {deletePlan, loadStatus} = await openGroup()
+  await loadStatus('trialing')
+  expect(screen.getByText('Support us')).toBeVisible()
+  await deletePlan()
+  expect(screen.queryByText('Support us')).toBeNull()
 })
 
 it('sells nothing before the user’s subscriptions have loaded', async () => {

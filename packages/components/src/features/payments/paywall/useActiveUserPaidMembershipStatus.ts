@@ -7,6 +7,7 @@ import {type CommunitiesRootState, selectCommunityMember} from '@/model/groups/c
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
+import {selectGroupPaymentPlans} from '@/model/payments/plans/planSelectors'
 import {SetActiveMembershipPlanSignUp} from '@/model/payments/stripeActions'
 import {StripeFirebase} from '@/model/payments/StripeFirebase'
 import {
@@ -39,6 +40,10 @@ export const useActiveUserPaidMembershipStatus = ({
   )
   const membership = useSelector((state: PaymentsRootState) =>
     selectUserMembershipStatus(state, communityId),
+  )
+  // A group can end its voluntary membership by deleting all plans.
+  const hasPlans = useSelector(
+    (state: PaymentsRootState) => selectGroupPaymentPlans(state, communityId).length > 0,
   )
   const {
     data: communityState,
@@ -80,7 +85,7 @@ export const useActiveUserPaidMembershipStatus = ({
     stripeUser,
   }
   return {
-    canUpgradeMembership: isKnown && canUpgrade(inputs),
+    canUpgradeMembership: isKnown && hasPlans && canUpgrade(inputs),
     isExempt: inputs.isExempt,
     isBanned: communityState?.isBanned ?? false,
     /** The status has loaded. Users aren't asked to pay before. */
