@@ -189,8 +189,12 @@ export function planAnswer(
   if (!type) return 'registration-closed'
   const note =
     message === undefined ? null : classifyMessage(database, event, {text: message, userId})
-  const guests = type.guestSettings ? mergeGuests(current?.guests, request.guests) : {}
   const isSameChoice = current?.going === going && current.registrationTypeId === type.id
+  // If the hosts no longer allow guests, registered ones stay, but no others can be added.
+  const mayCome = (id: string) => !!type.guestSettings || (isSameChoice && !!current.guests?.[id])
+  const guests = Object.fromEntries(
+    Object.entries(mergeGuests(current?.guests, request.guests)).filter(([id]) => mayCome(id)),
+  )
   const hasGrown = !isSameChoice || partySize({guests}) > partySize(current)
   const answer: Attendance = {
     ...current,

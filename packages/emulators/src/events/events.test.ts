@@ -60,6 +60,16 @@ describe('an RSVP', () => {
     expect(Object.keys(answerOf(member)?.guests ?? {})).toEqual(['ann', 'ben'])
   })
 
+  it('keeps its guests when the hosts no longer allow any, but gets no others', async () => {
+    add(oneType({guestSettings: {max: 3}}))
+    await answer(member, {guests: {ann: guest}})
+    add(oneType({order: 1}))
+    await answer(member, {guests: {ann: guest, ben: guest}, message: 'Vegetarian'})
+    expect(Object.keys(answerOf(member)?.guests ?? {})).toEqual(['ann'])
+    await answer(member, {guests: {ann: null}})
+    expect(answerOf(member)).not.toHaveProperty('guests')
+  })
+
   it.each<[string, EventRecord, object, object]>([
     ['is accepted', {}, {}, {}],
     ['is refused when the event is canceled', {canceled: true}, {}, {error: 'event-canceled'}],

@@ -6,8 +6,7 @@ import {
   getPendingType,
   getWaitlistInfo,
   isLockedByPayment,
-  listGuests,
-  type PendingGuests,
+  limitGuests,
 } from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
 import type {GandroStepComponentProps} from '@/ui/flow/GandroStep'
@@ -25,12 +24,6 @@ const events = {
   [RsvpStatus.NOT_GOING]: AnalyticsEvent.EVENTS_RSVP_NOT_JOINING,
 }
 
-/** Removes the guests above the limit, last added first. */
-const limitGuests = (guests: PendingGuests, limit: number): PendingGuests => {
-  const dropped = listGuests(guests).slice(limit)
-  return {...guests, ...Object.fromEntries(dropped.map(({id}) => [id, null]))}
-}
-
 /** Lets the user choose an RSVP option. */
 export function RegistrationStep({screenName, visible}: GandroStepComponentProps) {
   const logger = useLoggingService()
@@ -41,10 +34,8 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
   const select = (status: RsvpStatus, registrationTypeId: string) => {
     const event = events[status]
     if (event) logger.logEvent(event, {eventId: state.event.eventId ?? '', registrationTypeId})
-    const type = getPendingType({...state, pendingNewRegistrationTypeId: registrationTypeId})
-    const limit = type?.guestSettings ? type.guestSettings.max || Infinity : 0
     const all = state.pendingGuests === guests.kept ? guests.all : state.pendingGuests
-    const kept = limitGuests(all, limit)
+    const kept = limitGuests({...state, pendingNewRegistrationTypeId: registrationTypeId}, all)
     setGuests({all, kept})
     change({
       pendingGuests: kept,

@@ -6,6 +6,7 @@ import {
   getWaitlistInfo,
   isLockedByPayment,
   isPaymentDue,
+  limitGuests,
   type RegistrationChoice,
   type RegistrationFacts,
 } from './registrationRules'
@@ -151,6 +152,20 @@ describe('limited capacity', () => {
     const party = {...facts({attendance, registrationTypes: [closed]}), ...choice()}
     expect(getGuestLimit(party)).toBe(1)
     expect(getGuestLimit({...party, event: {hostUserIds: {me: true}}})).toBe(3)
+  })
+
+  it.each([
+    ['keeps registered guests of the same type', 'a', ['ann', 'ben']],
+    ['removes guests above the limit of another type', 'b', ['ann']],
+  ])('%s', (_, pendingNewRegistrationTypeId, expected) => {
+    const registrationTypes = [
+      {goingStatus: GOING, id: 'a'},
+      {goingStatus: GOING, guestSettings: {max: 1}, id: 'b'},
+    ]
+    const party = facts({attendance: {me: going(1, 'ann', 'ben')}, registrationTypes})
+    const chosen = {...party, ...choice({pendingNewRegistrationTypeId})}
+    const kept = limitGuests(chosen, guests('ann', 'ben', 'cem'))
+    expect(Object.keys(kept).filter(id => kept[id])).toEqual(expected)
   })
 
   it('puts a party on the waitlist if it is too large, or if others are waiting', () => {

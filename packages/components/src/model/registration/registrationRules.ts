@@ -261,6 +261,19 @@ export const getGuestLimit = (party: Party) => {
 }
 
 /**
+ * Removes the guests above the registration type's limit, last added first. Guests who are already
+ * registered with the type stay, even if the hosts have lowered the limit.
+ */
+export const limitGuests = (party: Party, guests: PendingGuests): PendingGuests => {
+  const {guestSettings, id} = getPendingType(party) ?? {}
+  const limit = guestSettings ? guestSettings.max || Infinity : 0
+  const own = party.attendance?.[party.userId]
+  const registered = own?.registrationTypeId === id ? listGuests(own?.guests).length : 0
+  const dropped = listGuests(guests).slice(Math.max(limit, registered))
+  return {...guests, ...Object.fromEntries(dropped.map(guest => [guest.id, null]))}
+}
+
+/**
  * The event's waitlist from the party's point of view, with the party's current places counted as
  * free. Null if unlimited or unknown.
  */
