@@ -229,6 +229,17 @@ describe('limits', () => {
     expect(printed.filter(line => /^Notice.*invites you/.test(line))).toHaveLength(30)
   })
 
+  it.each([
+    ['registers', 'events-updateOneRsvp', {rsvpStatus: 'yes'}],
+    ['checks in', 'events-checkInAttendee', {checkedIn: true}],
+  ])('users whom a host %s without their consent', async (_, name, fields) => {
+    const eventId = await create()
+    const addUser = () => call(ann, name, {eventId, userId: leader, ...fields})
+    world.rateLimiter.consume('invitations', ann, 500)
+    await expect(addUser()).rejects.toMatchObject({code: 'resource-exhausted'})
+    expect(read(`eventAttendance/v2/${eventId}/${leader}`)).toBeNull()
+  })
+
   it('reminders of one host’s events', async () => {
     for (let round = 0; round < 31; round += 1) await add(leader)
     sendReminders(world, 'dayOf', sale.timestamp - 1)

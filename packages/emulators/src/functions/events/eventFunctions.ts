@@ -4,7 +4,7 @@ import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {answerEvent} from '../../events/answerEvent.ts'
 import {deleteEvent} from '../../events/cancelEvent.ts'
 import {checkIn} from '../../events/checkIn.ts'
-import {readAnswer, readEvent} from '../../events/eventRecords.ts'
+import {isInterested, readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {Going, Guest} from '../../events/eventRecords.ts'
 import {canEditEvent} from '../../events/eventRights.ts'
 import {notifyRemovedGuest} from '../../events/notifyOfEvent.ts'
@@ -48,6 +48,11 @@ export const eventFunctions = {
     const userId = readId(payload, 'userId')
     const isIn = () => readAnswer(database, eventId, userId)?.checkedIn === true
     const wasIn = isIn()
+    // Checking in a user who hasn't registered adds them to the event and its chat.
+    const isAdding = payload.checkedIn === true && userId !== person.userId
+    if (isAdding && !isInterested(readAnswer(database, eventId, userId))) {
+      enforceAddedAttendeesLimit(call, event, [userId])
+    }
     checkIn(database, event, person, {
       checkedIn: payload.checkedIn === true,
       guestId: payload.guestId ? readId(payload, 'guestId') : undefined,
