@@ -22,6 +22,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {CheckInBanner} from './CheckInBanner'
 import {RsvpButton} from './RsvpButton'
+import {RsvpMessageDialog} from './RsvpMessageDialog'
 import {RsvpStatusBanner, type ViewerProps} from './RsvpStatusBanner'
 import {usePriorityAccessEvent} from './usePriorityAccessEvent'
 import {useJoinRequirements} from './useJoinRequirements'
@@ -96,7 +97,7 @@ export function PureEventAction({
   ...viewer
 }: PureEventActionProps) {
   const {rsvp, event, isHost, waitlist} = viewer
-  const [{isBilledLater}] = useContext(ActiveEventContext)
+  const [{isBilledLater, noteDialogVisible}, change] = useContext(ActiveEventContext)
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
@@ -203,6 +204,11 @@ export function PureEventAction({
             is gone. */}
         <PaywallContextualMenu communityId={joinRequirements.communityId} />
       </PaywallVisibilityContextProvider>
+      {/* Outside the banners: check-in replaces them, and the user may be writing. */}
+      <RsvpMessageDialog
+        onDismiss={() => change({noteDialogVisible: false})}
+        visible={noteDialogVisible}
+      />
     </View>
   )
 }

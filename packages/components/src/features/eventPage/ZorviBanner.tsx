@@ -1,9 +1,10 @@
 import Pencil from 'lucide-react-native/icons/pencil'
-import {useEffect, useEffectEvent, useState} from 'react'
+import {useContext, useEffect, useEffectEvent, useState} from 'react'
 import {Animated, StyleSheet, View} from 'react-native'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
@@ -11,10 +12,8 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {RsvpMessageDialog} from './RsvpMessageDialog'
 
 export type ZorviBannerProps = {
   Icon?: ButtonIcon
@@ -128,31 +127,28 @@ export function ZorviBanner({
 function Note({note}: {note: string}) {
   const logger = useLoggingService()
   const {t} = useTranslation()
-  const [isOpen, open, close] = useZorviDialogState()
+  const [, change] = useContext(ActiveEventContext)
   return (
-    <>
-      <FadingPressable
-        hitSlop={8}
-        onPress={() => {
-          logger.logEvent(AnalyticsEvent.Event_EditNote, {context: 'eventDetails'})
-          open()
-        }}
-        role="button"
-        style={styles.note}
-        testID={TestId.Event_AddNote}
+    <FadingPressable
+      hitSlop={8}
+      onPress={() => {
+        logger.logEvent(AnalyticsEvent.Event_EditNote, {context: 'eventDetails'})
+        change({noteDialogVisible: true})
+      }}
+      role="button"
+      style={styles.note}
+      testID={TestId.Event_AddNote}
+    >
+      <ZorviTypography
+        color={NewPalette.secondary.base}
+        numberOfLines={1}
+        style={styles.noteText}
+        variant="body2-regular"
       >
-        <ZorviTypography
-          color={NewPalette.secondary.base}
-          numberOfLines={1}
-          style={styles.noteText}
-          variant="body2-regular"
-        >
-          {note || t('events:addNote')}
-        </ZorviTypography>
-        <Pencil color={NewPalette.secondary.base} size={16} />
-      </FadingPressable>
-      <RsvpMessageDialog onDismiss={close} visible={isOpen} />
-    </>
+        {note || t('events:addNote')}
+      </ZorviTypography>
+      <Pencil color={NewPalette.secondary.base} size={16} />
+    </FadingPressable>
   )
 }
 

@@ -11,6 +11,7 @@ import type {
 /** Open modals and unsaved selections on the screens of one event. */
 type EventScreenState = {
   attendanceModalVisible: boolean
+  noteDialogVisible: boolean
   paymentMenuVisible: boolean
   pendingGuests?: Record<string, EventGuest | null>
   pendingNewRegistrationTypeId: string
@@ -50,6 +51,7 @@ export type ActiveEventState = EventScreenState & {
 
 export const closedScreenState: EventScreenState = {
   attendanceModalVisible: false,
+  noteDialogVisible: false,
   paymentMenuVisible: false,
   pendingNewRegistrationTypeId: '',
   pendingNewRsvpState: '',
