@@ -1,59 +1,43 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {fireEvent, render, screen} from '@testing-library/react-native'
-import {type ComponentProps, useState} from 'react'
+import {useState} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
+import {SignedInAction} from '@/model/auth/authActions'
 import {createQueryClient} from '@/model/data/calls/queryClient'
+import type {EventAttendanceRecord} from '@/model/events/eventRecords'
 import {ActiveEventContext, noActiveEvent} from '@/model/events/openEvent/ActiveEventContext'
-import {GroupMembership} from '@/model/groups/join/GroupMembership'
+import {EventRegistrationTypesQueryKey} from '@/model/events/queries/useEventRegistrationTypesQuery'
 import {rootReducer} from '@/model/root/rootReducer'
-import {HOUR} from '@/model/time/durations'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
-import {PureEventAction} from './EventAction'
+import {EventAction} from './EventAction'
+
+jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 
 const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
 const metrics = {frame: {height: 844, width: 390, x: 0, y: 0}, insets: noInsets}
-const store = configureStore({reducer: rootReducer})
+const event = {eventId: 'run', timestamp: Date.now()}
 const client = createQueryClient()
-const event = {eventId: 'run', timestamp: Date.now() + HOUR}
+const store = configureStore({reducer: rootReducer})
+store.dispatch(SignedInAction('ann'))
 
-const viewer: ComponentProps<typeof PureEventAction> = {
-  event,
-  isHost: false,
-  joinRequirements: {
-    communityId: '',
-    isAdmin: false,
-    isInGroup: true,
-    isMemberOrCollabMember: true,
-    membership: GroupMembership.MEMBER,
-    profile: {},
-    requiresManualApprovalToJoin: false,
-    requiresPaidMembership: false,
-  },
-  onChatPress: () => undefined,
-  priority: {
-    canRsvpNow: true,
-    durationTillCanRsvp: '',
-    isKnown: true,
-    onPriorityAccessRequest: () => undefined,
-    priorityAccessButtonLabel: '',
-    priorityAccessEnabled: false,
-  },
-  userId: 'ann',
-  waitlist: {hasWaitlist: false, isWaitlisted: false, waitlistPosition: 0},
-}
-
-function Bar({checkedIn = false}) {
-  const [state, setState] = useState({...noActiveEvent, event, eventId: 'run'})
-  const change = (fields: object) => setState(current => ({...current, ...fields}))
+/** The event's page during check-in. */
+function Page({rsvp}: {rsvp?: EventAttendanceRecord}) {
+  const [state, setState] = useState(noActiveEvent)
+  const eventAttendance = rsvp ? {ann: rsvp} : null
   return (
     <SafeAreaProvider initialMetrics={metrics}>
       <SnackbarProvider>
         <Provider store={store}>
           <QueryClientProvider client={client}>
-            <ActiveEventContext value={[state, change]}>
-              <PureEventAction {...viewer} rsvp={{checkedIn, going: 'yes'}} />
+            <ActiveEventContext
+              value={[
+                {...state, event, eventAttendance, eventId: 'run'},
+                change => setState({...state, ...change}),
+              ]}
+            >
+              <EventAction onChatPress={() => undefined} />
             </ActiveEventContext>
           </QueryClientProvider>
         </Provider>
@@ -63,9 +47,19 @@ function Bar({checkedIn = false}) {
 }
 
 it('keeps the note that an attendee is writing when a host checks them in', async () => {
-  const {rerender} = await render(<Bar />)
+  const {rerender} = await render(<Page rsvp={{going: 'yes'}} />)
   await fireEvent.press(screen.getByTestId('Event_AddNote'))
   await fireEvent.changeText(screen.getByTestId('Event_RsvpMessageInput'), 'No nuts, please')
-  await rerender(<Bar checkedIn />)
+  await rerender(<Page rsvp={{checkedIn: true, going: 'yes'}} />)
   expect(screen.getByTestId('Event_RsvpMessageInput')).toHaveProp('value', 'No nuts, please')
+})
+
+it.each([
+  ['offers check-in to a visitor', 1, 1],
+  ['doesn’t if the event is full', 0, 0],
+])('%s', async (_, placesLeft, count) => {
+  const types = {queue: {placesLeft, waiting: 0}, registrationTypes: [{id: 'going'}]}
+  client.setQueryData(EventRegistrationTypesQueryKey('run'), types)
+  await render(<Page rsvp={{}} />)
+  expect(screen.queryAllByTestId('EventAction_CheckinBanner')).toHaveLength(count)
 })

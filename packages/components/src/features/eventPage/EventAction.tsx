@@ -10,6 +10,7 @@ import {eventEnd, type EventRecord, IsPositiveRsvp, RsvpStatus} from '@/model/ev
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {chooseEventAction, EventActionState} from '@/model/events/openEvent/eventActionState'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
+import {useEventRegistrationTypesQuery} from '@/model/events/queries/useEventRegistrationTypesQuery'
 import {useClock} from '@/model/time/useClock'
 import {useWaitlistState} from '@/model/events/useWaitlistState'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
@@ -61,6 +62,10 @@ function EventActionBar(props: BarProps) {
   const {isHost, isRsvpKnown, rsvp, userId} = useEventViewer()
   const isConnected = useIsConnected()
   const joinRequirements = useJoinRequirements(props)
+  const waitlist = useWaitlistState({event, userId})
+  // Users who can't see the attendees only get the number of places.
+  const {data: types} = useEventRegistrationTypesQuery(event.eventId ?? '')
+  const isFull = types?.queue?.placesLeft === 0
   return (
     <PureEventAction
       rsvp={rsvp}
@@ -74,7 +79,7 @@ function EventActionBar(props: BarProps) {
         relation: joinRequirements.isInGroup ? 'member' : 'nonMember',
       })}
       userId={userId}
-      waitlist={useWaitlistState({event, userId})}
+      waitlist={{...waitlist, hasWaitlist: waitlist.hasWaitlist || isFull}}
       joinRequirements={joinRequirements}
     />
   )
