@@ -198,6 +198,22 @@ describe('limited capacity', () => {
     expect(getWaitlistInfo(party('waiting'))?.losesPlace).toBe(false)
   })
 
+  it.each([
+    ['keeps its position', ['ann', 'ben'], {position: 1, waits: true}],
+    ['gets a place when it becomes small enough', ['ann'], {waits: false}],
+    ['moves to the end when it grows', ['ann', 'ben', 'cem'], {position: 2, waits: true}],
+  ])('a party on the waitlist %s', (_, ids, expected) => {
+    const attendance = {
+      first: going(1),
+      last: going(4, 'zoe'),
+      me: going(2, 'ann', 'ben'),
+      next: going(3, 'yan'),
+    }
+    const full = facts({attendance, event: {attendanceCapacity: 3}})
+    const info = getWaitlistInfo({...full, ...choice({pendingGuests: guests(...ids)})})
+    expect(info).toMatchObject(expected)
+  })
+
   it('keeps a checked-in user without a place on the waitlist', () => {
     const attendance = {me: {...going(2), checkedIn: true}, other: going(1)}
     const full = {...facts({attendance, event: {attendanceCapacity: 1}}), ...choice()}

@@ -293,20 +293,26 @@ export const getWaitlistInfo = ({
   const remaining = queue?.remainingCapacity ?? backEndCounts?.placesLeft ?? 0
   const waiting = queue?.waitlistUserIds.length ?? backEndCounts?.waiting ?? 0
   // Ignores the user's check-in, because it doesn't give them a place.
-  const withoutCheckIn = own ? {...others, [userId]: {...own, checkedIn: false}} : attendance
-  const hadPlace = GetEventWaitlist(event, withoutCheckIn)?.confirmedUserIds.includes(userId)
-  // Parties that grow or change their ticket are registered anew.
-  const keepsPlace =
-    hadPlace &&
+  const findWaitlist = (guests?: Record<string, EventGuest>) =>
+    GetEventWaitlist(event, {...others, [userId]: {...own, checkedIn: false, guests}})
+  const hadPlace = findWaitlist(own?.guests)?.confirmedUserIds.includes(userId)
+  // Parties that grow or change their ticket are registered anew. Others keep their position.
+  const keepsPosition =
     own?.registrationTypeId === pendingNewRegistrationTypeId &&
     size <= 1 + listGuests(own.guests).length
-  const waits = !keepsPlace && !event.hostUserIds?.[userId] && (waiting > 0 || remaining < size)
+  const chosenGuests = Object.fromEntries(listGuests(pendingGuests).map(guest => [guest.id, guest]))
+  const position = keepsPosition
+    ? (findWaitlist(chosenGuests)?.waitlistUserIds.indexOf(userId) ?? -1) + 1
+    : waiting + 1
+  const waits = keepsPosition
+    ? position > 0
+    : !event.hostUserIds?.[userId] && (waiting > 0 || remaining < size)
   return {
     hasWaitlist: waiting > 0 || remaining === 0,
     left: Math.max(0, remaining - size),
     /** The user is confirmed, and would be put on the waitlist. */
     losesPlace: hadPlace === true && waits && pendingNewRsvpState === RsvpStatus.GOING,
-    position: waiting + 1,
+    position,
     total: event.attendanceCapacity,
     waits,
   }
