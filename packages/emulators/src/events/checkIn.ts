@@ -13,7 +13,7 @@ import {
 import type {Attendance, EventRecord, Guest} from './eventRecords.ts'
 import {canEditEvent, mayRegister} from './eventRights.ts'
 import {storeMilestones} from './milestones.ts'
-import {listTypes} from './places.ts'
+import {listTypes, listWaiting} from './places.ts'
 import {attendeeFields} from './saveEvent.ts'
 
 const selfCheckInPeriod = 30 * 60 * 1000
@@ -23,7 +23,10 @@ type WalkIn = {answer?: Attendance; registeredAt: number}
 
 type CheckIn = {checkedIn: boolean; guestId?: string; registrationTypeId: string; userId: string}
 
-/** Hosts check in anybody at any time. Attendees check in themselves, from 30 minutes before the start. */
+/**
+ * Hosts check in anybody at any time. Attendees with a place check in themselves, from 30 minutes before the
+ * start.
+ */
 export function checkIn(database: Database, event: EventRecord, person: Person, request: CheckIn) {
   const {checkedIn, guestId, registrationTypeId, userId} = request
   const now = Date.now()
@@ -49,6 +52,10 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   if (Boolean(current?.checkedIn) === checkedIn) return
   if (!isEditor && current?.going !== 'yes') {
     throw new FunctionError('failed-precondition', 'Register first')
+  }
+  const isWaiting = () => listWaiting(event, readAttendance(database, eventId)).includes(userId)
+  if (!isEditor && checkedIn && isWaiting()) {
+    throw new FunctionError('failed-precondition', 'Only hosts let in people on the waitlist')
   }
   if (checkedIn && !mayRegister(database, eventId, event, {byUserId: person.userId, userId})) {
     throw new FunctionError('permission-denied', 'They can’t be registered for this event')

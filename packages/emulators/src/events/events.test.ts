@@ -466,6 +466,14 @@ describe('check-in', () => {
     expect(answerOf(member)).toMatchObject({checkedIn: true})
   })
 
+  it('is left to the hosts for people on the waitlist', async () => {
+    add({attendanceCapacity: 0, timestamp: Date.now()})
+    await answer(member)
+    await expect(checkIn(member, true)).rejects.toMatchObject({code: 'failed-precondition'})
+    await checkIn(member, true, leader)
+    expect(answerOf(member)?.checkedIn).toBe(true)
+  })
+
   it('registers people who come without an RSVP, and celebrates their first event', async () => {
     joinGroup(world.database, group, visitor)
     add({timestamp: Date.now()})

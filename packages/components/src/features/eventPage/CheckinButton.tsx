@@ -3,6 +3,7 @@ import {useContext} from 'react'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {checkInLead} from '@/model/events/openEvent/eventActionState'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
+import {useWaitlistState} from '@/model/events/useWaitlistState'
 import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {useHasSeenState} from '@/ui/buttons/useHasSeenState'
@@ -20,16 +21,19 @@ export function CheckinButton({testID}: {testID?: string}) {
   const [{event}] = useContext(ActiveEventContext)
   const {rsvp, isRsvpKnown, userId} = useEventViewer()
   const {canRsvpNow} = usePriorityAccessEvent({relation: 'member'})
+  const {isWaitlisted, waitlistPosition} = useWaitlistState({event, userId})
   const {busy, onCheckIn} = useUpdateCheckIn({activeUserAttendance: rsvp, userId})
   const isConnected = useIsConnected()
   const isSeen = useHasSeenState(!!rsvp?.checkedIn)
   const opensAt = (event?.timestamp ?? 0) - checkInLead
   const isOpen = useClock(now => now >= opensAt)
-  const refusalText = isOpen
-    ? canRsvpNow || rsvp?.going
-      ? ''
-      : t('events:priorityAccessRequired')
-    : t('events:checkInOpensLater')
+  const explainRefusal = () => {
+    if (!isOpen) return t('events:checkInOpensLater')
+    if (!canRsvpNow && !rsvp?.going) return t('events:priorityAccessRequired')
+    // Only hosts let in people on the waitlist.
+    return isWaitlisted ? t('events:onWaitlistCount', {count: waitlistPosition}) : ''
+  }
+  const refusalText = explainRefusal()
   return (
     <ZorviIconButton
       Icon={Check}
