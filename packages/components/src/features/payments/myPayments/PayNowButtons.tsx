@@ -24,7 +24,8 @@ class UnreportedError extends Error {}
 
 /**
  * Runs a payment. After a success, the button stays busy until the back end removes the payment's record.
- * If the call fails, the record decides whether the payment succeeded.
+ * If the call fails, the user's payment history decides whether the payment succeeded: an unpaid amount can
+ * also be canceled.
  */
 const usePayment = ({id: paymentId = ''}: IncompletePaymentRecord, pay: () => Promise<boolean>) => {
   const logger = useLoggingService()
@@ -36,8 +37,7 @@ const usePayment = ({id: paymentId = ''}: IncompletePaymentRecord, pay: () => Pr
 
   const isPaid = async () => {
     if (!paymentId || !userId) return false
-    const path = databasePath`/stripe/incompletePayments/${userId}/${paymentId}`
-    return (await readLatest(path)) === null
+    return !!(await readLatest(databasePath`/stripe/userPayments/${userId}/${paymentId}`))
   }
   const run = async () => {
     setIsBusy(true)
