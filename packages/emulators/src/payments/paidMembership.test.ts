@@ -188,6 +188,9 @@ describe('a request for a plan', () => {
     expect(read(`userSettings/${payer}/prospectiveCommunities/${choir}`)).toBeNull()
     expect(read(`${root}/membershipPlanRequests/${choir}/${payer}`)).toBeNull()
     expect(read(item)).toBeNull()
+    // Another leader approves it at the same moment.
+    await expect(approve(payer)).rejects.toThrow('no open request')
+    expect(subscription().nextPeriodPriceId).toBeUndefined()
   })
 
   it('is declined when the plan is deleted, but leaders still see a non-member’s join request', async () => {

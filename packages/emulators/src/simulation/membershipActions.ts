@@ -339,9 +339,10 @@ const memberManagementActions: Action[] = [
       return {
         run: state => {
           const plan = state.findOfferedPlan(planName)
-          if (!plan) return undefined
-          const data = {memberId: name, membershipTierId: plan.id}
-          return state.callAsLeader('stripe-setMembershipTier', data)
+          if (!plan || !state.readMember(name).isMember) return
+          state.write({
+            [`${subscriptionsPath}/membershipPlanAssignments/${state.groupId}/${name}`]: plan.id,
+          })
         },
         description: `${leader} assigns “${planName}” to ${name}`,
       }

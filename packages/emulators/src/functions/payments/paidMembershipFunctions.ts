@@ -108,13 +108,12 @@ export const paidMembershipFunctions = {
       throw new FunctionError('not-found', 'The group has no such plan')
     }
     const isMember = findMember(database, groupId, userId) !== null
-    if (!isMember) {
-      requireNotBanned(call, groupId, userId)
+    if (!isMember) requireNotBanned(call, groupId, userId)
+    if (database.read(planRequestPath(groupId, userId)) === null) {
       // A repeated call after a lost response.
       if (readAssignedPlanId(database, groupId, userId) === planId) return null
-      if (database.read(planRequestPath(groupId, userId)) === null) {
-        throw failedPrecondition('This user has no open request')
-      }
+      // Another leader has answered the request, or the user has chosen a plan since.
+      throw new FunctionError('not-found', 'This user has no open request')
     }
     const changes = {
       ...buildPlanRequestRemoval(groupId, userId),
