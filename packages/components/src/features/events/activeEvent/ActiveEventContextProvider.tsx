@@ -26,7 +26,6 @@ import {
   EventRegistrationTypesQueryKey,
   useEventRegistrationTypesQuery,
 } from '@/model/events/queries/useEventRegistrationTypesQuery'
-import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {IsPersonalEvent} from '@/model/events/rules/eventRights'
 import {CommunitiesFirebase} from '@/model/groups/CommunitiesFirebase'
 import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfilesFirebase'
@@ -172,7 +171,6 @@ const useEventListeners = (eventId: string, event: EventRecord | null) => {
   const userId = useSelector(selectActiveUserId)
   const isKnown = event !== null
   const isPublished = isKnown && !event.isDraft
-  const isPaid = IsPaidEvent(event)
   const communityId = event?.communityId
 
   useEffect(() => {
@@ -182,10 +180,11 @@ const useEventListeners = (eventId: string, event: EventRecord | null) => {
   }, [communityIds, dispatch, eventId, isKnown, queryClient])
 
   useEffect(() => {
-    // Needed on all pages of the event: a registration can be canceled only until it is paid.
-    if (!isPaid || !communityId) return
+    // Needed on all pages of the event: a registration can be canceled only until it is paid. That also
+    // applies if the event has become free since.
+    if (!communityId) return
     dispatch(EventsFirebase.EventPaymentListener_ForUser({communityId, eventId, userId}))
-  }, [communityId, dispatch, eventId, isPaid, userId])
+  }, [communityId, dispatch, eventId, userId])
 
   useEffect(() => {
     if (!isPublished || !eventId) return undefined
