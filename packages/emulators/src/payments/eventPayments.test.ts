@@ -212,6 +212,16 @@ it('applies a price set by a host only to the same ticket type', async () => {
   expect(together.eventPrice?.basePriceInCents).toBe(1500)
 })
 
+it('applies a price that a host has set for an interested user', async () => {
+  storeEvent({priceInCents: 2000, registrationTypes: undefined})
+  const interested = {registrationTypeId: 'interested', rsvpStatus: 'maybe', userId: member}
+  await call(member, 'events-updateOneRsvp', interested)
+  const price = {priceInCentsOverride: 500, userId: member}
+  await call(leader, 'events-updatePriceForAttendee', price)
+  const checkout = await startCheckout(member, {registrationTypeId: 'going'})
+  expect(checkout.eventPrice?.priceInCents).toBe(500)
+})
+
 it('requires payment for new guests, except those added by hosts', async () => {
   storeEvent({billingCutoffHours: 24})
   await register(member, ann)

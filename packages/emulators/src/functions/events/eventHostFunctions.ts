@@ -98,8 +98,8 @@ function setPrice(payload: Payload, call: Call) {
     database.write({
       [`${path}/priceInCents`]: price,
       [`${path}/priceWasAdjusted`]: true,
-      // The price applies to the current registration type only.
-      [`${path}/registrationTypeId`]: answer.registrationTypeId ?? null,
+      // The price applies to the current ticket only. Users who have none yet get it for any ticket.
+      [`${path}/registrationTypeId`]: (answer.going === 'yes' && answer.registrationTypeId) || null,
     })
   }
   return null
