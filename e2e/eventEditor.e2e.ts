@@ -95,6 +95,26 @@ test("an event that is discarded while its cover uploads isn't published later",
   assert.deepEqual(findEvent('Second Thoughts'), [])
 })
 
+test('an event that was published behind another screen opens on return', async () => {
+  const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
+  await page.getByTestId('EditEvent_N_meField').fill('Lantern Walk')
+  await tap(page.getByTestId('EditEvent_Save'))
+  app.world.faults.set('events-createEvent', {code: '', delay: 2000, times: 1})
+  await tap(page.getByTestId('EditEvent_Notify'))
+  await page.evaluate(() => {
+    const pressedNotification = {data: {deepLink: '/events/sample-runners/sample-weekly'}}
+    navigator.serviceWorker.dispatchEvent(
+      new MessageEvent('message', {data: {pressedNotification}}),
+    )
+  })
+  await page.waitForURL('**/sample-weekly')
+  while (findEvent('Lantern Walk').length === 0) await page.waitForTimeout(100)
+  // Enough time for the response to arrive.
+  await page.waitForTimeout(1000)
+  await page.goBack()
+  await page.waitForURL(`**/${findEvent('Lantern Walk')[0]?.eventId}`)
+})
+
 test("saving an event keeps a co-host's changes, and a failed save isn't sent later", async () => {
   const page = await app.openPhone(`${runners}/sample-weekly/edit`, {signedInAs: leader})
   const name = page.getByTestId('EditEvent_N_meField')

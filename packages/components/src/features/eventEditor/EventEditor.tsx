@@ -9,6 +9,7 @@ import type {EventRecord} from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useAfterNextRender} from '@/model/navigation/useAfterNextRender'
+import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
 import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
@@ -60,6 +61,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   const {communityId, communityProfile} = useContext(CommunityContext)
   const {accountStatus, isKnown} = useLinkedStripeAccount(communityId)
   const runAfterNextRender = useAfterNextRender()
+  const continueWhenFocused = useContinueWhenFocused()
   const {t} = useTranslation()
   const isPersonal = communityId === ''
   const isNew = !event || isDuplicating
@@ -96,7 +98,8 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   const saveAndLeave = async () => {
     closeMenu()
     const saved = await save()
-    if (saved) runAfterNextRender(saved.leaveEditor)
+    // If another screen covers the editor, it closes on return: its next save would overwrite this event.
+    if (saved) runAfterNextRender(() => continueWhenFocused(saved.leaveEditor))
   }
   const saveDraft = async () => {
     if (await prepareSave({isLive: false})) await saveAndLeave()
