@@ -64,3 +64,23 @@ test('a plan in yen is created only once if the response is lost, and visitors s
   await topControl(visitorsPage, 'start-membership-button').click()
   await visitorsPage.getByText('¥1,500').first().waitFor()
 })
+
+test("saving a plan doesn't close a screen that was opened over its form", async () => {
+  const page = await app.openPhone('/groupSettings/sample-choir/membership/edit/choir-singer', {
+    signedInAs: leader.phoneNumber,
+  })
+  await topControl(page, 'MembershipTierEdit_N_meInput').fill('Singers')
+  app.world.faults.set('api-update:membershipPlan', {code: '', delay: 1000, times: 1})
+  await topControl(page, 'MembershipTierEdit_Save').click()
+  await page.evaluate(() => {
+    const pressedNotification = {data: {deepLink: '/events/sample-tea/sample-moon'}}
+    navigator.serviceWorker.dispatchEvent(
+      new MessageEvent('message', {data: {pressedNotification}}),
+    )
+  })
+  await page.getByText('Membership plan saved').click()
+  await page.getByText('Membership plan saved').waitFor({state: 'detached'})
+  await topControl(page, 'Event_Name').click({trial: true})
+  await page.goBack()
+  await topControl(page, 'MembershipTierEdit_Save').waitFor({state: 'detached'})
+})

@@ -10,6 +10,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
+import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
@@ -56,6 +57,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
   const {i18n, t} = useTranslation()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const continueWhenFocused = useContinueWhenFocused()
   const savePlan = useSavePlan(tier)
   const [uiState, setUiState] = useState(UiState.IDLE)
   const [failureKey, setFailureKey] = useState<TextKey>('memberships:inputsError')
@@ -115,7 +117,8 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
   const close = () => setUiState(UiState.IDLE)
   const leave = () => {
     setUiState(UiState.GO_BACK)
-    navigation.goBack()
+    // Another screen may cover the editor by now.
+    continueWhenFocused(navigation.goBack)
   }
 
   const hasErrors = errors.price || errors.initiationFee || (wasInvalid && errors.name)
