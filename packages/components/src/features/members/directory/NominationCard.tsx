@@ -9,14 +9,14 @@ import {ShowAmbassadorAssistantSelector} from '@/model/members/memberSelectors'
 import {useUpdateCommunityMemberMutation} from '@/model/members/updateCommunityMember'
 import {useTranslation} from '@/translations/useTranslation'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {InAppTutorial} from '@/ui/tips/InAppTutorial'
 
 /** Asks a nominated member whether they want to be a group rep. */
 export function NominationCard() {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  const showSnackbar = useShowSnackbar()
+  const dispatchSnackbar = useSnackbarDispatch()
   const communityId = useSelector(selectActiveCommunityId)
   const isNominated = useSelector(ShowAmbassadorAssistantSelector)
   const {mutate} = useUpdateCommunityMemberMutation(communityId, useSelector(selectActiveUserId))
@@ -26,12 +26,17 @@ export function NominationCard() {
     logger.logEvent(
       ambassadorStatus ? AnalyticsEvent.AMBASSADOR_ACCEPTED : AnalyticsEvent.AMBASSADOR_REJECTED,
     )
+    // Clears the error of an earlier attempt.
+    dispatchSnackbar({type: 'clearFailure'})
     mutate(
       {ambassadorStatus, communityId, type: 'communityMember'},
       {
         onError: () => {
           setFailures(count => count + 1)
-          showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+          dispatchSnackbar({
+            payload: {text: t('shared:genericErrorTryAgainLater'), variant: 'danger'},
+            type: 'show',
+          })
         },
       },
     )
