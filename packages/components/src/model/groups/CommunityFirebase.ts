@@ -50,7 +50,6 @@ export const CommunityFirebase = {
             for (const userId of Object.keys(prospects)) dispatch(listenForUserProfile(userId))
           },
         },
-        () => dispatch(CommunityProspectsLoaded({communityId, prospects: {}})),
       ),
 
   /**

@@ -1,6 +1,6 @@
 import {SignedInAction} from '@/model/auth/authActions'
 import {UserProfileChanged} from '@/model/auth/profiles/userProfilesActions'
-import type {CommunityMembers} from '@/model/groups/communityRecords'
+import type {CommunityMemberRecord, CommunityMembers} from '@/model/groups/communityRecords'
 import {
   ActiveCommunityChanged,
   CommunityMembersLoaded,
@@ -8,6 +8,7 @@ import {
   IcebreakerSpecsChanged,
   OneMemberIcebreakerResponsesChanged,
 } from '@/model/groups/groupsActions'
+import {StripeSubscriptionsMembershipPlanRequestsLoaded} from '@/model/payments/stripeActions'
 import {rootReducer} from '@/model/root/rootReducer'
 import {SortByFullName} from './memberOrder'
 import {getStartOfRecentWeek} from './memberRules'
@@ -15,6 +16,7 @@ import {
   selectActiveCommunityMember,
   selectActiveCommunityMembers,
   selectActiveCommunityMembers_AllSorted,
+  selectActiveCommunityMembershipPlanRequestUserIds,
   selectActiveCommunityProspectsUserIds,
   selectActiveUserIsAdminInActiveCommunity,
   selectIsUserACommunityAdmin,
@@ -105,8 +107,28 @@ it('sorts pending requests first, newest first, and leaves out approved ones', (
     ...request('new', 5, 'pending'),
     ...request('granted', 7, 'approved'),
   }
-  const state = rootReducer(withMembers({}), CommunityProspectsLoaded({communityId, prospects}))
+  const members = {me: {isLead: true}}
+  const state = rootReducer(
+    withMembers(members),
+    CommunityProspectsLoaded({communityId, prospects}),
+  )
   expect(selectActiveCommunityProspectsUserIds(state)).toEqual(['new', 'old', 'unclear'])
+})
+
+it.each<[string, CommunityMemberRecord, string[]]>([
+  ['admins all requests', {isLead: true}, ['ann', 'ben']],
+  ['reps the requests to join', {ambassadorStatus: 'active'}, ['ben']],
+  ['former admins and reps, whose device still has them, no requests', {}, []],
+])('shows %s', (_, me, userIds) => {
+  const prospects = {ben: {prospectiveUserId: 'ben', status: 'pending'}} as const
+  const state = [
+    CommunityProspectsLoaded({communityId, prospects}),
+    StripeSubscriptionsMembershipPlanRequestsLoaded({communityId, map: {ann: 'plan'}}),
+  ].reduce(rootReducer, withMembers({ann: {}, me}))
+  expect([
+    ...selectActiveCommunityMembershipPlanRequestUserIds(state),
+    ...selectActiveCommunityProspectsUserIds(state),
+  ]).toEqual(userIds)
 })
 
 it("counts answers to a group's questions in the profile completion", () => {

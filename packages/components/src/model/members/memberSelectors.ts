@@ -161,8 +161,14 @@ export const selectActiveGroupAdmins = createSelector(selectActiveCommunityMembe
   Object.values(members).filter(({isLead}) => isLead),
 )
 
-const selectActiveProspects = (state: MembersRootState): Record<string, CommunityProspectRecord> =>
-  selectCommunityProspects(state)[selectActiveCommunityId(state)] ?? emptyRecord
+// Former admins and reps still have the last requests on their device.
+const selectActiveProspects = (
+  state: MembersRootState & UiRootState,
+): Record<string, CommunityProspectRecord> =>
+  ((selectActiveUserIsAdminInActiveCommunity(state) ||
+    selectActiveUserIsAmbassadorInActiveCommunity(state)) &&
+    selectCommunityProspects(state)[selectActiveCommunityId(state)]) ||
+  emptyRecord
 export const selectActiveCommunityProspects = createSelector(selectActiveProspects, prospects =>
   sortProspects(Object.values(prospects)),
 )
@@ -175,9 +181,16 @@ export const selectActiveCommunityProspectsUserIds = createSelector(
 )
 
 export const selectActiveCommunityMembershipPlanRequestUserIds = createSelector(
-  [selectActiveCommunityId, selectAllActiveCommunityMembers, selectStripeMembershipPlanRequests],
-  (communityId, members, requests) =>
-    Object.keys(requests[communityId] ?? emptyRecord).filter(userId => members[userId]),
+  [
+    selectActiveCommunityId,
+    selectAllActiveCommunityMembers,
+    selectStripeMembershipPlanRequests,
+    selectActiveUserIsAdminInActiveCommunity,
+  ],
+  (communityId, members, requests, isAdmin) =>
+    Object.keys((isAdmin && requests[communityId]) || emptyRecord).filter(
+      userId => members[userId],
+    ),
 )
 
 const endedMemberships = [...lapsedStatuses, PaidMembershipStatus.CANCELED_USER]

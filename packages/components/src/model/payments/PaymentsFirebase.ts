@@ -44,23 +44,14 @@ const noMembership: MembershipStatusRecord = {status: PaidMembershipStatus.NONE}
 
 /** Listeners for a group's membership plans and its members' subscriptions. */
 export const PaymentsFirebase = {
-  MembershipPlanRequestsListener:
-    (communityId: string): AppThunk =>
-    dispatch => {
-      const store = (map: PlanIds) =>
-        dispatch(StripeSubscriptionsMembershipPlanRequestsLoaded({communityId, map}))
-      attachListener(
-        Listeners,
-        'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_REQUESTS',
-        communityId,
-        () =>
-          FirebaseDatabase().ref(
-            databasePath`/stripe/subscriptions/membershipPlanRequests/${communityId}`,
-          ),
-        {value: snapshot => store(snapshot.val<PlanIds>() ?? {})},
-        () => store({}),
-      )
-    },
+  MembershipPlanRequestsListener: (communityId: string) =>
+    listenTo<PlanIds>(
+      'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_REQUESTS',
+      communityId,
+      () => databasePath`/stripe/subscriptions/membershipPlanRequests/${communityId}`,
+      (map, dispatch) =>
+        dispatch(StripeSubscriptionsMembershipPlanRequestsLoaded({communityId, map: map ?? {}})),
+    ),
 
   PaidMembershipSettingsListener: (communityId: string) =>
     listenTo<PaidMembershipSettingsRecord>(
