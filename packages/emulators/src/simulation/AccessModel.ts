@@ -287,8 +287,9 @@ export class AccessModel extends SimulatedWorld {
     for (const event of this.events) {
       const {answers, role} = event
       for (const [user, answer] of answers) {
-        // Access by the role replaces an individual invitation.
-        if (role?.holders.has(user) && answer.going !== 'invited') answer.isInvited = false
+        // Access by the role replaces an individual invitation, unless that is still unanswered.
+        const isAnswered = !['invited', 'unclear'].includes(answer.going)
+        if (role?.holders.has(user) && isAnswered) answer.isInvited = false
         const hasReason = !role || answer.isInvited || role.holders.has(user)
         if (!hasReason && this.canEdit(event, user)) this.formerLeaders.add(user)
         // Excluded users lose their RSVP for good, but not for past events.
