@@ -28,6 +28,7 @@ import {
   type RegistrationFacts,
 } from '@/model/registration/registrationRules'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useIsStillOpen} from '@/ui/overlays/layers/sendingOverlay'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import type {RegistrationConditions} from './useRegistrationFacts'
 
@@ -109,6 +110,7 @@ export function RegistrationFlowContextProvider({
   }, [])
   const storeOnUnmount = useEffectEvent(() => storeChoice(choice))
   useEffect(() => () => storeOnUnmount(), [])
+  const isStillOpen = useIsStillOpen()
   const save = useSaveRsvp(facts, invite)
   const markSaved = () => setHasUnsavedChanges(false)
   const flow = {
@@ -121,6 +123,8 @@ export function RegistrationFlowContextProvider({
     setIsSaving,
     state: {...facts, ...choice, invite},
     updateRsvp: async (rsvp: RegistrationChoice, message?: string) => {
+      // The request of an earlier step, such as signing a waiver, may end after the user has left.
+      if (!isStillOpen()) return
       setIsSaving(true)
       // Removes the error of an earlier attempt.
       dispatchSnackbar({type: 'clear'})

@@ -116,3 +116,16 @@ it('can be closed while the user’s settings load', async () => {
   await fireEvent.press(screen.getByLabelText('close'))
   expect(calls).toEqual(['dismiss'])
 })
+
+it('doesn’t report success if it was closed with the system’s back button during the last request', async () => {
+  const {promise, resolve} = Promise.withResolvers<{data: null}>()
+  jest.mocked(FirebaseFunctionsCallable).mockReturnValue(promise)
+  const calls = await open({})
+  await fireEvent.changeText(screen.getByTestId('first-name-input'), 'Mia')
+  await fireEvent.press(screen.getByTestId('Discovery_SaveUserProfile'))
+  await settle()
+  await screen.unmount()
+  resolve({data: null})
+  await settle()
+  expect(calls).not.toContain('success')
+})

@@ -10,6 +10,7 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import {GandroContainer} from '@/ui/flow/GandroContainer'
 import {GandroStep} from '@/ui/flow/GandroStep'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
+import {useIfStillOpen} from '@/ui/overlays/layers/sendingOverlay'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {DownloadAppStep} from './DownloadAppStep'
 import {PrivateInfoStep} from './PrivateInfoStep'
@@ -73,6 +74,11 @@ function RequestToJoinSteps({onDismiss, onSuccess}: Omit<RequestToJoinFlowProps,
   const userId = useSelector(selectActiveUserId)
   // The user id is set before signing in is complete, so the form reports when it is.
   const [isLoggedIn, setIsLoggedIn] = useState(userId !== '')
+  // The system's back button closes the flow while its last request may still be running.
+  const completeIfOpen = useIfStillOpen(() => {
+    onSuccess()
+    onDismiss()
+  })
   if (!isLoggedIn) {
     return (
       <RequestToJoinLoginForm
@@ -96,10 +102,7 @@ function RequestToJoinSteps({onDismiss, onSuccess}: Omit<RequestToJoinFlowProps,
     <GandroContainer
       context={flowName}
       contextData={conditions}
-      onComplete={() => {
-        onSuccess()
-        onDismiss()
-      }}
+      onComplete={completeIfOpen}
       onDismiss={onDismiss}
     >
       <GandroStep component={PrivateInfoStep} screenName={RequestToJoinFlowSteps.PRIVATE_INFO} />

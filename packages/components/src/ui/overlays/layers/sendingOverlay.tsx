@@ -24,11 +24,8 @@ export function MarkSending({isSending}: {isSending: boolean}) {
   return null
 }
 
-/**
- * Wraps the function that a form in a modal runs after sending. It is skipped if the user has left, because
- * it might close the next form.
- */
-export const useIfStillOpen = (end: () => void) => {
+/** Returns a function that tells whether the user is still in the modal. */
+export const useIsStillOpen = () => {
   const isOpen = useRef(false)
   useEffect(() => {
     isOpen.current = true
@@ -36,8 +33,17 @@ export const useIfStillOpen = (end: () => void) => {
       isOpen.current = false
     }
   }, [])
+  return () => isOpen.current
+}
+
+/**
+ * Wraps the function that a form in a modal runs after sending. It is skipped if the user has left, because
+ * it might close the next form.
+ */
+export const useIfStillOpen = (end: () => void) => {
+  const isStillOpen = useIsStillOpen()
   return () => {
-    if (isOpen.current) end()
+    if (isStillOpen()) end()
   }
 }
 
