@@ -3,6 +3,7 @@ import {
   joinLines,
   getInitialChoice,
   getGuestLimit,
+  getRefusalTextKey,
   getWaitlistInfo,
   isLockedByPayment,
   isPaymentDue,
@@ -240,3 +241,8 @@ describe('limited capacity', () => {
 it('joins the lines of an answer', () => {
   expect(joinLines(' \nNo nuts\n please. \n')).toBe('No nuts please.')
 })
+
+it.each(['approval-required', 'group-full', 'membership-required', 'waiver-required'])(
+  'tells the user the reason %s, instead of asking for another card',
+  reason => expect(getRefusalTextKey(new Error(reason))).toBeDefined(),
+)

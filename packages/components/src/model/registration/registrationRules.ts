@@ -176,9 +176,13 @@ export const isChoiceUnavailable = ({event, pendingNewRegistrationTypeId}: Party
 
 const refusalTexts: Readonly<Record<string, TextKey>> = {
   'already-paid': 'events:cannotChangeRegistration',
+  'approval-required': 'groupDiscovery:adminApproval',
+  'group-full': 'groupDiscovery:currentlyFull',
+  'membership-required': 'groupDiscovery:membershipRequired',
   'no-access': 'events:registrationNotForYou',
   'priority-access-required': 'events:priorityAccessRequired',
   'too-many-guests': 'events:registrationPartyTooLarge',
+  'waiver-required': 'waiverCollections:notSigned',
 }
 
 /** The text for a refused registration; undefined if there is no specific one. */
