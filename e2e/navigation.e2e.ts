@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
 import {DAY} from '../packages/emulators/src/durations.ts'
 import {joinGroup, leaveGroup} from '../packages/emulators/src/records/groupMembers.ts'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
@@ -371,6 +372,29 @@ test('a member with an unpaid membership sees an event opened by a link like a n
   await control(page, 'start-membership-button').waitFor()
 })
 
+test("a notification of another group asks before it replaces a topic that couldn't be created, or a poll", async () => {
+  const page = await app.openPhone('/topics/sample-runners/add', {
+    signedInAs: samplePeople.leader.phoneNumber,
+  })
+  const stay = async () => {
+    await pressNotification(page, '/events/sample-garden/sample-collab')
+    await page.getByRole('button', {name: "Don't leave"}).click()
+  }
+  app.world.faults.set('threads-createTopic', {code: 'permission-denied', times: 1})
+  await control(page, 'Topics_N_meInput').fill('New shirts')
+  await control(page, 'Topics_CreateTopicButton').click()
+  await page.getByRole('button', {name: "You don't have permission"}).click()
+  await stay()
+  // The button ignores a second press within a second.
+  await page.waitForTimeout(1000)
+  await control(page, 'Topics_CreateTopicButton').click()
+  await page.waitForURL(/sample-runners\/(?!add)/)
+  await control(page, 'ChatFeatures_Polls').click()
+  await control(page, 'Polls_QuestionInput').fill('Which colour?')
+  await stay()
+  assert.equal(await control(page, 'Polls_QuestionInput').inputValue(), 'Which colour?')
+})
+
 for (const place of ['account', 'settings of the group']) {
   test(`a user who is removed from a group on the screen "${place}" stays there; going back opens the next group's paywall`, async () => {
     const {phoneNumber, userId} = samplePeople.member
@@ -403,18 +427,21 @@ for (const place of ['account', 'settings of the group']) {
   })
 }
 
+const pressNotification = (page: Page, deepLink: string) =>
+  page.evaluate(link => {
+    const pressedNotification = {data: {deepLink: link}}
+    navigator.serviceWorker.dispatchEvent(
+      new MessageEvent('message', {data: {pressedNotification}}),
+    )
+  }, deepLink)
+
 test("a notification of another group asks before it replaces a member's unsaved profile", async () => {
   const page = await app.openPhone('/account/groupSettings/sample-choir/profile', {
     signedInAs: samplePeople.supporter.phoneNumber,
   })
   const visibility = page.getByRole('switch', {name: 'Group Visibility'})
   await visibility.click()
-  await page.evaluate(() => {
-    const pressedNotification = {data: {deepLink: '/events/sample-tea/sample-moon'}}
-    navigator.serviceWorker.dispatchEvent(
-      new MessageEvent('message', {data: {pressedNotification}}),
-    )
-  })
+  await pressNotification(page, '/events/sample-tea/sample-moon')
   await page.getByText('Leave without saving?').waitFor()
   await page.getByRole('button', {name: 'Stay'}).click()
   await control(page, 'MyProfile_Save').waitFor()

@@ -1,3 +1,5 @@
+import {NavigationContainer} from '@react-navigation/native'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {fireEvent, render, screen} from '@testing-library/react-native'
@@ -15,6 +17,7 @@ import {EventAction} from './EventAction'
 
 jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 
+const Stack = createNativeStackNavigator()
 const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
 const metrics = {frame: {height: 844, width: 390, x: 0, y: 0}, insets: noInsets}
 const event = {eventId: 'run', timestamp: Date.now()}
@@ -37,7 +40,13 @@ function Page({rsvp}: {rsvp?: EventAttendanceRecord}) {
                 change => setState({...state, ...change}),
               ]}
             >
-              <EventAction onChatPress={() => undefined} />
+              <NavigationContainer>
+                <Stack.Navigator>
+                  <Stack.Screen name="EventScreen">
+                    {() => <EventAction onChatPress={() => undefined} />}
+                  </Stack.Screen>
+                </Stack.Navigator>
+              </NavigationContainer>
             </ActiveEventContext>
           </QueryClientProvider>
         </Provider>

@@ -1,6 +1,7 @@
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
@@ -76,7 +77,8 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
   const [barHeight, setBarHeight] = useState(0)
   const {message: answer = '', note = ''} = eventAttendance?.[userId] ?? {}
   // If the question was removed, the earlier answer is edited as part of the private note.
-  const [text, setText] = useState(question ? answer : joinMessageAndNote({message: answer, note}))
+  const [earlierText] = useState(question ? answer : joinMessageAndNote({message: answer, note}))
+  const [text, setText] = useState(earlierText)
   const [earlierNote] = useState(question ? note : '')
   const [noteText, setNoteText] = useState(earlierNote)
   const placeholder = t(question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder')
@@ -104,6 +106,10 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
   }
   return (
     <View style={styles.body}>
+      <GroupFormGuard
+        hasUnsavedChanges={!isBusy && (text !== earlierText || noteText !== earlierNote)}
+        isSaving={false}
+      />
       <ZorviScrollView
         contentContainerStyle={[styles.form, {paddingBottom: 24 + barHeight}]}
         keyboardOffset={barHeight + StyleConstants.SPACING}

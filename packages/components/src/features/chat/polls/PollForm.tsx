@@ -1,6 +1,7 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {longestPollOption, type MessageFlagsRecord} from '@/model/chat/chatRecords'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '@/model/chat/threadTypes'
@@ -55,6 +56,10 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
 
   return (
     <View style={styles.form}>
+      <GroupFormGuard
+        hasUnsavedChanges={!isBusy && [question, ...options].some(text => text !== '')}
+        isSaving={false}
+      />
       <ZorviScrollView
         keyboardOffset={120}
         contentContainerStyle={styles.content}

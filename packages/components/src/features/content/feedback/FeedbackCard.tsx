@@ -1,6 +1,8 @@
-import {useState} from 'react'
+import {NavigationContext} from '@react-navigation/native'
+import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
@@ -57,6 +59,8 @@ function Card(props: FeedbackCardProps) {
   const [isBusy, setIsBusy] = useState(false)
   const change = (changes: Partial<typeof empty>) => setInput(current => ({...current, ...changes}))
   const isOpen = input.rating > 0
+  // After leaving a group, the sheet opens outside the screens, and stays open when another one opens.
+  const screen = useContext(NavigationContext)
 
   const close = () => {
     Keyboard.dismiss()
@@ -97,7 +101,7 @@ function Card(props: FeedbackCardProps) {
     setIsBusy(false)
   }
 
-  return (
+  const sheet = (
     <ZorviContextualMenu
       detached
       dismissable={false}
@@ -156,6 +160,17 @@ function Card(props: FeedbackCardProps) {
         />
       </View>
     </ZorviContextualMenu>
+  )
+  return (
+    <>
+      {screen && (
+        <GroupFormGuard
+          hasUnsavedChanges={visible && !isBusy && input.testimonialText !== ''}
+          isSaving={false}
+        />
+      )}
+      {sheet}
+    </>
   )
 }
 

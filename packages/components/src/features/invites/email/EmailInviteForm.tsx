@@ -1,8 +1,10 @@
+import {NavigationContext} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
 import CircleCheck from 'lucide-react-native/icons/circle-check'
 import CircleX from 'lucide-react-native/icons/circle-x'
-import {useEffect, useState} from 'react'
+import {useContext, useEffect, useState} from 'react'
 import {Keyboard, StyleSheet} from 'react-native'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
@@ -66,6 +68,8 @@ export function EmailInviteForm({
   const [text, setText] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   useMarkSending(isBusy)
+  // Profiles opened from a sheet or dialog, which offer invitations too, have no screen to guard.
+  const screen = useContext(NavigationContext)
   const [outcome, setOutcome] = useState<Outcome>()
   const [failureKey, setFailureKey] = useState<TextKey>('shared:emailErrorSubText')
   const [invalid, setInvalid] = useState<readonly string[]>([])
@@ -128,6 +132,7 @@ export function EmailInviteForm({
 
   return (
     <DropShadowScrollView contentContainerStyle={styles.content} keyboardOffset={100}>
+      {screen && <GroupFormGuard hasUnsavedChanges={!isBusy && text !== ''} isSaving={false} />}
       <ZorviTypography>{t('invites:inviteByEmailDescription')}</ZorviTypography>
       <NewZorviTextInput
         accessibilityLabel={t('invites:inviteByEmail')}

@@ -3,6 +3,7 @@ import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {Message} from '@/features/chat/bubbles/Message'
 import {MessageBio} from '@/features/chat/bubbles/MessageBio'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {selectActiveUserFullName} from '@/model/auth/settings/userSettingsSelectors'
@@ -12,7 +13,6 @@ import {isNameTooShort} from '@/model/groups/nameRules'
 import {SendState} from '@/model/store/sendState'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
-import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {useFailureToast} from '@/ui/overlays/useFailureToast'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -60,7 +60,7 @@ export function ConfirmStep() {
       screen={CreateTopicFlowSteps.CONFIRM}
       testIdNext="CreateTopic_Post"
     >
-      <LeaveGuard hasUnsavedChanges={hasSaveFailed} isSaving={isPosting} />
+      <GroupFormGuard hasUnsavedChanges={hasSaveFailed} isSaving={isPosting} />
       <TitleFields isNameShort={isNameShort} picture={picture} />
       <MessagePreview />
     </CreateTopicFlowNavContainer>
