@@ -153,6 +153,7 @@ export const selectUserMembershipStatus = (
   selectStripeMembershipStatus(state)[communityId]?.[selectActiveUserId(state)] ?? null
 export const selectActiveUserActiveGroupMembershipStatus = (state: PaymentsRootState) =>
   selectUserMembershipStatus(state, selectActiveCombinedCommunityId(state))
+/** @public */
 export const selectActiveGroupPaidMembershipStatus = (
   state: PaymentsRootState,
 ): PaidMembershipStatus => {

@@ -10,16 +10,26 @@ import {PureInAppNotification} from './PureInAppNotification'
 beforeAll(() => startTranslations())
 afterEach(() => jest.restoreAllMocks())
 
-it('shows the same end date of a free trial after the app was open for days', async () => {
+it('shows when the free trial of the open group ends, even days later or with the page of another group in a tab', async () => {
   const now = new Date(2027, 0, 1, 9).getTime()
   const clock = jest.spyOn(Date, 'now').mockReturnValue(now)
   const emptyState = rootReducer(undefined, {type: 'start'})
-  const trial = {currentPeriodEndTimestamp: new Date(2027, 0, 10, 8).getTime(), status: 'trialing'}
+  const trialUntil = (day: number) => ({
+    me: {currentPeriodEndTimestamp: new Date(2027, 0, day, 8).getTime(), status: 'trialing'},
+  })
   const state = {
     ...emptyState,
     auth: {...emptyState.auth, activeUserId: 'me'},
     communities: {...emptyState.communities, FIELD_ACTIVE_COMMUNITY_ID: 'choir'},
-    stripe: {...emptyState.stripe, membershipStatus: {choir: {me: trial}}},
+    communityProfiles: {
+      ...emptyState.communityProfiles,
+      FIELD_COMMUNITY_PROFILES: {tea: {communityId: 'tea'}},
+    },
+    groupDiscovery: {discoveryStack: [{communityId: 'tea', marketplaceId: ''}]},
+    stripe: {
+      ...emptyState.stripe,
+      membershipStatus: {choir: trialUntil(10), tea: trialUntil(20)},
+    },
   }
   const store = configureStore({reducer: () => ({...state})})
   const renderBanner = () => (

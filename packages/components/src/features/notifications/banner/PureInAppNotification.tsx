@@ -5,8 +5,10 @@ import {useSelector} from 'react-redux'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {PrimaryMembershipBadge} from '@/features/members/badges/PrimaryMembershipBadge'
 import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useSurroundingGroupId} from '@/model/groups/useSurroundingGroupId'
 import {formatDay} from '@/model/payments/dayTexts'
-import {selectFreeTrialEnd} from '@/model/payments/plans/planSelectors'
+import {selectGroupFreeTrialEnd} from '@/model/payments/plans/planSelectors'
+import type {PaymentsRootState} from '@/model/payments/stripeSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
@@ -28,7 +30,10 @@ type BannerContent = {isAlert?: boolean; line1?: string; line2?: string; testID?
 const useBannerContent = ({sent, type}: Banner): BannerContent => {
   const {communityProfile} = useContext(CommunityContext)
   const {t} = useTranslation()
-  const trialEnd = useSelector(selectFreeTrialEnd)
+  const communityId = useSurroundingGroupId()
+  const trialEnd = useSelector((state: PaymentsRootState) =>
+    selectGroupFreeTrialEnd(state, communityId),
+  )
   if (sent) return {line1: sent.textLine1, line2: sent.textLine2, testID: TestId.InAppNotification}
   switch (type) {
     case InAppNotificationType.INCOMPLETE_PAYMENTS:

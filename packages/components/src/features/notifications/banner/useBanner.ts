@@ -18,10 +18,7 @@ import {
   Notification_InApp_Type,
 } from '@/model/notifications/inAppNotificationRecord'
 import {selectInAppNotifications} from '@/model/notifications/notificationSelectors'
-import {
-  selectActiveGroupPaidMembershipStatus,
-  selectActiveUserActiveGroupMembershipStatus,
-} from '@/model/payments/stripeSelectors'
+import {type PaymentsRootState, selectUserMembershipStatus} from '@/model/payments/stripeSelectors'
 import {selectInAppBadges} from '@/model/store/uiSelectors'
 import {
   chooseReminder,
@@ -35,6 +32,10 @@ export type Banner = {isAboutMembership: boolean} & (
   | {sent: null; type: InAppNotificationType}
 )
 
+/** In the active group, even if another group's page is open in one of its tabs. */
+const selectMembership = (state: PaymentsRootState) =>
+  selectUserMembershipStatus(state, selectActiveCommunityId(state))
+
 /**
  * Reads the clock only when the banner's inputs change, so that a banner doesn't appear or expire
  * on screen.
@@ -43,7 +44,7 @@ const selectChangedAt = createSelector(
   [
     selectInAppNotifications,
     selectActiveCommunityId,
-    selectActiveUserActiveGroupMembershipStatus,
+    selectMembership,
     ActiveCommunityImpressionsSelector,
     selectUserImpressionMetrics,
   ],
@@ -61,8 +62,7 @@ export const useBanner = (): Banner => {
   const groupImpressions = useSelector(ActiveCommunityImpressionsSelector)
   const hasIncompletePayments = Boolean(useSelector(selectInAppBadges).incompletePayments)
   const isSurveyDue = useIsNpsSurveyDue()
-  const membership = useSelector(selectActiveUserActiveGroupMembershipStatus)
-  const membershipStatus = useSelector(selectActiveGroupPaidMembershipStatus)
+  const membership = useSelector(selectMembership)
   const sentBanners = useSelector(selectInAppNotifications)
   const userImpressions = useSelector(selectUserImpressionMetrics)
 
@@ -80,7 +80,7 @@ export const useBanner = (): Banner => {
     hasIncompletePayments,
     isSurveyDue,
     membershipSeenAt: groupImpressions.MyPaidMembershipScreen?.lastTimestamp,
-    membershipStatus,
+    membershipStatus: membership?.status ?? '',
     now,
     releasedAt: newestArticle?.date.getTime() ?? 0,
     trialEnd: membership?.currentPeriodEndTimestamp ?? 0,

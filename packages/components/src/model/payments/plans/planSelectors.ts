@@ -227,6 +227,7 @@ const selectGroupFreeTrialNumDaysRemaining = (state: PaymentsRootState, communit
   Math.max(0, daysBetween(Date.now(), selectGroupFreeTrialEnd(state, communityId)))
 export const selectFreeTrialNumDaysRemaining = (state: PaymentsRootState) =>
   selectGroupFreeTrialNumDaysRemaining(state, selectActiveCombinedCommunityId(state))
+/** @public */
 export const selectFreeTrialEnd = (state: PaymentsRootState) =>
   selectGroupFreeTrialEnd(state, selectActiveCombinedCommunityId(state))
 /** When a user who signs up now pays for the first time; 0 means immediately. @public */
