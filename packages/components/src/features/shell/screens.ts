@@ -78,10 +78,19 @@ const stacksWithSharedScreens = new Set<StackName>([
   'TopicsStack',
 ])
 
-const contains = (stack: StackName, {links = [], stacks}: Screen) =>
-  stacks.includes(stack) ||
-  links.some(link => link.stack === stack) ||
-  (stacksWithSharedScreens.has(stack) && stacks.includes('everywhere'))
+/**
+ * The settings of a group are for the active one. "My events" stays open when a link opens another group, so from
+ * there the settings open in the stack around it, which doesn't stay.
+ */
+const isHiddenIn = (stack: StackName, {links = []}: Screen) =>
+  stack === 'MyEventsStack' && links.some(link => link.stack === 'GroupAdminStack')
+
+const contains = (stack: StackName, screen: Screen) =>
+  screen.stacks.includes(stack) ||
+  screen.links?.some(link => link.stack === stack) ||
+  (stacksWithSharedScreens.has(stack) &&
+    screen.stacks.includes('everywhere') &&
+    !isHiddenIn(stack, screen))
 
 /** The screens of a stack, starting with its first one. */
 export const screensOfStack = (stack: StackName) => {

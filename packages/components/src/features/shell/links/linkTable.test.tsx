@@ -1,6 +1,7 @@
 import {LoggingService} from '@/model/analytics/LoggingService'
 import {ZorviRoutes} from '@/model/navigation/links/ZorviRoutes'
 import {getActiveRouteName} from '@/model/navigation/routeState'
+import {screensOfStack} from '../screens'
 import {type LinkSession, openPath} from './openPath'
 import {pathOfState} from './pathOfState'
 
@@ -58,4 +59,10 @@ describe.each([
     const address = state && pathOfState(state, {communityId: 'c1'})
     expect(address).toBe(path === '/home' ? '/topics/c1' : (addressOf[path] ?? path))
   })
+})
+
+it('keeps the settings of the active group out of "My events", which stays open when a link opens another group', () => {
+  const names = screensOfStack('MyEventsStack').map(([name]) => name)
+  expect(names).toContain('EventScreen')
+  expect(names).not.toContain('RolePermissionsScreen')
 })
