@@ -17,7 +17,7 @@ declare global {
       DocumentWriteScreen: {pageId: string}
       ManageBenefitScreen: {benefitId: string}
       WaiverScreen: undefined
-      WaiverViewScreen: undefined
+      WaiverViewScreen: {communityId: string}
     }
   }
 }

@@ -164,7 +164,8 @@ export class AppZorviNavigation {
   goToGroupSearch = (communityId: string) => navigate('GroupSearchScreen', {communityId})
   goToGroupSettings = () =>
     RootNavigation.reset({routes: [{name: 'Home', params: {screen: 'GroupSettingsStack'}}]})
-  goToGroupSettings_WaiverViewScreen = () => navigate('WaiverViewScreen')
+  goToGroupSettings_WaiverViewScreen = (communityId: string) =>
+    navigate('WaiverViewScreen', {communityId})
 
   goToHome = () => this.#dispatch(openHome())
   goToIntroductionScreen = () => navigate('SignedOutStack', {screen: 'LoginScreen'})

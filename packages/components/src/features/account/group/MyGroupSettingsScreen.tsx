@@ -98,7 +98,7 @@ function MyGroupSettings() {
       ? [
           {
             Icon: FileText,
-            onPress: () => navigation.goToGroupSettings_WaiverViewScreen(),
+            onPress: () => navigation.goToGroupSettings_WaiverViewScreen(communityId),
             title: t('waiverCollections:myWaiver'),
           },
         ]

@@ -1,3 +1,4 @@
+import {useRoute} from '@react-navigation/native'
 import {useQuery} from '@tanstack/react-query'
 import {StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -7,6 +8,8 @@ import {
   selectIsActiveGroupSignatureKnown,
 } from '@/model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
+import {useMaybeUpdateActiveCommunity} from '@/model/groups/useMaybeUpdateActiveCommunity'
+import type {RouteOf} from '@/model/navigation/screenTable'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {createDateFormat} from '@/model/time/dateFormats'
 import {useTranslation} from '@/translations/useTranslation'
@@ -19,9 +22,11 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const formatDay = createDateFormat({day: 'numeric', month: 'short', year: 'numeric'})
 
-/** The waiver that the user has signed for the active group, with its text at that time. */
+/** The waiver that the user has signed for a group, with its text at that time. */
 export function WaiverViewScreen() {
+  const {communityId} = useRoute<RouteOf<'WaiverViewScreen'>>().params
   const {t} = useTranslation()
+  if (useMaybeUpdateActiveCommunity(communityId)) return <LoadingScreen />
   return (
     <TitledScreen title={t('shared:waiver')}>
       <DropShadowScrollView contentContainerStyle={styles.content}>
