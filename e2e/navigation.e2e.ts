@@ -446,3 +446,16 @@ test("a notification of another group asks before it replaces a member's unsaved
   await page.getByRole('button', {name: 'Stay'}).click()
   await control(page, 'MyProfile_Save').waitFor()
 })
+
+test('a notification of another group asks before it discards what a leader has changed about a member', async () => {
+  const page = await app.openPhone('/members/sample-runners/sample-neighbour-02', {
+    signedInAs: samplePeople.leader.phoneNumber,
+  })
+  await control(page, 'UserProfile_Menu').click()
+  await control(page, 'UserProfile_Manage').click()
+  const title = page.getByRole('textbox', {name: 'Title'})
+  await title.fill('Captain')
+  await pressNotification(page, '/events/sample-garden/sample-collab')
+  await page.getByRole('button', {name: "Don't leave"}).click()
+  assert.equal(await title.inputValue(), 'Captain')
+})

@@ -3,6 +3,7 @@ import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {MembershipPlanChooser} from '@/features/paidMembership/assignment/MembershipPlanChooser'
 import {FreeTrialOverride} from '@/features/paidMembership/requests/FreeTrialOverride'
 import {RoleSelector} from '@/features/roles/picker/RoleSelector'
@@ -89,6 +90,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
   }
   return (
     <>
+      <GroupFormGuard {...form.guard} />
       <View style={[styles.column, styles.header, {paddingTop: top + StyleConstants.SPACING}]}>
         <ZorviTypography role="heading" style={styles.heading} variant="title1-semibold">
           {t('members:manageMember')}
