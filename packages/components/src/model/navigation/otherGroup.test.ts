@@ -27,3 +27,17 @@ it.each([
     expect(names(state)).toContain(`Stack (${expected}))`)
   },
 )
+
+it.each([
+  ['MyAccountScreen', 'TopicsScreen,MyAccountStack'],
+  ['MySettingsScreen', 'TopicsScreen,MyAccountStack (MySettingsScreen),MyAccountStack'],
+])(
+  'going back to %s takes one press after the account has opened for another group',
+  (screen, expected) => {
+    const account = {name: 'MyAccountStack', state: {index: 0, routes: [{name: screen}]}}
+    const state = homeOfOtherGroup(home(['TopicsStack', 'TopicsScreen', 'MyAccountStack']), {
+      routes: [{name: 'TopicsStack', state: {index: 1, routes: [{name: 'TopicsScreen'}, account]}}],
+    })
+    expect(names(state)).toBe(`Home (TopicsStack (${expected}))`)
+  },
+)

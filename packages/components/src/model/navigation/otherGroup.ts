@@ -1,5 +1,5 @@
 import type {ScreenState} from './routeState'
-import {isPersonalArea, StackRoots} from './stackRoots'
+import {isPersonalArea, rootOfStack, StackRoots} from './stackRoots'
 
 type OpenScreen = {key?: string; name: string; params?: object}
 type OpenState = {
@@ -8,7 +8,7 @@ type OpenState = {
   type?: string
 }
 
-const findPersonalAreas = (open: OpenState | undefined): OpenScreen[] => {
+const findPersonalAreas = (open: OpenState | undefined): (OpenScreen & {state?: OpenState})[] => {
   const {index = 0, routes = []} = open ?? {}
   const areas = routes.slice(0, index + 1).filter(isPersonalArea)
   return areas.length || !routes[index] ? areas : findPersonalAreas(routes[index].state)
@@ -32,7 +32,12 @@ export const homeOfOtherGroup = (state: ScreenState, open: OpenState | undefined
   if (!tab || !areas.length) return state
   const [first, ...deeperScreens] = tab.state?.routes ?? []
   if (deeperScreens.length) {
-    const routes = [first, ...areas, ...deeperScreens]
+    // The new state has the same first screen below it, and the user would have to go back from it twice.
+    const isRepeated = ({name: area, state: inner}: (typeof areas)[number]) =>
+      inner?.routes[inner.index ?? 0]?.name === rootOfStack(area) &&
+      deeperScreens.some(screen => screen.name === area)
+    const kept: OpenScreen[] = areas.filter(area => !isRepeated(area))
+    const routes = [first, ...kept, ...deeperScreens]
     return {routes: [{name, state: {routes: [{...tab, state: {routes}}]}}]}
   }
   // The first screen of a tab can't have other screens below it.
