@@ -94,6 +94,21 @@ test('a join request can be canceled, and both devices update when it is approve
   await page.waitForURL('**/topics/sample-garden')
 })
 
+test('a leader who goes back while an approval is being saved stays on the list of members', async () => {
+  const page = await app.openPhone('/topics/sample-garden', {signedInAs: leader.phoneNumber})
+  await tap(control(page, 'GroupNav_Members'))
+  await tap(control(page, 'prospects-1'))
+  app.world.faults.set('members-approveCommunityProspect', {code: '', delay: 1000, times: 1})
+  const approval = page.waitForResponse(/members-approveCommunityProspect/)
+  await tap(control(page, 'Prospect_Approve'))
+  await tap(control(page, 'Prospect_ApproveConfirm'))
+  await tap(control(page, 'UserProfile_Back'))
+  await approval
+  // Enough time for the list to close, which must not happen.
+  await page.waitForTimeout(500)
+  await control(page, 'Members_FilterInput').waitFor({timeout: 5000})
+})
+
 test('an invitation that arrives during a join request opens after the request was sent', async () => {
   const {phoneNumber, userId} = samplePeople.supporter
   const page = await app.openPhone('/g/sample-garden', {signedInAs: phoneNumber})

@@ -4,6 +4,7 @@ import {ScrollView, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {THREAD_TYPE_DIRECT} from '@/model/chat/threadTypes'
 import type {RouteOf} from '@/model/navigation/screenTable'
+import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {useLightStatusBar} from '@/ui/layout/header/statusBar'
@@ -23,6 +24,7 @@ export function ProfileDetail() {
   const {moreMembersList = noMembers, moreMembersTitle = ''} = params
   const communityId = params.contextCommunityId ?? params.communityId ?? ''
   const navigation = useZorviNavigation()
+  const closeScreen = useCloseScreen()
   const insets = useSafeAreaInsets()
   const [barHeight, setBarHeight] = useState(0)
   useLightStatusBar()
@@ -44,7 +46,7 @@ export function ProfileDetail() {
           disableChat={params.disableChat}
           key={memberId}
           memberId={memberId}
-          onClose={() => navigation.goBack()}
+          onClose={closeScreen}
           onNavigateToDirectChat={threadId =>
             navigation.goToDirectChats_Chat(threadId, THREAD_TYPE_DIRECT, {push: true})
           }
