@@ -13,11 +13,18 @@ jest.mock('@/model/groups/profile/useCommunityProfile', () => ({useCommunityProf
 const paid = {a: {amountInCents: 2500, eventId: 'e1'}, b: {amountInCents: 900, eventId: 'e2'}}
 
 it.each([
-  ['a coming event', 5, {}, [/^Payments will be collected/]],
-  ['a past event', -5, paid, [/^Total collected \$25/]],
-  ['an event that moved after its payments', 5, paid, [/^Total/, /^Payments will/]],
-])('shows what was and will be collected for %s', async (_, days, payments, texts) => {
-  const state = {stripe: {groupPayments: {g1: payments}}}
+  ['a coming event', 5, {}, true, [/^Payments will be collected/]],
+  ['a past event', -5, paid, true, [/^Total collected \$25/]],
+  ['an event that moved after its payments', 5, paid, true, [/^Total/, /^Payments will/]],
+  ['a host whose device has old payments from leading the group', -5, paid, false, [/\$50/]],
+])('shows what was and will be collected for %s', async (_, days, payments, isLead, texts) => {
+  const attendee = {priceInCents: 2500, status: 'paid'}
+  const state = {
+    auth: {activeUserId: 'me'},
+    communities: {FIELD_COMMUNITY_MEMBERS: {g1: {me: {isLead}}}},
+    stripe: {eventPayments: {e1: {u1: attendee, u2: attendee}}, groupPayments: {g1: payments}},
+    ui: {},
+  }
   const event = {
     communityId: 'g1',
     eventId: 'e1',

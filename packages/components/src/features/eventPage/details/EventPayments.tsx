@@ -10,11 +10,13 @@ import {BillingDate} from '@/model/events/rules/eventTimes'
 import {useClock, useDeviceTimezone} from '@/model/time/useClock'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import {selectActiveUserIsAdminInCommunityId} from '@/model/members/memberSelectors'
 import type {PaymentRecord} from '@/model/payments/paymentRecords'
 import {
   selectStripeEventPayments,
   selectStripeGroupPayments,
 } from '@/model/payments/stripeSelectors'
+import type {RootState} from '@/model/store/RootState'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {HeaderToggle} from '@/ui/layout/HeaderToggle'
@@ -36,8 +38,13 @@ export function EventPayments({event}: {event: EventRecord}) {
 
 const upperCase = {textTransform: 'uppercase'} as const
 
+/** Undefined for hosts who aren't group admins. Former admins still have outdated payments on their device. */
 const usePayments = ({communityId = '', eventId}: EventRecord) => {
-  const payments = useSelector(selectStripeGroupPayments)[communityId]
+  const payments = useSelector((state: RootState) =>
+    selectActiveUserIsAdminInCommunityId(state, communityId)
+      ? selectStripeGroupPayments(state)[communityId]
+      : undefined,
+  )
   return useMemo(
     () => payments && Object.values(payments).filter(payment => payment.eventId === eventId),
     [eventId, payments],
