@@ -1,12 +1,17 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
+import {selectActiveUserIsAdminInCommunityId} from '@/model/members/memberSelectors'
+import {emptyRecord} from '@/model/store/emptyRecord'
+import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import type {MembershipStatusRecord} from './membershipRecords'
 import {PaymentsFirebase} from './PaymentsFirebase'
-import {selectGroupMembershipStatuses, type StripeRootState} from './stripeSelectors'
+import {selectGroupMembershipStatuses} from './stripeSelectors'
 
 /**
- * The membership status of a group's members by user id, for leaders and event hosts. Takes a group
- * id, because hosts may check attendance while another group is active.
+ * The membership status of a group's members by user id. Empty for users who don't lead the group: those who did
+ * still have outdated statuses on their device. Takes a group id, because leaders may check attendance while
+ * another group is active.
  */
 export const useGroupMembershipStatuses = (communityId: string) => {
   const dispatch = useAppDispatch()
@@ -14,5 +19,9 @@ export const useGroupMembershipStatuses = (communityId: string) => {
     () => dispatch(PaymentsFirebase.PaidMembershipStatusListener_ForGroup(communityId)),
     [communityId, dispatch],
   )
-  return useSelector((state: StripeRootState) => selectGroupMembershipStatuses(state, communityId))
+  return useSelector((state: RootState): Record<string, MembershipStatusRecord> =>
+    selectActiveUserIsAdminInCommunityId(state, communityId)
+      ? selectGroupMembershipStatuses(state, communityId)
+      : emptyRecord,
+  )
 }
