@@ -25,6 +25,7 @@ import {
   CommunityUpdated,
   CompactCommunities,
   GroupFeedbackModalDismissed,
+  GroupLost,
   MailchimpSettingsLoaded,
   MemberMetricsLoaded,
   OneCommunityMemberRemoved,
@@ -183,6 +184,8 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
         if (!communities[communityId]) removeGroup(state, communityId)
       }
     })
+    // Also removes groups of which only the user's own member record was loaded.
+    .addCase(GroupLost, (state, {payload}) => removeGroup(state, payload.communityId))
     .addCase(CommunityMembersLoaded, (state, {payload}) => {
       const {communityId, fromHiddenMembers, members} = payload
       const stored = membersOf(state, communityId)

@@ -122,9 +122,12 @@ describe('members', () => {
   })
 
   it('are no longer shown if the user left the group before its record was loaded', () => {
-    const {dispatch, getState} = start()
+    const {dispatch, getState, members} = start()
+    // The group's public page loads only the user's own record.
+    dispatch(OneCommunityMemberUpdated({communityId, member: {isLead: true}, userId}))
     dispatch(removeLeftGroups({communities: {}}, [communityId]))
     expect(selectActiveCommunityId(getState())).toBe('')
+    expect(members()).toEqual({})
   })
 
   it('are loaded once for two screens, and both wait for them', async () => {
