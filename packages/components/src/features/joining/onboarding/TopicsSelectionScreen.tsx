@@ -32,13 +32,18 @@ const useTopicSelection = () => {
   const {communityTopics = noTopics} = useContext(NewMemberOnboardingContext)
   const [openedAt] = useState(() => Date.now())
   const [choices, setChoices] = useState<Record<string, boolean>>({})
+  // The user can go back and change the selection after it was saved.
+  const [saved, setSaved] = useState<Record<string, boolean>>({})
   const entries = buildTopicSelection(communityTopics, threeMonthsBefore(openedAt)).map(entry => ({
     ...entry,
     checked: choices[entry.topic.threadId] ?? entry.checked,
+    joined: saved[entry.topic.threadId] ?? entry.joined,
   }))
   const toggle = ({checked, topic}: TopicSelectionEntry) =>
     setChoices({...choices, [topic.threadId]: !checked})
-  return {entries, openedAt, toggle}
+  const markSaved = () =>
+    setSaved(Object.fromEntries(entries.map(({checked, topic}) => [topic.threadId, checked])))
+  return {entries, markSaved, openedAt, toggle}
 }
 
 export function TopicsSelectionScreen() {
@@ -47,7 +52,7 @@ export function TopicsSelectionScreen() {
   const {onNext} = useContext(GandroContext)
   const userId = useSelector(selectActiveUserId)
   const {communityId = ''} = useSelector(selectActiveCommunityProfile)
-  const {entries, openedAt, toggle} = useTopicSelection()
+  const {entries, markSaved, openedAt, toggle} = useTopicSelection()
   const [isSaving, setIsSaving] = useState(false)
   const showSnackbar = useShowSnackbar()
 
@@ -66,6 +71,7 @@ export function TopicsSelectionScreen() {
             FirebaseLeaveConversation({communityId, logger, threadId, threadType, userId}),
           ),
         ])
+        markSaved()
       }
       logger.logEvent(AnalyticsEvent.MemberOnboarding_UpdateTopics, {
         topicsJoined: joining.length,
