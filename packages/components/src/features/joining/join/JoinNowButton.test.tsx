@@ -195,6 +195,18 @@ it('clears the error on the next attempt', async () => {
   expect(screen.queryByText(failure)).toBeNull()
 })
 
+it('clears the error of a request that arrived although its response was lost', async () => {
+  const {store} = await open({profile: {newMemberApprovalPolicy: 'manual'}, settings: named})
+  mockCall.mockRejectedValue(Object.assign(new Error('lost'), {code: 'unavailable'}))
+  await press('Join')
+  await press('all set')
+  expect(screen.getByText(failure)).toBeOnTheScreen()
+  const requested = {...named, prospectiveCommunities: {run: true}}
+  await act(async () => store.dispatch(UserSettingsChanged(requested)))
+  expect(screen.getByText('Join request sent!')).toBeOnTheScreen()
+  expect(screen.queryByText(failure)).toBeNull()
+})
+
 it('asks a user without a name to enter one, and sends nothing', async () => {
   await open({settings: {}})
   await press('Join')

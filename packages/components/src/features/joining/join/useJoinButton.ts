@@ -75,10 +75,11 @@ export const useJoinButton = (
   }
 
   const [failedAction, setFailedAction] = useState<JoinAction>()
-  const isErrorOutdated = failedAction !== undefined && failedAction !== action
+  const hasRequested = failedAction === JoinAction.REQUEST_TO_JOIN && situation.hasPendingRequest
+  const isErrorOutdated = failedAction !== undefined && (failedAction !== action || hasRequested)
   const dismissError = useEffectEvent(() => clearError())
   useEffect(() => {
-    // The offered action has changed: the user was let in although the response was lost.
+    // The user was let in, or their request has arrived, although the response was lost.
     if (isErrorOutdated) dismissError()
   }, [isErrorOutdated])
 
