@@ -73,6 +73,11 @@ const cases: [string, Partial<JoinSituation>, keyof typeof JoinAction][] = [
   ['a visitor with a free trial', {...paywall, hasFreeTrial: true}, 'JOIN_NOW'],
   ['a visitor with a pending request to a paid group', {...paywall, ...pending}, 'REQUEST_TO_JOIN'],
   [
+    'the same, with a shared link',
+    {...paywall, ...pending, ...inviteOf('share')},
+    'REQUEST_TO_JOIN',
+  ],
+  [
     'the same, after an admin has assigned a plan',
     {...paywall, hasPendingRequest: false, membership: INTERESTED},
     'START_MEMBERSHIP',

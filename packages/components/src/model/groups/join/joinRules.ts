@@ -39,7 +39,7 @@ const isPersonalInvite = (invite: JoinSituation['invite'], communityId: string) 
 export const chooseJoinAction = (situation: JoinSituation): JoinAction => {
   const {approvalPolicy, communityId, invite, membership} = situation
   const isMember = membership === GroupMembership.MEMBER
-  const mustPay = situation.showPaywall && !situation.hasFreeTrial && !situation.hasPendingRequest
+  const needsPlan = situation.showPaywall && !situation.hasFreeTrial
 
   if (situation.isGroupInactive && !isMember) {
     return situation.mayLeadAgain ? JoinAction.JOIN_NOW : JoinAction.GROUP_INACTIVE
@@ -48,8 +48,9 @@ export const chooseJoinAction = (situation: JoinSituation): JoinAction => {
   if (isPersonalInvite(invite, communityId)) return JoinAction.ACCEPT_INVITE
   if (situation.isGroupFull && !isMember) return JoinAction.GROUP_IS_FULL
   if (approvalPolicy === 'manual' && !isMember) return JoinAction.REQUEST_TO_JOIN
-  if (mustPay) return JoinAction.START_MEMBERSHIP
-  if (invite) return JoinAction.ACCEPT_INVITE
+  if (needsPlan && !situation.hasPendingRequest) return JoinAction.START_MEMBERSHIP
+  // A link for sharing doesn't let users in while the plan that they have requested awaits approval.
+  if (invite && !needsPlan) return JoinAction.ACCEPT_INVITE
   if (isMember) return JoinAction.GO_TO_GROUP
   return membership === GroupMembership.NONE ? JoinAction.JOIN_NOW : JoinAction.REQUEST_TO_JOIN
 }
