@@ -190,6 +190,8 @@ describe('members', () => {
     await dispatch(loadMembers())
     expect(members()).not.toHaveProperty('sleeper')
     dispatch(OneCommunityMemberUpdated({communityId, member: {isLead: true}, userId}))
+    // The event pages of other groups load members too.
+    dispatch(ActiveCommunityChanged('another-group'))
     await dispatch(loadMembers())
     await until(() => 'sleeper' in members())
     // Another admin gives the inactive member a title, and another member becomes inactive.

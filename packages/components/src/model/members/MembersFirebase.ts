@@ -40,7 +40,7 @@ import {
 import type {AppThunk} from '@/model/store/thunk'
 import type {UiRootState} from '@/model/store/uiSelectors'
 import {type IcebreakersRootState, selectAllIcebreakerResponseDrafts} from './icebreakerSelectors'
-import {type MembersRootState, selectActiveUserIsAdminInActiveCommunity} from './memberSelectors'
+import {type MembersRootState, selectActiveUserIsAdminInCommunityId} from './memberSelectors'
 
 type JoinRequest = {
   communityId: string
@@ -120,7 +120,7 @@ export const MembersFirebase = {
   AttachCommunityMembersListeners:
     (communityId: string): AppThunk<Promise<void>, MembersRootState & UiRootState> =>
     (dispatch, getState) => {
-      if (selectActiveUserIsAdminInActiveCommunity(getState())) {
+      if (selectActiveUserIsAdminInCommunityId(getState(), communityId)) {
         void dispatch(MembersFirebase.AttachCommunityHiddenMembersListener(communityId))
       }
       const store = (members: Record<string, CommunityMemberRecord>) =>
