@@ -10,12 +10,10 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {EventCollaboratorStatus} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
-import {
-  selectActiveCommunityId,
-  selectAllCommunityProfiles,
-} from '@/model/groups/communitiesSelectors'
+import {selectAllCommunityProfiles} from '@/model/groups/communitiesSelectors'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfilesFirebase'
+import {useSurroundingGroupId} from '@/model/groups/useSurroundingGroupId'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {sortByName} from '@/translations/nameOrder'
@@ -78,7 +76,7 @@ const useProfiles = (communityIds: readonly string[]) => {
 export function EventCollaborators() {
   const [{event}] = useContext(ActiveEventContext)
   const {communityId, isEventAdmin, isMember} = useEventViewer()
-  const activeId = useSelector(selectActiveCommunityId)
+  const surroundingId = useSurroundingGroupId()
   const collaborators = event?.collaborators ?? {}
   const profiles = useProfiles(Object.keys(collaborators))
   const {t} = useTranslation()
@@ -89,7 +87,7 @@ export function EventCollaborators() {
   const partners = sortByName(visible, id => profiles[id]?.communityName).toSorted(
     (one, other) => Number(isPending(one)) - Number(isPending(other)),
   )
-  const shown = [communityId, ...partners].filter(id => id && !(isMember && id === activeId))
+  const shown = [communityId, ...partners].filter(id => id && !(isMember && id === surroundingId))
   if (partners.length === 0 || shown.length === 0) return null
   return (
     <View style={styles.section}>
