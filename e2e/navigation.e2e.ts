@@ -435,6 +435,19 @@ const pressNotification = (page: Page, deepLink: string) =>
     )
   }, deepLink)
 
+test("after a notification of another group, the URL and the browser's back button follow the open screens", async () => {
+  const page = await app.openPhone('/groupSettings/sample-choir', {
+    signedInAs: samplePeople.leader.phoneNumber,
+  })
+  await control(page, 'admin-settings-button').click()
+  await page.waitForURL('**/admin')
+  await pressNotification(page, '/events/sample-garden/sample-collab')
+  await control(page, 'Event_Back').click()
+  await page.waitForURL('**/events/sample-garden')
+  await page.goBack()
+  await page.waitForURL('**/groupSettings/sample-choir/admin')
+})
+
 test("a notification of another group asks before it replaces a member's unsaved profile", async () => {
   const page = await app.openPhone('/account/groupSettings/sample-choir/profile', {
     signedInAs: samplePeople.supporter.phoneNumber,

@@ -1,4 +1,5 @@
 import type {LinkingOptions, ParamListBase} from '@react-navigation/native'
+import {randomUuid} from '@/model/device/randomUuid'
 import {actionOfState, navigatorRef} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
 import {withPendingScreens} from './pathOfOpenScreen'
@@ -39,6 +40,6 @@ export const openWithHistoryEntry = (open: () => void): void => {
     restoreMethods()
     const isSamePage = address === location.pathname + location.search
     if (isSamePage) history.replaceState(data, title, address)
-    else history.pushState(data, title, address)
+    else history.pushState({...data, id: randomUuid()}, title, address)
   }
 }
