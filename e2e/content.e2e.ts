@@ -68,6 +68,29 @@ test('a published benefit opens from its notification, and its code is limited t
   assert.equal(await captain.getByText('PACESETTER').count(), 0)
 })
 
+test('a benefit that was published behind another screen opens on return', async () => {
+  const page = await app.openPhone('/benefits/sample-runners/add', {signedInAs: leader})
+  await page.getByTestId('EditBenefit_N_meInput').fill('Warm tea')
+  app.world.faults.set('api-create', {code: '', delay: 2000, times: 1})
+  await page.getByTestId('EditBenefit_Publish').click()
+  await page.evaluate(() => {
+    const pressedNotification = {data: {deepLink: '/events/sample-runners/sample-weekly'}}
+    navigator.serviceWorker.dispatchEvent(
+      new MessageEvent('message', {data: {pressedNotification}}),
+    )
+  })
+  await page.waitForURL('**/sample-weekly')
+  const isPublished = () =>
+    Object.values(read<Record<string, {name: string}>>('benefits') ?? {}).some(
+      ({name}) => name === 'Warm tea',
+    )
+  while (!isPublished()) await page.waitForTimeout(100)
+  // Enough time for the response to arrive.
+  await page.waitForTimeout(1000)
+  await page.goBack()
+  await page.getByTestId('Benefits_DetailsN_me').getByText('Warm tea').waitFor()
+})
+
 test('anonymous feedback is stored without the author', async () => {
   const page = await app.openPhone('/account/groupSettings/sample-runners', {signedInAs: member})
   await page.getByTestId('GroupSettings_GiveFeedback').click()

@@ -1,14 +1,11 @@
-import {useNavigation} from '@react-navigation/native'
 import {useAfterNextRender} from './useAfterNextRender'
+import {useContinueWhenFocused} from './useContinueWhenFocused'
 import {useZorviNavigation} from './useZorviNavigation'
 
-/** Closes a form after saving, unless the user has already left it. */
+/** Closes a form after saving. If another screen covers the form, it closes on return. */
 export const useCloseScreen = () => {
   const {goBack} = useZorviNavigation()
   const runAfterNextRender = useAfterNextRender()
-  const screen = useNavigation()
-  return () =>
-    runAfterNextRender(() => {
-      if (screen.isFocused()) goBack()
-    })
+  const continueWhenFocused = useContinueWhenFocused()
+  return () => runAfterNextRender(() => continueWhenFocused(goBack))
 }

@@ -1,25 +1,23 @@
-import {useNavigation} from '@react-navigation/native'
 import {useState} from 'react'
 import {useAfterNextRender} from '@/model/navigation/useAfterNextRender'
+import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 
 /** For a screen that creates something, then navigates to it. */
 export const useSendingForm = () => {
   const afterNextRender = useAfterNextRender()
-  const screen = useNavigation()
+  const continueWhenFocused = useContinueWhenFocused()
   const [state, setState] = useState<'idle' | 'refused' | 'sending'>('idle')
 
   /**
-   * Runs `work`, then calls the function that it resolves to, unless the user has left the screen. Rejects if
-   * `work` does.
+   * Runs `work`, then calls the function that it resolves to. If another screen covers the form, this happens
+   * on return: sending the form again would change what it has created. Rejects if `work` does.
    */
   const send = async (work: () => Promise<() => void>) => {
     setState('sending')
     try {
       const openNext = await work()
       setState('idle')
-      afterNextRender(() => {
-        if (screen.isFocused()) openNext()
-      })
+      afterNextRender(() => continueWhenFocused(openNext))
     } catch (error) {
       setState('refused')
       throw error

@@ -1,4 +1,4 @@
-import {useNavigation, useRoute} from '@react-navigation/native'
+import {useRoute} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
 import {useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
@@ -17,6 +17,7 @@ import {
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useAfterNextRender} from '@/model/navigation/useAfterNextRender'
+import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useTranslation} from '@/translations/useTranslation'
@@ -100,7 +101,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
   const accessNote = usePermissionGate(communityId, mayWrite)
   const afterNextRender = useAfterNextRender()
-  const screen = useNavigation()
+  const continueWhenFocused = useContinueWhenFocused()
   const save = useSaveBenefit(communityId, benefit)
   const {t} = useTranslation()
   const [isUploading, setIsUploading] = useState(false)
@@ -132,10 +133,8 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const publish = async () => {
     setHasTriedSaving(true)
     if (Object.values(errors).some(Boolean) || !(await submit())) return
-    afterNextRender(() => {
-      // The user may have left the form while it was saving.
-      if (screen.isFocused()) navigateAfterSave.current()
-    })
+    // If another screen covers the form, it closes on return: publishing again would overwrite this benefit.
+    afterNextRender(() => continueWhenFocused(() => navigateAfterSave.current()))
   }
   return (
     <View style={SharedStyles.screenContainer}>

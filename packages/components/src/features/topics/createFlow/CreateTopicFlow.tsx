@@ -1,4 +1,4 @@
-import {useNavigation} from '@react-navigation/native'
+import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {GandroContainer} from '@/ui/flow/GandroContainer'
 import {GandroStep} from '@/ui/flow/GandroStep'
@@ -16,20 +16,18 @@ import {SettingsStep} from './SettingsStep'
 /** Creates a topic in steps, starting with its first message. */
 export function CreateTopicFlow() {
   const navigation = useZorviNavigation()
-  const screen = useNavigation()
+  const continueWhenFocused = useContinueWhenFocused()
   /** Removes the flow's extra browser history entry before navigating, after its steps have unmounted. */
   const leaveFlow = (navigate: () => void) =>
     setTimeout(() => void removeExtraHistoryEntry().then(navigate))
-  const open = (topic: CreatedTopic) => {
-    // If the user has left the screen, the topic is only added to the list.
-    if (screen.isFocused()) navigation.goToTopic(topic, {replace: true})
-  }
+  const open = (topic: CreatedTopic) =>
+    leaveFlow(() => navigation.goToTopic(topic, {replace: true}))
   return (
     <CreateTopicFlowContextProvider>
       <GandroContainer
         containerWidth={StyleConstants.BREAKPOINT_XS}
         context="createTopicFlow"
-        onComplete={(topic?: CreatedTopic) => topic && leaveFlow(() => open(topic))}
+        onComplete={(topic?: CreatedTopic) => topic && continueWhenFocused(() => open(topic))}
         onDismiss={isCompleted => !isCompleted && leaveFlow(navigation.goBack)}
       >
         <GandroStep component={MessageStep} screenName={Steps.MESSAGE} />
