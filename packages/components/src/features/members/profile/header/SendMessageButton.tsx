@@ -8,6 +8,7 @@ import {FirebaseCreateDirectChat} from '@/model/chat/conversations'
 import {AllUserIdToDirectChatIdsSelector} from '@/model/chat/threadsSelectors'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useDirectChatLookup} from '@/model/members/profile/useDirectChatLookup'
+import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {t} from '@/translations/translate'
 import {NewZorviButton, type NewZorviButtonProps} from '@/ui/buttons/NewZorviButton'
@@ -33,6 +34,7 @@ export function SendMessageButton({
   ...buttonProps
 }: SendMessageButtonProps) {
   const {isDemo, showFeatureDisabledAlert} = useDemo()
+  const continueWhenFocused = useContinueWhenFocused()
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const activeUserId = useSelector(selectActiveUserId)
@@ -49,7 +51,7 @@ export function SendMessageButton({
     else if (threadId) onNavigate(threadId)
     else {
       const newThreadId = await dispatch(FirebaseCreateDirectChat([memberId], logger))
-      setTimeout(() => onNavigate(newThreadId), 100)
+      setTimeout(() => continueWhenFocused(() => onNavigate(newThreadId)), 100)
     }
   }
   const press = async () => {
