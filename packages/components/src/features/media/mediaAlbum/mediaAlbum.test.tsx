@@ -121,6 +121,25 @@ it('adds a new entry to the album and to its preview, which keeps its length', a
   expect(cachedAlbum(2)).toEqual(['new,b', 6])
 })
 
+it('an album that is opened during an upload goes on loading, and again if it lacks the photo', async () => {
+  let finishAdding = (_response: {data: null}) => {}
+  mockCallable.mockReturnValue(new Promise(resolve => (finishAdding = resolve)))
+  const {result} = await open()
+  clearQueryCache(client)
+  const queryKey = resolveMediaAlbumQueryKey({albumId: 'run'})
+  const listing = {album: {id: 'run'}, entries: [entry('a', 1)], totalEntryCount: 1}
+  let respond = (_album: MediaAlbumResponse) => {}
+  const loading = client.fetchQuery({
+    queryFn: () => new Promise<MediaAlbumResponse>(resolve => (respond = resolve)),
+    queryKey,
+  })
+  await act(async () => result.current.add.mutate(request))
+  respond(listing)
+  await expect(loading).resolves.toEqual(listing)
+  await act(async () => finishAdding({data: null}))
+  expect(client.getQueryState(queryKey)?.isInvalidated).toBe(true)
+})
+
 it('marks an upload as failed if the back end rejects the entry', async () => {
   mockCallable.mockRejectedValue(new Error('No connection'))
   const {addPending, grid, result, store} = await open()

@@ -16,12 +16,17 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {removeEntriesFromCache, addEntriesToCache} from './optimisticAlbum'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 
-/** After a lost response, checks whether the album contains the media. */
-const isListed = async ({albumId, media}: MediaAlbumEntriesRequest) => {
-  const album = await fetchLatest<MediaAlbumResponse>({albumId, type: 'mediaAlbum'})
+const isListedIn = (
+  album: MediaAlbumResponse | null | undefined,
+  {media}: MediaAlbumEntriesRequest,
+) => {
   const listed = new Set(album?.entries.map(entry => entry.media.photoId))
   return media.every(({mediaId}) => listed.has(mediaId))
 }
+
+/** After a lost response, checks whether the album contains the media. */
+const isListed = async (request: MediaAlbumEntriesRequest) =>
+  isListedIn(await fetchLatest({albumId: request.albumId, type: 'mediaAlbum'}), request)
 
 /**
  * Adds uploaded media to an album. The back end ignores repeated requests for the same media. Callers refetch the album
@@ -54,12 +59,22 @@ export const useAddMediaAlbumEntriesMutation = () => {
       }
     },
     onMutate: async request => {
-      const queryKey = resolveMediaAlbumQueryKey(request)
-      await queryClient.cancelQueries({queryKey})
+      // A running fetch may return without the entry. The first one continues: nothing would start it again.
+      await queryClient.cancelQueries({
+        predicate: ({state}) => state.data !== undefined,
+        queryKey: resolveMediaAlbumQueryKey(request),
+      })
       addEntriesToCache(queryClient, request, ownerId, findLocalFile)
     },
-    onSuccess: (_data, {albumId, media}) => {
+    onSuccess: (_data, request) => {
+      const {albumId, media} = request
       for (const {mediaId} of media) removePendingMediaUpload(albumId, mediaId)
+      const queryKey = resolveMediaAlbumQueryKey({albumId})
+      const album = queryClient.getQueryData<MediaAlbumResponse>(queryKey)
+      // The album's first fetch returned meanwhile, without the entry.
+      if (album && !isListedIn(album, request)) {
+        void queryClient.invalidateQueries({exact: true, queryKey})
+      }
     },
     retry: (failures, error) => failures < 3 && isResponseLost(error),
   })
