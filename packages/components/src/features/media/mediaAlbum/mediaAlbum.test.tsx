@@ -164,10 +164,13 @@ it('counts an upload as successful if the album lists it, although every respons
   expect(await grid()).toBe('new,b,a')
 })
 
-it('clears a failed upload when the album lists it later', async () => {
+it.each([
+  ['', true],
+  [', also after a restart', false],
+])('clears a failed upload when the album lists it later%s', async (_, isPending) => {
   mockCallable.mockRejectedValue(lostResponse)
   const {addPending, grid, result, store} = await open()
-  await addPending('new', 9)
+  if (isPending) await addPending('new', 9)
   await act(() => result.current.add.mutateAsync(request).catch(() => {}))
   const state = () => store.getState().ui.pendingUploadState
   expect(state()).toEqual({new: SendState.ERROR})

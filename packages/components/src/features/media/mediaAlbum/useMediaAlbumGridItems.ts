@@ -27,18 +27,19 @@ const orderEntries = (
   return [...entries, ...missing].sort((left, right) => right.order - left.order)
 }
 
-/** Marks a failed upload as successful if the album lists it: only the response was lost. */
+/**
+ * Marks a failed upload as successful if the album lists it: only the response was lost. Failures stay on the
+ * device after a restart, unlike pending entries.
+ */
 const useResolveFailedUploads = (albumId: string, entries: readonly MediaAlbumEntry[]) => {
   const dispatch = useAppDispatch()
-  const pending = usePendingMediaAlbumEntries(albumId)
   const store = useStore<UiRootState>()
   const {removePendingMediaUpload} = useMutatePendingMediaAlbumUpload()
   const resolveFailedUploads = useEffectEvent(() => {
     const states = selectPendingUploadState(store.getState())
-    for (const {media} of pending) {
+    for (const {media} of entries) {
       const {photoId: uploadId = ''} = media
-      const isListed = entries.some(entry => entry.media.photoId === uploadId)
-      if (!isListed || states[uploadId] !== SendState.ERROR) continue
+      if (states[uploadId] !== SendState.ERROR) continue
       dispatch(ActionPendingUploadFinished({sendState: SendState.SUCCESS, uploadId}))
       removePendingMediaUpload(albumId, uploadId)
     }
