@@ -99,6 +99,14 @@ describe('event album', () => {
     await expect(add(member, 'm1', store())).rejects.toMatchObject({code: 'permission-denied'})
   })
 
+  it('never shows another user’s file as the smaller copy of a photo', async () => {
+    put('mediaAlbum/event/photo', member)
+    put('mediaAlbum/event/photo.imageHighRes', leader)
+    await add(member, 'photo')
+    const ownerIds = new Set([...world.files.values()].map(({ownerId}) => ownerId))
+    expect(ownerIds).toEqual(new Set([member]))
+  })
+
   it('deletes photos and chat together with the event', async () => {
     put('mediaAlbum/event/photo', member)
     await add(member, 'photo')

@@ -30,9 +30,14 @@ const fitIntoSquare = ({height, width}: Size, side: number): Size => {
   return {height: Math.round(height * scale), width: Math.round(width * scale)}
 }
 
-/** If a file is published twice, keeps the first copy, because records contain its URL. */
-const storeOnce = (world: World, file: NewFile) =>
-  findFile(world, file.bucket, file.name) ?? storeFile(world, file)
+/**
+ * If a file is published twice, keeps the first copy, because records contain its URL. Replaces files of other
+ * users, who can write to the same folder.
+ */
+const storeOnce = (world: World, file: NewFile) => {
+  const existing = findFile(world, file.bucket, file.name)
+  return existing?.ownerId === file.ownerId ? existing : storeFile(world, file)
+}
 
 /** Returns the original picture and smaller copies, which are stored beside it. */
 export async function makeRenditions(world: World, file: StoredFile, size: Size) {
