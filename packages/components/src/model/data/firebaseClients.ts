@@ -242,7 +242,10 @@ export const uploadFile = async (
   const target = storageRef(storageClient(), path)
   await uploadSlots.acquire()
   try {
-    const content = await (await fetch(uri, {signal})).blob()
+    const response = await fetch(uri, {signal})
+    // Otherwise a remote file's error message would be stored as the picture.
+    if (!response.ok) throw new Error(`The file can’t be read: ${response.status}`)
+    const content = await response.blob()
     const given: UploadMetadata = {contentType: content.type || undefined, ...metadata}
     const task = uploadBytesResumable(target, content, given)
     task.on('state_changed', ({bytesTransferred, totalBytes}) =>

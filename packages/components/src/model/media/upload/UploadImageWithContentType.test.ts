@@ -63,6 +63,11 @@ it.each([
   expect(logError).toHaveBeenCalledTimes(1)
 })
 
+it('doesn’t store the error message of a remote picture that can’t be downloaded', async () => {
+  const localUri = `${backEnd.world.storageOrigin}/v0/b/photos/o/gone.png?alt=media`
+  expect(await start().upload({localUri})).toEqual({success: false})
+})
+
 it('signing out cancels the upload without logging an error', async () => {
   const {logError, seen, upload} = start()
   const running = upload()
