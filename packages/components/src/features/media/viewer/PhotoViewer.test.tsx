@@ -59,6 +59,22 @@ it('closes the confirmation when another user deletes the photo', async () => {
   expect(screen.queryByRole('button', {name: 'Cancel'})).toBeNull()
 })
 
+it('shows the next photo after a deletion, also if others were added before it meanwhile', async () => {
+  const isDeletable = jest.fn(() => true)
+  const viewerOf = (...photoIds: string[]) => (
+    <PhotoViewer
+      deleteEnabled={isDeletable}
+      onDismiss={jest.fn()}
+      state={{photos: photoIds.map(photoId => ({photoId}))}}
+      visible
+    />
+  )
+  const {rerender} = await render(viewerOf('shown', 'next'))
+  await rerender(viewerOf('added', 'shown', 'next'))
+  await rerender(viewerOf('added', 'next'))
+  expect(isDeletable).toHaveBeenLastCalledWith({photoId: 'next'})
+})
+
 it("Android's list doesn't scroll while two fingers zoom a photo", async () => {
   const platform = jest.replaceProperty(Platform, 'OS', 'android')
   await render(<PhotoViewer onDismiss={jest.fn()} state={{photos}} visible />)

@@ -94,7 +94,7 @@ function Pages({
   const found = photos.findIndex(({photoId}) => photoId === displayed.photoId)
   const index = found < 0 ? Math.min(displayed.index, photos.length - 1) : found
   const current = photos[index]
-  if (found < 0 && current) setDisplayed({index, photoId: current.photoId})
+  if (current && found !== displayed.index) setDisplayed({index, photoId: current.photoId})
 
   const photoToDelete =
     photoToDeleteId === undefined
