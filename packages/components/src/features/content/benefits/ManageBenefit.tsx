@@ -97,7 +97,7 @@ const noErrors = {isRoleMissing: false, name: '', url: ''}
 export function ManageBenefit({benefitId}: {benefitId: string}) {
   const logger = useLoggingService()
   const communityId = useSelector(selectActiveCommunityId)
-  const {benefit, placeholder} = useBenefit(communityId, benefitId)
+  const {benefit, isGone, placeholder} = useBenefit(communityId, benefitId)
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
   const accessNote = usePermissionGate(communityId, mayWrite)
   const afterNextRender = useAfterNextRender()
@@ -108,6 +108,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const [hasTriedSaving, setHasTriedSaving] = useState(false)
   const navigateAfterSave = useRef(() => {})
   const form = useRecordForm<BenefitForm>({
+    isGone,
     readLatest: async () => {
       const {benefits = []} = benefitId ? await fetchLatestCommunityState(communityId) : {}
       return toBenefitForm(benefits.find(other => other.benefitId === benefitId) ?? benefit ?? {})
@@ -123,7 +124,8 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
       }
     },
   })
-  const {resetChanges, guard, isSaving, submit, values} = form
+  const {resetChanges, guard, hasChanges, isSaving, submit, values} = form
+  const isFormVisible = values !== undefined && !accessNote && (!isGone || hasChanges)
   const errors = {
     isRoleMissing: values !== undefined && isRoleMissing(values),
     name: values?.name.trim() ? '' : t('benefits:nameRequired'),
@@ -148,7 +150,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
         maxWidth={StyleConstants.COLUMN}
         title={t(benefitId ? 'benefits:editBenefit' : 'benefits:addBenefit')}
       />
-      {values && !accessNote ? (
+      {isFormVisible ? (
         <ZorviScrollView
           contentContainerStyle={{paddingBottom: 220}}
           keyboardOffset={180}
@@ -167,10 +169,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
       ) : (
         (accessNote ?? placeholder)
       )}
-      <StickyBottomView
-        buttonContainerStyle={styles.column}
-        visible={values !== undefined && !accessNote}
-      >
+      <StickyBottomView buttonContainerStyle={styles.column} visible={isFormVisible}>
         <View style={styles.buttons}>
           <NewZorviButton
             busy={isSaving || isUploading}

@@ -18,8 +18,9 @@ export const useBenefit = (communityId: string, benefitId: string) => {
     if (isListOld) void refetch()
   }, [isListOld, refetch])
 
+  const isGone = isMissing && Boolean(data) && !isListOld
   let placeholder: ReactNode = <LoadingScreen />
   if (isError) placeholder = <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
-  else if (data && !isListOld) placeholder = <DeletedNote />
-  return {benefit, placeholder}
+  else if (isGone) placeholder = <DeletedNote />
+  return {benefit, isGone, placeholder}
 }
