@@ -34,14 +34,17 @@ type UpdatingRootState = AppNavigationRootState &
   Pick<CommunitiesRootState, 'communities'> &
   UiRootState
 
-/** Whether a restart would interrupt the user. Signed-out users may be waiting for their sign-in code. */
-const isUserBusy = (state: AuthRootState & UiRootState) =>
-  selectActiveUserId(state) === '' ||
+/** Whether a restart would interrupt something that the user has begun, such as a payment. */
+const hasBegunSomething = (state: UiRootState) =>
   selectIsUploading(state) ||
   hasSystemWindow() ||
   hasOpenOverlay() ||
   hasUnsavedForm() ||
   isTyping()
+
+/** Whether a restart would interrupt the user. Signed-out users may be waiting for their sign-in code. */
+const isUserBusy = (state: AuthRootState & UiRootState) =>
+  selectActiveUserId(state) === '' || hasBegunSomething(state)
 
 /** Installs over-the-air updates: mandatory ones immediately, others while the app is in the background. */
 export function UpdatingZorviScreen({saveState}: {saveState: () => Promise<void>}) {
@@ -88,6 +91,9 @@ export function UpdatingZorviScreen({saveState}: {saveState: () => Promise<void>
   const handleUpdate = async (update: PendingUpdate) => {
     if (update.isPending) {
       logger.logEvent(AnalyticsEvent.OtaUpdate_UpdatePending, updateProperties(update))
+    } else if (hasBegunSomething(store.getState())) {
+      // On a slow connection, the check may take long enough for the user to start typing or paying.
+      await installLater(update).catch(() => undefined)
     } else if (isNewAppVersion) {
       await installUpdatesImmediately({context: 'newAppVersion'})
     } else if (update.isMandatory) {

@@ -170,6 +170,17 @@ it("an update doesn't interrupt a picker, dialog, upload or sign-in", async () =
   expect(reload).toHaveBeenCalledTimes(1)
 })
 
+it('a mandatory update that is found while the user is paying is installed later', async () => {
+  let pay = () => {}
+  void withSystemWindow(() => new Promise<void>(resolve => (pay = resolve)))
+  await start(update({isMandatory: true}))
+  await pass(5000)
+  expect(reload).not.toHaveBeenCalled()
+  await act(async () => pay())
+  await stayInBackground(60)
+  expect(reload).toHaveBeenCalledTimes(1)
+})
+
 it("an update that is already downloaded isn't downloaded again", async () => {
   const {atoms, events} = await start(update({isMandatory: true, isPending: true}))
   expect(events).toEqual(['UpdatePending'])
