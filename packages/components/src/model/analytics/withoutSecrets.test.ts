@@ -18,6 +18,7 @@ it.each([
     'ABC1',
   ],
   ['an address in a link', {error: `Error: no page for ${link}#email=jo@x.example`}, 'jo@x'],
+  ['the address that a visitor signs in with', {email: 'jo@x.example'}, 'jo@x'],
   ['a search for a GIF', {url: 'https://gifs.example/search?api_key=k&q=ABC1&limit=10'}, 'ABC1'],
   ['a password', {newPassword: 'ABC1'}, 'ABC1'],
   ['a password in a link', {deepLink: 'zorvi-alpha://signin?password=ABC1&a=b'}, 'ABC1'],

@@ -1,7 +1,7 @@
 const HIDDEN = '[hidden]'
 
 const privateNames =
-  /^(.*password|passcode|otp|oobCode|(sms|signIn|oneTime|verification)Code|.*secret|messageText)$/i
+  /^(.*password|email|passcode|otp|oobCode|(sms|signIn|oneTime|verification)Code|.*secret|messageText)$/i
 
 /** `code` is usually an error code; six digits are a verification code. */
 const isPrivate = (name: string, value: string) =>
@@ -32,8 +32,8 @@ const isPlainObject = (value: object) => {
 }
 
 /**
- * Removes codes, passwords, secrets and search terms in links, and message texts. Applied to everything
- * that is sent to an outside service.
+ * Removes email addresses, codes, passwords, secrets and search terms in links, and message texts. Applied to
+ * everything that is sent to an outside service.
  */
 export function withoutSecrets<Value>(value: Value, name?: string): Value
 export function withoutSecrets(value: unknown, name = ''): unknown {
