@@ -2,9 +2,10 @@ import {configureStore} from '@reduxjs/toolkit'
 import {act, renderHook} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
 import {SigningOutAction} from '@/model/auth/authActions'
-import {ACTION_UPDATE_THREAD} from '@/model/chat/threadsActions'
+import {ACTION_STORE_MESSAGE_DRAFT, ACTION_UPDATE_THREAD} from '@/model/chat/threadsActions'
 import {selectThreadMessageDrafts} from '@/model/chat/threadsSelectors'
 import {rootReducer} from '@/model/root/rootReducer'
+import {batchNotifications} from '@/model/store/batchNotifications'
 import {onMovedToBackground} from '@/model/store/onMovedToBackground'
 import {watchBackground} from '@/model/store/watchBackground'
 import {noMentions, useDraft} from './useDraft'
@@ -13,6 +14,7 @@ jest.mock('@/model/store/watchBackground', () => ({watchBackground: jest.fn()}))
 
 const openStore = () => {
   const store = configureStore({
+    enhancers: getDefault => getDefault().concat(batchNotifications),
     middleware: getDefault => getDefault({immutableCheck: false, serializableCheck: false}),
     reducer: rootReducer,
   })
@@ -37,6 +39,21 @@ it('stores the draft when the screen closes, and deletes it when it is sent', as
   expect(readStoredDraft(store)).toBe('')
 })
 
+/** The store notifies its subscribers with a delay. */
+const waitForNotification = () => act(() => new Promise<void>(resolve => setTimeout(resolve, 20)))
+
+it('clears the text if it was sent from another screen of the conversation', async () => {
+  const store = openStore()
+  store.dispatch(ACTION_STORE_MESSAGE_DRAFT({message: 'See you at 8', threadId: 'topic'}))
+  const below = await openComposer(store)
+  const above = await openComposer(store)
+  await act(() => above.result.current.clearDraft())
+  await waitForNotification()
+  expect(below.result.current.draft.text).toBe('')
+  await below.unmount()
+  expect(readStoredDraft(store)).toBe('')
+})
+
 it('does not store a draft after sign-out, where the next user could read it', async () => {
   const store = openStore()
   const {result, unmount} = await openComposer(store)
@@ -46,7 +63,7 @@ it('does not store a draft after sign-out, where the next user could read it', a
   expect(readStoredDraft(store)).toBeUndefined()
 })
 
-it('stores the draft before the store is saved when the app moves to the background', async () => {
+it('stores the draft before the app moves to the background, and keeps what is typed afterwards', async () => {
   const store = openStore()
   const writeStore = jest.fn(() => readStoredDraft(store))
   onMovedToBackground(writeStore)
@@ -55,4 +72,7 @@ it('stores the draft before the store is saved when the app moves to the backgro
   const [[moveToBackground]] = jest.mocked(watchBackground).mock.calls
   await act(() => moveToBackground())
   expect(writeStore).toHaveReturnedWith('On my w')
+  await act(() => result.current.setDraft({mentions: noMentions, text: 'On my way'}))
+  await waitForNotification()
+  expect(result.current.draft.text).toBe('On my way')
 })

@@ -33,12 +33,15 @@ export const useDraft = (threadId: string) => {
   }, [store, threadId])
   const [draft, setDraft] = useState(readDraft)
   const latest = useRef(draft)
+  /** The store notifies with a delay, in which the user may have typed on. */
+  const lastStored = useRef(draft)
 
   const saveDraft = useCallback(() => {
     const {mentions, text} = latest.current
     // After leaving the conversation or signing out, the draft must not be stored again.
     const hasLeftThread = !AllThreadsSelector(store.getState())[threadId]
     if (hasLeftThread || isEqual(latest.current, readDraft())) return
+    lastStored.current = latest.current
     const named = Object.keys(mentions).length > 0 ? {mentions} : undefined
     dispatch(ACTION_STORE_MESSAGE_DRAFT({...named, message: text, threadId}))
   }, [dispatch, readDraft, store, threadId])
@@ -48,6 +51,20 @@ export const useDraft = (threadId: string) => {
     const timer = setTimeout(saveDraft, saveDelay)
     return () => clearTimeout(timer)
   }, [draft, saveDraft])
+
+  // A notification may open the same conversation above this screen. The draft can be edited or sent there.
+  useEffect(
+    () =>
+      store.subscribe(() => {
+        const stored = readDraft()
+        const hasLeftThread = !AllThreadsSelector(store.getState())[threadId]
+        if (hasLeftThread || isEqual(stored, lastStored.current)) return
+        lastStored.current = stored
+        latest.current = stored
+        setDraft(stored)
+      }),
+    [readDraft, store, threadId],
+  )
 
   // Saves without the delay when the screen closes or the app moves to the background.
   useEffect(() => saveDraft, [saveDraft])
