@@ -15,11 +15,13 @@ import {
   ACTION_POP_THREAD,
   ACTION_PUSH_THREAD,
   ACTION_REMOVE_MEDIA_FROM_MESSAGE,
+  ACTION_REMOVE_THREAD,
   ACTION_START_LOADING_MORE_MESSAGES,
   ACTION_THREAD_DELETIONS_LOADED,
   ACTION_THREAD_STATE_PER_USER_UPDATED,
   ACTION_THREAD_STATE_SHARED_UPDATED,
   ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP,
+  ChatPollLoaded,
   ThreadStateLoaded,
   UnreadChatsLoaded,
 } from '../threadsActions'
@@ -231,6 +233,12 @@ describe('conversations', () => {
     expect(left.FIELD_THREADS).toEqual({})
     expect(reduceFrom(left, ACTION_PUSH_THREAD({threadId}), load).FIELD_THREADS).toHaveProperty('t')
     expect(reduceFrom(left, AppColdStart(), load).FIELD_THREADS).toHaveProperty('t')
+  })
+
+  it('removes the polls of a conversation together with its messages', () => {
+    const poll = ChatPollLoaded({poll: {question: 'Where?'}, pollId: 'p', threadId})
+    const left = reduce(load, poll, ACTION_REMOVE_THREAD({threadId}))
+    expect(left.FIELD_THREAD_POLLS).toEqual({})
   })
 
   it('shows a conversation again once the user is added again', () => {
