@@ -177,12 +177,12 @@ export const isChoiceUnavailable = ({event, pendingNewRegistrationTypeId}: Party
 const refusalTexts: Readonly<Record<string, TextKey>> = {
   'already-paid': 'events:cannotChangeRegistration',
   'approval-required': 'groupDiscovery:adminApproval',
-  'group-full': 'groupDiscovery:currentlyFull',
+  'group-full': 'groupDiscovery:groupIsFull',
   'membership-required': 'groupDiscovery:membershipRequired',
   'no-access': 'events:registrationNotForYou',
   'priority-access-required': 'events:priorityAccessRequired',
   'too-many-guests': 'events:registrationPartyTooLarge',
-  'waiver-required': 'waiverCollections:notSigned',
+  'waiver-required': 'waiverCollections:signFirst',
 }
 
 /** The text for a refused registration; undefined if there is no specific one. */
