@@ -6,6 +6,8 @@ it.each([
   ['𠮷田　健次・マルコ', true],
   ['J.Smith-O’Hara (Jo)', true],
   ['Seán O´Hara-O`Neil', true],
+  ['(Bob) Smith', true],
+  ['& Tom Berg', true],
   ['  ', false],
   ['\u3164', false],
   ['Mira2', false],
