@@ -87,6 +87,19 @@ it('signs out after a canceled sign-in, even if its response arrives late', asyn
   expect(actions).toContain(UserInitiatedSignOutAction.type)
 })
 
+it('keeps the user signed in if the connection is lost right after the sign-in', async () => {
+  jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
+  jest.mocked(signInWithEmailLink).mockResolvedValue({user: {uid: 'u1'}} as never)
+  const failure = Object.assign(new Error('lost'), {code: 'unavailable'})
+  jest.spyOn(AuthFirebase, 'VerifiedWithVerificationCode').mockRejectedValue(failure)
+  const {actions, code, store} = await startAttempt()
+  await fireEvent.changeText(code, '123456')
+  await fireEvent.press(screen.getByText('Next'))
+  await act(async () => store.dispatch(SignedInAction('u1')))
+  expect(store.getState().emailVerification.emailBeingVerified).toBe('')
+  expect(actions).not.toContain(UserInitiatedSignOutAction.type)
+})
+
 it('closes the code entry after a sign-in in another tab', async () => {
   const {actions, store} = await startAttempt()
   await act(async () => store.dispatch(SignedInAction('u1')))

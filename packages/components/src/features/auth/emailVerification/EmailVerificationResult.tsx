@@ -118,6 +118,7 @@ function EmailVerification({email, secret}: {email: string; secret: string}) {
       activeUserId={activeUserId}
       currentEmail={isNewLogin ? currentEmail : undefined}
       email={email}
+      onObsolete={() => dispatch(SignInWithEmailReset())}
       onReset={() => {
         isCanceled.current = true
         dispatch(SignInWithEmailReset())

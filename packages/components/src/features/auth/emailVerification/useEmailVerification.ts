@@ -10,6 +10,9 @@ export type EmailVerificationUiState =
 
 export type EmailVerificationSteps = {
   activeUserId: string
+  /** Called when the user is signed in and no longer needs a code. */
+  onObsolete?: () => void
+  /** Called when the user cancels. */
   onReset?: () => void
   /** Signs in with the given link, or with `signInLink` by default. */
   onSignIn: (link?: string) => Promise<unknown>
@@ -39,6 +42,7 @@ export const readCode = (text: string) => (isCode(text) ? digitsOf(text) : text.
 /** Signs in with the emailed code or link, whichever the user uses first. */
 export const useEmailVerification = ({
   activeUserId,
+  onObsolete,
   onReset,
   onSignIn,
   onSignInLinkFromVerificationCode,
@@ -120,10 +124,10 @@ export const useEmailVerification = ({
     )
   }, [lastLinkAttempt])
 
-  // The user has signed in another way, such as in another browser tab, and no longer needs a code.
+  // The user has signed in in another browser tab, or the connection was lost right after the sign-in.
   const isWaiting = state === 'PENDING_SIGN_IN_LINK' || state === 'ERROR_VERIFICATION_CODE'
   const isOver = isWaiting && !wasSignedIn && activeUserId !== '' && !signInLink
-  const end = useEffectEvent(() => onReset?.())
+  const end = useEffectEvent(() => onObsolete?.())
   useEffect(() => {
     if (isOver) end()
   }, [isOver])
