@@ -105,6 +105,10 @@ it('closes the code entry after a sign-in in another tab', async () => {
   await act(async () => store.dispatch(SignedInAction('u1')))
   expect(screen.queryByPlaceholderText('e.g. 123456')).toBeNull()
   expect(actions).not.toContain(UserInitiatedSignOutAction.type)
+  // The page was reloaded after the sign-in, but before the code entry had closed.
+  const attempt = {email: 'a@b.example', fullName: '', secret: 's2'}
+  await act(async () => store.dispatch(SignInWithEmailStarted(attempt)))
+  expect(store.getState().emailVerification.emailBeingVerified).toBe('')
 })
 
 it('tells a signed-in user that they can retry their action', async () => {

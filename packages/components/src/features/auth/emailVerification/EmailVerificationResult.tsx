@@ -51,10 +51,10 @@ function EmailVerification({email, secret}: {email: string; secret: string}) {
   const isDone = hasSucceeded && activeUserId !== '' && areSettingsLoaded
 
   // A signed-in user was asked to verify their address before another action, which they can now retry.
-  const [wasSignedIn] = useState(activeUserId !== '')
+  const isForSignedInUser = useSelector(selectEmailVerificationUserId) !== ''
   const finish = useEffectEvent(() => {
     dispatch(SignInWithEmailReset())
-    if (wasSignedIn && !isNewLogin) showSnackbar({text: t('emailVerification:confirmed')})
+    if (isForSignedInUser && !isNewLogin) showSnackbar({text: t('emailVerification:confirmed')})
   })
   useEffect(() => {
     if (isDone) finish()
@@ -118,6 +118,7 @@ function EmailVerification({email, secret}: {email: string; secret: string}) {
       activeUserId={activeUserId}
       currentEmail={isNewLogin ? currentEmail : undefined}
       email={email}
+      isForSignedInUser={isForSignedInUser}
       onObsolete={() => dispatch(SignInWithEmailReset())}
       onReset={() => {
         isCanceled.current = true

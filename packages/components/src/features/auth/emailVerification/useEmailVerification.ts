@@ -10,6 +10,8 @@ export type EmailVerificationUiState =
 
 export type EmailVerificationSteps = {
   activeUserId: string
+  /** Whether a signed-in user verifies an address, instead of signing in. */
+  isForSignedInUser?: boolean
   /** Called when the user is signed in and no longer needs a code. */
   onObsolete?: () => void
   /** Called when the user cancels. */
@@ -42,6 +44,7 @@ export const readCode = (text: string) => (isCode(text) ? digitsOf(text) : text.
 /** Signs in with the emailed code or link, whichever the user uses first. */
 export const useEmailVerification = ({
   activeUserId,
+  isForSignedInUser = false,
   onObsolete,
   onReset,
   onSignIn,
@@ -55,8 +58,6 @@ export const useEmailVerification = ({
   const [state, setState] = useState<EmailVerificationUiState>('PENDING_SIGN_IN_LINK')
   const [failure, setFailure] = useState<unknown>(null)
   const [lastLinkAttempt, setLastLinkAttempt] = useState('')
-  // Signed-in users only verify their address.
-  const [wasSignedIn] = useState(activeUserId !== '')
   const isCanceled = useRef(false)
 
   const fail = (error: unknown, next: EmailVerificationUiState) => {
@@ -124,9 +125,10 @@ export const useEmailVerification = ({
     )
   }, [lastLinkAttempt])
 
-  // The user has signed in in another browser tab, or the connection was lost right after the sign-in.
+  // The user has signed in in another browser tab or before a reload, or the connection was lost right after
+  // the sign-in.
   const isWaiting = state === 'PENDING_SIGN_IN_LINK' || state === 'ERROR_VERIFICATION_CODE'
-  const isOver = isWaiting && !wasSignedIn && activeUserId !== '' && !signInLink
+  const isOver = isWaiting && !isForSignedInUser && activeUserId !== '' && !signInLink
   const end = useEffectEvent(() => onObsolete?.())
   useEffect(() => {
     if (isOver) end()
