@@ -13,7 +13,10 @@ import {
 } from '@/model/auth/authActions'
 import {AuthFirebase} from '@/model/auth/AuthFirebase'
 import {AuthReducer} from '@/model/auth/authSlice'
-import {SignInWithEmailStarted} from '@/model/auth/emailVerification/emailVerificationActions'
+import {
+  SignInWithEmailLinkOpened,
+  SignInWithEmailStarted,
+} from '@/model/auth/emailVerification/emailVerificationActions'
 import {EmailVerificationReducer} from '@/model/auth/emailVerification/emailVerificationSlice'
 import {LoginService} from '@/model/auth/LoginService'
 import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
@@ -98,6 +101,16 @@ it('keeps the user signed in if the connection is lost right after the sign-in',
   await act(async () => store.dispatch(SignedInAction('u1')))
   expect(store.getState().emailVerification.emailBeingVerified).toBe('')
   expect(actions).not.toContain(UserInitiatedSignOutAction.type)
+})
+
+it('keeps the user signed in if the connection is lost right after a sign-in by link', async () => {
+  jest.mocked(signInWithEmailLink).mockResolvedValue({user: {uid: 'u1'}} as never)
+  const failure = Object.assign(new Error('lost'), {code: 'unavailable'})
+  jest.spyOn(AuthFirebase, 'VerifyEmailDomain').mockRejectedValue(failure)
+  const {store} = await startAttempt()
+  await act(async () => store.dispatch(SignInWithEmailLinkOpened('https://link')))
+  await act(async () => store.dispatch(SignedInAction('u1')))
+  expect(store.getState().emailVerification.emailBeingVerified).toBe('')
 })
 
 it('closes the code entry after a sign-in in another tab', async () => {

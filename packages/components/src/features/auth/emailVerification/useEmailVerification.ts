@@ -116,7 +116,11 @@ export const useEmailVerification = ({
     if (!isCanceled.current) await onVerifyEmail()
   })
   const handleLinkSuccess = useEffectEvent(succeed)
-  const handleLinkFailure = useEffectEvent((error: unknown) => fail(error, 'ERROR_SIGNING_IN'))
+  const handleLinkFailure = useEffectEvent((error: unknown) => {
+    // The connection was lost right after the sign-in, as below.
+    if (activeUserId && !isCanceled.current && isDisconnected(error)) onObsolete?.()
+    else fail(error, 'ERROR_SIGNING_IN')
+  })
   useEffect(() => {
     if (!lastLinkAttempt) return
     signInWithLink().then(
