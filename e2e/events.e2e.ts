@@ -50,6 +50,24 @@ test('going back from an invitation opened in My Events returns there', async ()
   await page.waitForURL('**/myEvents')
 })
 
+test('My Events follows a personal event that is moved, then deleted', async () => {
+  const {database} = app.world
+  const event = {
+    hostUserIds: {[neighbour]: true},
+    name: 'Picnic',
+    ownerId: neighbour,
+    timestamp: Date.now() + 3_600_000,
+  }
+  saveEvent(database, 'picnic', event)
+  database.write({'eventAttendance/v2/picnic/sample-leader': {going: 'yes'}})
+  const page = await app.openPhone('/myEvents', {signedInAs: leader})
+  await page.getByText('Picnic').waitFor()
+  saveEvent(database, 'picnic', {...event, name: 'Late picnic'})
+  await page.getByText('Late picnic').waitFor()
+  saveEvent(database, 'picnic', null)
+  await page.getByText('Late picnic').waitFor({state: 'detached'})
+})
+
 test('a user on the waitlist sees immediately that they got a place', async () => {
   const {database} = app.world
   const answer = (since: number) => ({

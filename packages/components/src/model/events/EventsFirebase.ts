@@ -187,7 +187,10 @@ export const EventsFirebase = {
           },
         },
         // The database denies access to deleted events.
-        () => InvalidateEventQueries(queryClient, eventId),
+        () => {
+          InvalidateEventQueries(queryClient, eventId)
+          InvalidateEventLists(queryClient)
+        },
       ),
 
   /** For hosts and admins. */

@@ -5,11 +5,13 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {eventEnd, type EventRecord} from '@/model/events/eventRecords'
+import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {
   type MyEventsFilter,
   MyEventsQueryKey,
   useMyEventsQuery,
 } from '@/model/events/queries/useMyEventsQuery'
+import {HasEventEnded} from '@/model/events/rules/eventTimes'
 import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfilesFirebase'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -84,7 +86,7 @@ function CardList({filter}: MyEventCardsProps) {
   const [isScrolled, setIsScrolled] = useState(false)
   const {events, hasPending, isWaiting} = useMyEvents(filter)
   const openEvent = useOpenEvent()
-  useGroupProfileListeners(events)
+  useEventChangeListeners(events)
   return (
     <View style={styles.area}>
       <ProfiledList
@@ -113,14 +115,19 @@ function CardList({filter}: MyEventCardsProps) {
 }
 
 /**
- * Listens to the groups' profiles, which change when an event is rescheduled. The list is then fetched again.
+ * Listens to the groups' profiles, which change when an event is rescheduled, and to upcoming personal events,
+ * which have no group. The list is then fetched again.
  */
-const useGroupProfileListeners = (events: readonly EventRecord[]) => {
+const useEventChangeListeners = (events: readonly EventRecord[]) => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   useEffect(() => {
     for (const communityId of new Set(events.map(event => event.communityId ?? ''))) {
       dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(communityId, queryClient))
+    }
+    for (const event of events) {
+      if (event.communityId || !event.eventId || HasEventEnded(event)) continue
+      dispatch(EventsFirebase.AttachEventListener(event.eventId, queryClient))
     }
   }, [dispatch, events, queryClient])
 }
