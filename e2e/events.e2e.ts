@@ -42,6 +42,17 @@ test('the list starts at the current events, and going back restores its positio
   assert.equal(await getSettledTop(page, 'sample-long-run-03'), before)
 })
 
+test('the calendar opens at the current month, also if the list was loaded in the previous one', async () => {
+  const page = await app.openPhone('/events/sample-runners', {signedInAs: leader})
+  await card(page, 'sample-now').waitFor()
+  const now = new Date()
+  const nextMonth = new Date(now.getFullYear(), now.getMonth() + 1, 15)
+  await page.clock.setFixedTime(nextMonth)
+  await tap(control(page, 'Events_CalendarToggle'))
+  const title = nextMonth.toLocaleDateString('en-US', {month: 'long', year: 'numeric'})
+  await page.getByRole('heading', {name: title}).waitFor()
+})
+
 test('going back from an invitation opened in My Events returns there', async () => {
   const page = await app.openPhone('/myEvents', {signedInAs: leader})
   await tap(control(page, 'PendingEvent_Item-1'))

@@ -10,7 +10,7 @@ import {
   type CommunityEventsPage,
   useCommunityEventsQuery,
 } from '@/model/events/queries/useCommunityEventsQuery'
-import {startOfDay} from '@/model/time/dates'
+import {startOfDay, startOfMonth} from '@/model/time/dates'
 import {findLastPassed, useClock, useDeviceTimezone} from '@/model/time/useClock'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
@@ -94,6 +94,7 @@ function LoadedList({pages}: LoadedListProps) {
   const startAndEndTimes = useMemo(() => events.flatMap(startAndEnd), [events])
   const now = useClock(time => Math.max(startOfDay(time), findLastPassed(startAndEndTimes, time)))
   const timezone = useDeviceTimezone()
+  const currentMonth = useClock(time => startOfMonth(time))
   const {defaultScrollIndex, items, stickyIndices} = useMemo(
     () => buildEventList({pages, pendingCount, searchText, timezone}, now),
     [now, pages, pendingCount, searchText, timezone],
@@ -142,8 +143,8 @@ function LoadedList({pages}: LoadedListProps) {
           screen="events"
         />
         <EventsCalendarView
-          // Remounts the calendar when the device's time zone changes.
-          key={timezone}
+          // Remounts the calendar at the current month when a new one starts or the time zone changes.
+          key={`${timezone} ${currentMonth}`}
           onChangeDate={scrolled.pickTime}
           onDismiss={() => showCalendar(false)}
           visible={isCalendarVisible}
