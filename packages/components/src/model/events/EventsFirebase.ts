@@ -142,12 +142,17 @@ export const EventsFirebase = {
       })
     },
 
-  /** Loads the user's own RSVP. Event cards need no others unless places are limited. */
+  /**
+   * Loads the user's own RSVP. Event cards need no others unless places are limited. When the RSVP changes, the
+   * list of the user's events is fetched again.
+   */
   AttachOwnRsvpListener:
-    (eventId: string): AppThunk<void, AuthRootState & EventsRootState> =>
+    (eventId: string, queryClient: QueryClient): AppThunk<void, AuthRootState & EventsRootState> =>
     (dispatch, getState) => {
       const userId = selectActiveUserId(getState())
       if (!userId) return
+      /** Undefined until the RSVP was loaded. */
+      let lastAnswer: string | undefined
       attachListener(
         Listeners,
         'EVENT_ATTENDANCE_FOR_USER',
@@ -157,6 +162,9 @@ export const EventsFirebase = {
           value: snapshot => {
             const stored = selectEventAttendance(getState(), eventId)?.[userId]
             const rsvp = snapshot.val<EventAttendanceRecord>()
+            const answer = rsvp?.going ?? ''
+            if (lastAnswer !== undefined && lastAnswer !== answer) InvalidateEventLists(queryClient)
+            lastAnswer = answer
             if (!rsvp && !stored) return
             const eventAttendance = rsvp && withRemovedFields(stored, rsvp)
             dispatch(OneEventAttendanceUpdated({eventAttendance, eventId, userId}))

@@ -1,4 +1,5 @@
 import {configureStore} from '@reduxjs/toolkit'
+import {QueryClient} from '@tanstack/react-query'
 import {SignedInAction} from '@/model/auth/authActions'
 import {CleanUpAllSharedListeners, Listeners} from '@/model/data/database/Listeners'
 import {signInLeader, startTestBackEnd, until} from '@/model/data/testBackEnd'
@@ -7,6 +8,7 @@ import type {RootState} from '@/model/store/RootState'
 import type {AppStore} from '@/model/store/store'
 import {EventsFirebase} from './EventsFirebase'
 import {selectEventAttendance, selectAttendanceStatus} from './eventsSelectors'
+import {MyEventsQueryKey} from './queries/useMyEventsQuery'
 
 const eventId = 'sample-full'
 const path = `eventAttendance/v2/${eventId}`
@@ -50,6 +52,28 @@ it('updates attendees and their guests, and removes those who cancel', async () 
   write({[`${path}/${other}`]: null})
   await until(() => attendance()[other] === undefined)
   expect(attendance()).toEqual(backEnd.world.database.read(path))
+})
+
+it('refetches the user’s events when their RSVP changes, but not when it is loaded', async () => {
+  const {
+    dispatch,
+    getState,
+  }: Pick<AppStore<RootState>, 'dispatch' | 'getState'> = configureStore({
+    reducer: rootReducer,
+  })
+  dispatch(SignedInAction('sample-leader'))
+  const queryClient = new QueryClient()
+  const key = MyEventsQueryKey('upcoming')
+  queryClient.setQueryData(key, {myEvents: []})
+  const isOutdated = () => queryClient.getQueryState(key)?.isInvalidated
+  const ownPath = `${path}/sample-leader`
+  write({[ownPath]: {going: 'yes'}})
+  dispatch(EventsFirebase.AttachOwnRsvpListener(eventId, queryClient))
+  await until(() => selectEventAttendance(getState(), eventId) !== undefined)
+  expect(isOutdated()).toBe(false)
+  write({[ownPath]: null})
+  await until(() => isOutdated() === true)
+  queryClient.clear()
 })
 
 it('can be attached again after access was denied for a while', async () => {

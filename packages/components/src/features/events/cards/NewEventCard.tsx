@@ -1,3 +1,4 @@
+import {useQueryClient} from '@tanstack/react-query'
 import {memo, useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
@@ -12,6 +13,7 @@ import {type NewEventCardProps, PureEventCard} from './PureEventCard'
 export const NewEventCard = memo(function NewEventCard(props: NewEventCardProps) {
   const {eventId = ''} = props
   const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
   const event = useEventQuery(eventId, true, Infinity).data?.event ?? null
   const eventAttendance = useSelector(
     (state: EventsRootState) => selectEventAttendance(state, eventId) ?? null,
@@ -25,8 +27,8 @@ export const NewEventCard = memo(function NewEventCard(props: NewEventCardProps)
     if (start <= Date.now()) return
     // The waitlist and the free places depend on all RSVPs.
     if (hasLimitedPlaces) dispatch(AttachListenersForEvent(eventId))
-    dispatch(EventsFirebase.AttachOwnRsvpListener(eventId))
-  }, [dispatch, eventId, hasLimitedPlaces, start])
+    dispatch(EventsFirebase.AttachOwnRsvpListener(eventId, queryClient))
+  }, [dispatch, eventId, hasLimitedPlaces, queryClient, start])
 
   return (
     <PureEventCard

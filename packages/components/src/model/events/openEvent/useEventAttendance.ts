@@ -1,3 +1,4 @@
+import {useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
@@ -9,6 +10,7 @@ import {type EventsRootState, selectEventAttendance} from '../eventsSelectors'
 /** All RSVPs to an event, or only the user's own if they may not see the others. Updates live. */
 export const useEventAttendance = (eventId: string) => {
   const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const userId = useSelector(selectActiveUserId)
   const attendance = useSelector((state: EventsRootState) => selectEventAttendance(state, eventId))
@@ -20,7 +22,7 @@ export const useEventAttendance = (eventId: string) => {
   useEffect(() => {
     // Non-members lose access to the attendance when they lose their place, so their own RSVP needs its own
     // listener.
-    dispatch(EventsFirebase.AttachOwnRsvpListener(eventId))
-  }, [dispatch, eventId, userId])
+    dispatch(EventsFirebase.AttachOwnRsvpListener(eventId, queryClient))
+  }, [dispatch, eventId, queryClient, userId])
   return attendance
 }
