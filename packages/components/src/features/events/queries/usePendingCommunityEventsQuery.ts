@@ -2,6 +2,7 @@ import {useQuery} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {HasEventEnded} from '@/model/events/rules/eventTimes'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
@@ -40,6 +41,8 @@ export const usePendingCommunityEventsQuery = ({
       return data?.pendingEvents ?? []
     },
     queryKey: ['pendingEvents', communityId, profile?.latestPendingEventTimestamp ?? 0] as const,
+    // The list is cached for a day, and events end meanwhile. Drafts stay until they are deleted.
+    select: items => items.filter(({event, type}) => type === 'draft' || !HasEventEnded(event)),
     staleTime: DAY,
   })
 }
