@@ -1,24 +1,46 @@
 import {createNavigationContainerRef, NavigationContainer} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
-import {act, fireEvent, render, renderHook, screen, waitFor} from '@testing-library/react-native'
-import type {ComponentProps} from 'react'
+import {
+  act,
+  fireEvent,
+  render,
+  renderHook,
+  screen,
+  waitFor,
+  within,
+} from '@testing-library/react-native'
+import type {ComponentProps, ReactNode} from 'react'
 import {PaperProvider} from 'react-native-paper'
+import {NativeModal} from '@/ui/overlays/NativeModal'
+import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {LeaveGuard} from './LeaveGuard'
 import {useHasUnsavedForm} from './unsavedForms'
+
+// Jest would otherwise load two copies of React Native Paper.
+jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
+  jest.requireActual('react-native-paper/lib/commonjs/components/Portal/PortalHost'),
+)
 
 const Stack = createNativeStackNavigator()
 const navigationRef = createNavigationContainerRef<Record<'Chat' | 'Editor' | 'List', undefined>>()
 
 type Guard = ComponentProps<typeof LeaveGuard>
 
-const openEditor = async (guard: Guard) => {
+const openEditor = async (guard: Guard, modal?: ReactNode) => {
   const app = (props: Guard) => (
     <PaperProvider>
       <NavigationContainer ref={navigationRef}>
         <Stack.Navigator initialRouteName="List">
           <Stack.Screen name="Chat">{() => null}</Stack.Screen>
           <Stack.Screen name="List">{() => null}</Stack.Screen>
-          <Stack.Screen name="Editor">{() => <LeaveGuard {...props} />}</Stack.Screen>
+          <Stack.Screen name="Editor">
+            {() => (
+              <>
+                {modal}
+                <LeaveGuard {...props} />
+              </>
+            )}
+          </Stack.Screen>
         </Stack.Navigator>
       </NavigationContainer>
     </PaperProvider>
@@ -49,6 +71,18 @@ it('asks before the user leaves unsaved changes, and not otherwise', async () =>
   expect(currentScreen()).toBe('List')
   expect(openNext).toHaveBeenCalledTimes(1)
   expect(unsaved.result.current).toBe(false)
+})
+
+it('asks above a modal that covers the form', async () => {
+  const modal = (
+    <SnackbarProvider>
+      <NativeModal visible />
+    </SnackbarProvider>
+  )
+  await openEditor({hasUnsavedChanges: true, isSaving: false}, modal)
+  await act(async () => navigationRef.navigate('List', undefined, {pop: true}))
+  const [openModal] = screen.container.queryAll(({type}) => type === 'Modal')
+  await waitFor(() => expect(within(openModal).getByText('Discard')).toBeOnTheScreen())
 })
 
 it('closes the question when a link opens another screen', async () => {

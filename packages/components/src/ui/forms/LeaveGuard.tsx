@@ -116,6 +116,8 @@ export function LeaveGuard({
         },
       ]}
       body={texts.body ? t(texts.body) : ''}
+      // A notification may be pressed while a modal covers the form.
+      isAboveModals
       onDismiss={close}
       title={t(texts.title)}
       visible={blocked !== undefined}

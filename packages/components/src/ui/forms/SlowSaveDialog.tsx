@@ -29,6 +29,7 @@ export function SlowSaveDialog({onLeave, attempt}: SlowSaveDialogProps) {
         {color: NewPalette.error.base, label: t('shared:leave'), onPress: onLeave},
       ]}
       body={t('shared:stillWorkingBody')}
+      isAboveModals
       onDismiss={() => setIsAsking(false)}
       title={t('shared:stillWorking')}
       visible={isAsking}

@@ -75,6 +75,7 @@ export function LaunchConfirmationToast({
     <ZorviContextualMenu
       accessibilityLabel={title}
       detached
+      isAboveModals
       onDismiss={onDismiss}
       visible={visible}
     >

@@ -20,6 +20,8 @@ type DialogAction = {
 type ZorviDialogProps = DialogProps & {
   /** Default: an "OK" button. */
   actions?: readonly DialogAction[]
+  /** Also above modals that were opened elsewhere. */
+  isAboveModals?: boolean
 }
 
 const defaultActions: readonly DialogAction[] = [{}]
@@ -30,6 +32,7 @@ export function ZorviDialog({
   actions = defaultActions,
   body,
   dismissable = true,
+  isAboveModals,
   learnMoreUrl,
   offerDontShowAgain = false,
   onDismiss,
@@ -44,6 +47,7 @@ export function ZorviDialog({
     <ZorviModal
       accessibilityLabel={title}
       dismissable={dismissable}
+      isAboveModals={isAboveModals}
       onDismiss={dismiss}
       style={{maxWidth, width: windowWidth - 2 * StyleConstants.SPACING}}
       visible={visible}
