@@ -79,6 +79,7 @@ export function RolePermissionsForm() {
               </View>
               <RoleSelector
                 Icon={isRestricted ? Lock : Globe}
+                communityId={communityId}
                 description={t(isRestricted ? 'shared:restricted' : 'members:allMembers')}
                 mode="permissions"
                 onChange={roleIds => setValue(list, roleIds)}

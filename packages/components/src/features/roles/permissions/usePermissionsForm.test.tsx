@@ -18,7 +18,7 @@ jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   },
 }))
 
-it('saving keeps permissions that another admin has granted since the form was opened', async () => {
+it('saves to the group that the form was opened for, and keeps what another admin has granted since', async () => {
   jest.useFakeTimers({advanceTimers: true})
   mockRoles = [{id: 'hosts'}, {id: 'editors'}]
   const client = createQueryClient()
@@ -37,9 +37,15 @@ it('saving keeps permissions that another admin has granted since the form was o
 
   mockRoles = [{id: 'hosts'}, {id: 'editors', permissions: {pagesWrite: true}}]
   await act(async () => result.current.setValue('eventsCreateRoleIds', ['hosts']))
+  // A notification has opened another group above the form.
+  await act(async () => store.dispatch(ActiveCommunityChanged('garden')))
   await act(() => result.current.submit())
   expect(mockUpdate).toHaveBeenCalledWith(
-    expect.objectContaining({eventsCreateRoleIds: ['hosts'], pagesWriteRoleIds: ['editors']}),
+    expect.objectContaining({
+      communityId: 'run',
+      eventsCreateRoleIds: ['hosts'],
+      pagesWriteRoleIds: ['editors'],
+    }),
   )
   clearQueryCache(client)
 })

@@ -1,14 +1,12 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {
-  selectActiveCommunityId,
-  selectActiveCommunitySettings,
-} from '@/model/groups/communitiesSelectors'
+import {selectCommunitySettings} from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
 import {
   fetchLatestCommunityState,
   useCommunityStateQuery,
 } from '@/model/groups/useCommunityStateQuery'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {PermissionLists} from '@/model/roles/permissionLists'
 import {useUpdateRolePermissionsMutation} from '@/model/roles/roleMutations'
 import type {RoleRecord} from '@/model/roles/roleRecords'
@@ -19,8 +17,8 @@ type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' |
 
 /** The permissions form, based on roles fetched after it opened: another admin may have changed them. */
 export const usePermissionsForm = () => {
-  const communityId = useSelector(selectActiveCommunityId)
-  const settings = useSelector(selectActiveCommunitySettings)
+  const communityId = useInitialGroupId()
+  const settings = useSelector(selectCommunitySettings)[communityId]
   const {data, isError, isFetchedAfterMount, refetch} = useCommunityStateQuery({communityId})
   const {mutateAsync: updatePermissions} = useUpdateRolePermissionsMutation(communityId)
   useEffect(() => {

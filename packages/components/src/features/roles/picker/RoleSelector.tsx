@@ -20,6 +20,8 @@ import {useRemoveDeletedRoles} from './useRemoveDeletedRoles'
 
 type RoleSelectorProps = {
   Icon?: ButtonIcon
+  /** The roles' group; defaults to the active one. */
+  communityId?: string
   /** The field's text; defaults to "Add role". */
   description?: string
   iconColor?: string
@@ -39,9 +41,10 @@ type RoleSelectorProps = {
 
 const noRoles: RoleRecord[] = []
 
-/** A form field for selecting roles of the active group. */
+/** A form field for selecting roles of a group. */
 export function RoleSelector({
   Icon,
+  communityId: givenId,
   description,
   iconColor = NewPalette.grey[500],
   isMissing = false,
@@ -55,7 +58,8 @@ export function RoleSelector({
   withoutAdmins = false,
 }: RoleSelectorProps) {
   const {t} = useTranslation()
-  const communityId = useSelector(selectActiveCommunityId)
+  const activeId = useSelector(selectActiveCommunityId)
+  const communityId = givenId ?? activeId
   const {data: state} = useCommunityStateQuery({communityId})
   const roles = state?.communityRoles ?? noRoles
   // Secret roles that another admin has selected stay selected, although they aren't shown.
