@@ -8,6 +8,7 @@ it.each([
   ['Seán O´Hara-O`Neil', true],
   ['(Bob) Smith', true],
   ['& Tom Berg', true],
+  ['・ スミス', true],
   ['  ', false],
   ['\u3164', false],
   ['Mira2', false],

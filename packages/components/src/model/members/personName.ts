@@ -6,8 +6,7 @@ const longestName = 100
  */
 const otherCharacters = `\\p{M}\\p{Nl}\\p{Zs}\\u200c\\u200d'’‘ʼ´\`"“”.,&()（）・･·=＝゠‐‑–-`
 /** A last name is the rest of the full name, and may start like "(Bob) Smith" or "& Tom Berg". */
-const opening = `(?:['’‘ʼ"“(（]|[&–-]\\p{Zs})?`
-const personName = new RegExp(`^${opening}\\p{L}[\\p{L}${otherCharacters}]*$`, 'u')
+const personName = new RegExp(`^[${otherCharacters}]*\\p{L}[\\p{L}${otherCharacters}]*$`, 'u')
 const invalidCharacters = new RegExp(`[^\\p{L}${otherCharacters}]+`, 'gu')
 /** Invisible Hangul fillers, which Unicode classifies as letters. */
 const fillers = /[\u115f\u1160\u3164\uffa0]/
