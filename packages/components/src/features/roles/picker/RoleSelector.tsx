@@ -1,8 +1,8 @@
 import {useState} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
-import {useSelector} from 'react-redux'
-import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import {type CheckedRoles, isAdminRole, type RolePickerMode} from '@/model/roles/roleChoice'
 import type {RoleRecord} from '@/model/roles/roleRecords'
 import {useTranslation} from '@/translations/useTranslation'
@@ -20,7 +20,7 @@ import {useRemoveDeletedRoles} from './useRemoveDeletedRoles'
 
 type RoleSelectorProps = {
   Icon?: ButtonIcon
-  /** The roles' group; defaults to the active one. */
+  /** The roles' group. Default: the one that was active when the form was opened. */
   communityId?: string
   /** The field's text; defaults to "Add role". */
   description?: string
@@ -58,8 +58,8 @@ export function RoleSelector({
   withoutAdmins = false,
 }: RoleSelectorProps) {
   const {t} = useTranslation()
-  const activeId = useSelector(selectActiveCommunityId)
-  const communityId = givenId ?? activeId
+  const initialId = useInitialGroupId()
+  const communityId = givenId ?? initialId
   const {data: state} = useCommunityStateQuery({communityId})
   const roles = state?.communityRoles ?? noRoles
   // Secret roles that another admin has selected stay selected, although they aren't shown.
@@ -93,17 +93,20 @@ export function RoleSelector({
         </ZorviTypography>
       </FadingPressable>
       <SelectedRoles roles={visibleRoles.filter(({id}) => value.includes(id))} />
-      <RolePickerBottomSheet
-        checkedIndices={checked ?? {}}
-        data={visibleRoles}
-        mode={mode}
-        onChange={setChecked}
-        onDismiss={() => setChecked(null)}
-        onSave={save}
-        ready={state?.communityRoles !== undefined}
-        title={title}
-        visible={checked !== null}
-      />
+      {/* New roles are created in the surrounding group. */}
+      <CommunityContextProvider communityId={communityId}>
+        <RolePickerBottomSheet
+          checkedIndices={checked ?? {}}
+          data={visibleRoles}
+          mode={mode}
+          onChange={setChecked}
+          onDismiss={() => setChecked(null)}
+          onSave={save}
+          ready={state?.communityRoles !== undefined}
+          title={title}
+          visible={checked !== null}
+        />
+      </CommunityContextProvider>
     </View>
   )
 }
