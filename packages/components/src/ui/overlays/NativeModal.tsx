@@ -175,7 +175,7 @@ export function NativeModal({
             <ScreenInViewContext value={!isHidden}>
               <ResetListContext>
                 <PaperProvider theme={ZorviTheme}>
-                  {visible && <ModalLayer />}
+                  {isInFront && <ModalLayer />}
                   <FullScreenToastContextProvider>
                     <CoverableContent style={[styles.window, {backgroundColor}]}>
                       <Frame>

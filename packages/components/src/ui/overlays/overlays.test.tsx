@@ -290,6 +290,26 @@ it('an overlay with isAboveModals shows above an open modal, and stays when that
   expect(screen.getAllByText('Enter the code')).toHaveLength(1)
 })
 
+it('an overlay with isAboveModals is not hidden together with the modal of another screen', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android')
+  await render(
+    inApp(
+      <>
+        <ZorviModal isAboveModals visible>
+          <Text>Discard the changes?</Text>
+        </ZorviModal>
+        <ScreenInViewContext value={false}>
+          <NativeModal visible />
+        </ScreenInViewContext>
+      </>,
+    ),
+  )
+  await pass(500)
+  const [hidden] = screen.container.queryAll(({type}) => type === 'Modal')
+  expect(within(hidden).queryByText('Discard the changes?')).toBeNull()
+  expect(screen.getByText('Discard the changes?')).toBeTruthy()
+})
+
 it('a full-screen modal sets the status bar after it has opened: iOS ignores an earlier style', async () => {
   const setStatusBar = jest.spyOn(StatusBar, 'pushStackEntry')
   await render(inApp(<NativeModal presentationStyle="fullScreen" visible />))
