@@ -91,7 +91,7 @@ function Offer({
         communityId={communityId}
         onDismissCard={() => setUiState(IDLE)}
         disableAutoOpen
-        visible={uiState === SIGNUP_MEMBERSHIP}
+        visible={isOpen && uiState === SIGNUP_MEMBERSHIP}
       />
       <CreateAccountModal
         context="publicEvent"
