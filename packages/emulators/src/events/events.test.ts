@@ -106,6 +106,12 @@ describe('an RSVP', () => {
     expect(answerOf(member) === null).toBe('error' in expected)
   })
 
+  it('is refused if a guest’s id is a number, because devices would store a missing guest', async () => {
+    add(oneType({guestSettings: {max: 3}}))
+    const refusal = {code: 'invalid-argument'}
+    await expect(answer(member, {guests: {1: guest}})).rejects.toMatchObject(refusal)
+  })
+
   it('lists full ticket types separately, except for hosts and users who have them', async () => {
     const ticket = {cap: 1, priceInCents: 0}
     add({registrationTypes: {child: {order: 2}, gone: {closed: true}, ticket}})

@@ -22,12 +22,17 @@ const isGoing = (text: string): text is Going => ['', 'maybe', 'no', 'yes'].incl
 export function readGuests({guests}: Payload): Record<string, Guest | null> | undefined {
   if (!isRecord(guests)) return undefined
   return Object.fromEntries(
-    Object.entries(guests).map(([guestId, guest]) => [
-      guestId,
-      isRecord(guest)
-        ? {fullName: readText(guest, 'fullName').trim(), order: readNumber(guest, 'order')}
-        : null,
-    ]),
+    Object.entries(guests).map(([guestId, guest]) => {
+      if (!isRecord(guest)) return [guestId, null]
+      // Firebase clients read an object with such keys as an array with gaps.
+      if (/^\d+$/.test(guestId)) {
+        throw new FunctionError('invalid-argument', 'The id of a guest must not be a number')
+      }
+      return [
+        guestId,
+        {fullName: readText(guest, 'fullName').trim(), order: readNumber(guest, 'order')},
+      ]
+    }),
   )
 }
 
