@@ -8,6 +8,9 @@ export const isFlag: Check = value => typeof value === 'boolean'
 export const isText = (value: unknown): value is string => typeof value === 'string'
 export const isNumber: Check = value => Number.isFinite(value)
 
+/** For keys chosen by clients: Firebase clients read an object with numeric keys as an array with gaps. */
+export const isNumericKey = (key: string) => /^\d+$/.test(key)
+
 /** Returns the fields of a request that are strings. */
 export const textsOf = (given: unknown): Record<string, string> =>
   Object.fromEntries(

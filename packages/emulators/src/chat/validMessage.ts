@@ -1,4 +1,4 @@
-import {isRecordOf, isNumber, isRecord, isText} from '../checks.ts'
+import {isRecordOf, isNumber, isNumericKey, isRecord, isText} from '../checks.ts'
 import type {Check} from '../checks.ts'
 import {readSize} from '../media/pictureSize.ts'
 import type {Message} from './threads.ts'
@@ -39,7 +39,7 @@ export const isValidMessage = hasOnlyFields({
   image: isText,
   imageHeight: isNumber,
   imageWidth: isNumber,
-  media: isRecordOf(isMedium),
+  media: value => isRecordOf(isMedium)(value) && !Object.keys(Object(value)).some(isNumericKey),
   mentions: isRecordOf(hasOnlyFields({fullName: isText})),
   ownerId: isText,
   replyToMessageId: isText,

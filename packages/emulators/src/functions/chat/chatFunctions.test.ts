@@ -285,6 +285,7 @@ it('rejects messages from a blocked user until they are unblocked', async () => 
 it.each([
   ['an object as its text', {content: {a: 1}, media: {m1: {}}}],
   ['invalid media', {media: {m1: 'picture'}}],
+  ['a number as a picture’s id', {media: {1: {url: 'a.png'}}}],
   ['an object as a picture’s URL', {media: {m1: {url: {a: 1}}}}],
   ['a string as its flags', {content: 'Hi', flags: 'announce'}],
   ['an unknown field', {constructor: 'x', content: 'Hi'}],
@@ -347,6 +348,18 @@ it('counts a poll as unread, like a message, until it is deleted', async () => {
   expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(
     createdAt,
   )
+})
+
+it('rejects a poll with numbers as the ids of its options', async () => {
+  const poll = {
+    options: {1: {text: 'Yes'}, 2: {text: 'No'}},
+    question: 'Walk?',
+    threadId: 'sample-shoes',
+  }
+  const refusal = {code: 'invalid-argument'}
+  await expect(
+    call(leader, 'api-create', {poll, pollId: 'p1', type: 'poll'}),
+  ).rejects.toMatchObject(refusal)
 })
 
 it('updates a poll that is sent again, until somebody has voted', async () => {

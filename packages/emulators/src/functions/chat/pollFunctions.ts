@@ -8,7 +8,7 @@ import {mayDelete, mayWrite} from '../../chat/chatRights.ts'
 import {isFlags} from '../../chat/validMessage.ts'
 import {buildActivityChanges, notifyOfMessage} from '../../chat/storeMessage.ts'
 import {isTopic} from '../../chat/threads.ts'
-import {isRecord} from '../../checks.ts'
+import {isNumericKey, isRecord} from '../../checks.ts'
 import {permissionDenied, FunctionError, invalidArgument} from '../../FunctionError.ts'
 import {memberFields, readSettings} from '../../records/people.ts'
 import {readId, readNumber, readText, requirePerson} from '../callable.ts'
@@ -39,6 +39,7 @@ function readOptions({options}: Payload) {
       throw invalidArgument('An option is empty or too long')
     return [id, {order: readNumber(fields, 'order'), text, votes: 0}]
   })
+  if (read.some(([id]) => isNumericKey(id))) throw invalidArgument('An option’s id is a number')
   if (read.length < 2) throw invalidArgument('A poll needs two options')
   return Object.fromEntries(read)
 }

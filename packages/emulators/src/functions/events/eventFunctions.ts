@@ -1,5 +1,5 @@
 import {longestRsvpMessage} from '../../../../components/src/model/events/eventRecords.ts'
-import {isRecord} from '../../checks.ts'
+import {isNumericKey, isRecord} from '../../checks.ts'
 import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {answerEvent} from '../../events/answerEvent.ts'
 import {deleteEvent} from '../../events/cancelEvent.ts'
@@ -24,8 +24,7 @@ export function readGuests({guests}: Payload): Record<string, Guest | null> | un
   return Object.fromEntries(
     Object.entries(guests).map(([guestId, guest]) => {
       if (!isRecord(guest)) return [guestId, null]
-      // Firebase clients read an object with such keys as an array with gaps.
-      if (/^\d+$/.test(guestId)) {
+      if (isNumericKey(guestId)) {
         throw new FunctionError('invalid-argument', 'The id of a guest must not be a number')
       }
       return [
