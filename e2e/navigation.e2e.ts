@@ -454,10 +454,15 @@ test("a notification of another group asks before it replaces a member's unsaved
   })
   const visibility = page.getByRole('switch', {name: 'Group Visibility'})
   await visibility.click()
-  await pressNotification(page, '/events/sample-tea/sample-moon')
-  await page.getByText('Leave without saving?').waitFor()
-  await page.getByRole('button', {name: 'Stay'}).click()
-  await control(page, 'MyProfile_Save').waitFor()
+  for (const link of [
+    '/events/sample-tea/sample-moon',
+    '/account/groupSettings/sample-tea/profile',
+  ]) {
+    await pressNotification(page, link)
+    await page.getByText('Leave without saving?').waitFor()
+    await page.getByRole('button', {name: 'Stay'}).click()
+    await control(page, 'MyProfile_Save').waitFor()
+  }
 })
 
 test('a notification of another group asks before it discards what a leader has changed about a member', async () => {

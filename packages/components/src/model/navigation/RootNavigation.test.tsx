@@ -124,6 +124,41 @@ it.each([
   expect(navigatorRef.getCurrentRoute()?.name).toBe(inbox)
 })
 
+it('returns from a direct chat to the one that was open when its notification was pressed', async () => {
+  isReadyRef.current = true
+  const chats = 'DirectChatStack'
+  await render(
+    <NavigationContainer ref={navigatorRef}>
+      <Stack.Navigator initialRouteName={chats}>
+        <Stack.Screen component={HomeTabs} name="Home" />
+        <Stack.Screen
+          component={stackOf('DirectChatSummaryScreen', 'DirectChatScreen')}
+          name={chats}
+        />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  )
+  const press = async (threadId: string) => {
+    const screens = [
+      {name: 'DirectChatSummaryScreen'},
+      {name: 'DirectChatScreen', params: {threadId}},
+    ]
+    const tab = {
+      name: 'TopicsStack',
+      state: {routes: [{name: 'TopicsScreen'}, {name: chats, state: {routes: screens}}]},
+    }
+    await act(async () =>
+      RootNavigation.openAbove({routes: [{name: 'Home', state: {routes: [tab]}}]}),
+    )
+  }
+  await press('ann')
+  await press('bo')
+  await press('bo')
+  expect(navigatorRef.getCurrentRoute()?.params).toMatchObject({threadId: 'bo'})
+  await act(async () => navigatorRef.goBack())
+  expect(navigatorRef.getCurrentRoute()?.params).toMatchObject({threadId: 'ann'})
+})
+
 it.each([
   ['that was left at a deeper screen', {screen: 'EventScreen'}],
   ['that has not been opened yet', undefined],

@@ -16,7 +16,7 @@ import type {AppThunk} from '@/model/store/thunk'
 import {openAppLink} from './links/appLinks'
 import {ZorviLinks} from './links/ZorviLinks'
 import {hasPersonalArea, homeOfOtherGroup, mergeIntoOpenHome} from './otherGroup'
-import type {ScreenParams, ScreenState} from './routeState'
+import {isInsideStack, type ScreenParams, type ScreenState} from './routeState'
 import type {ParamsOf, DestinationName} from './screenTable'
 import {isPersonalArea, rootOfStack, type StackName, StackRoots} from './stackRoots'
 import {tabOfStack} from './tabs'
@@ -221,6 +221,21 @@ const isAtHome = () => getOpenRoute()?.name === 'Home'
 const isAtHomeWithoutTabs = () => isAtHome() && !getOpenRoute()?.state
 
 /**
+ * The personal screen that the state opens, if another one of its kind is open, such as another direct chat.
+ * `openState` would replace that one, and discard its unsent photos.
+ */
+const findOtherPersonalScreen = (state: ScreenState) => {
+  const area = findPersonalArea(state)
+  const screen = area && screenAboveFirst({routes: [area]})
+  const isSameKind = screen && screen.name === navigatorRef.getCurrentRoute()?.name
+  return isSameKind &&
+    isInsideStack(navigatorRef.getRootState(), area.name) &&
+    !isOpenScreen(screen)
+    ? screen
+    : undefined
+}
+
+/**
  * Opens a pressed link or notification on top of the current screen (such as the inbox), so that
  * going back returns there. For another group, Home is rebuilt: its open screens would show and
  * change the wrong group.
@@ -228,6 +243,8 @@ const isAtHomeWithoutTabs = () => isAtHome() && !getOpenRoute()?.state
 const openAbove = (state: ScreenState, isOtherGroup = false): void => {
   if (!canNavigate()) return
   closeDrawer()
+  const otherPersonalScreen = isOtherGroup ? undefined : findOtherPersonalScreen(state)
+  if (otherPersonalScreen) return push(otherPersonalScreen.name, {...otherPersonalScreen.params})
   const screen = screenAboveFirst(state)
   const isInReach = screen && !screen.state && isWithinReach(screen.name)
   if (isOtherGroup && (isAtHome() || !isInReach)) return openOtherGroup(state)
