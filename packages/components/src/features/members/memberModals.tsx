@@ -64,7 +64,7 @@ export const RoleInfo = (props: RoleInfoProps) => useLazyModals(props.visible)?.
 export const UserProfileModal = (props: UserProfileModalProps) =>
   useLazyModals(props.visible)?.UserProfileModal(props)
 
-/** Lets an admin edit one member of the active group. */
+/** Lets an admin edit one member of the surrounding `CommunityContext`'s group. */
 export const ManageMemberModal = (props: ManageMemberModalProps) =>
   useLazyModals(props.visible)?.ManageMemberModal(props)
 

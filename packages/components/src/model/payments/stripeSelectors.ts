@@ -115,7 +115,7 @@ export const selectGroupMembershipStatuses = (
 ): Record<string, MembershipStatusRecord> =>
   selectStripeMembershipStatus(state)[communityId] ?? emptyRecord
 
-// Selectors for the active group.
+// Selectors for a group, by default the active one.
 type ActiveGroupRootState = CommunitiesRootState & StripeRootState
 /** By user id. */
 export const selectActiveGroupAllMembershipStatus = (state: ActiveGroupRootState) =>
@@ -123,8 +123,9 @@ export const selectActiveGroupAllMembershipStatus = (state: ActiveGroupRootState
 /** By user id. */
 export const selectActiveGroupSubscriptions = (
   state: ActiveGroupRootState,
+  communityId = selectActiveCommunityId(state),
 ): Record<string, SubscriptionRecord> =>
-  selectStripeSubscriptionsForGroup(state)[selectActiveCommunityId(state)] ?? emptyRecord
+  selectStripeSubscriptionsForGroup(state)[communityId] ?? emptyRecord
 /**
  * Whether the group's subscriptions are loaded. Before that, a plan may only seem to have no
  * members.

@@ -1,5 +1,5 @@
 import Search from 'lucide-react-native/icons/search'
-import {useState} from 'react'
+import {use, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
@@ -9,12 +9,10 @@ import {FreeTrialOverride} from '@/features/paidMembership/requests/FreeTrialOve
 import {RoleSelector} from '@/features/roles/picker/RoleSelector'
 import {useVisibleRoles} from '@/features/roles/useVisibleRoles'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {
-  selectActiveCommunityId,
-  selectCommunityMembersForCommunityId,
-} from '@/model/groups/communitiesSelectors'
+import {selectCommunityMembersForCommunityId} from '@/model/groups/communitiesSelectors'
+import {CommunityContext} from '@/model/groups/CommunityContext'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
-import {selectActiveUserIsAdminInActiveCommunity} from '@/model/members/memberSelectors'
+import {selectActiveUserIsAdminInCommunityId} from '@/model/members/memberSelectors'
 import {useUserProfileDetailsQuery} from '@/model/members/profile/userProfileDetails'
 import {usePlanListeners} from '@/model/payments/plans/usePlanListeners'
 import type {RootState} from '@/model/store/RootState'
@@ -52,8 +50,10 @@ const noAlert = ['', '']
 export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: ManageMemberProps) {
   const {t} = useTranslation()
   const {top} = useSafeAreaInsets()
-  const communityId = useSelector(selectActiveCommunityId)
-  const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
+  const {communityId} = use(CommunityContext)
+  const isAdmin = useSelector((state: RootState) =>
+    selectActiveUserIsAdminInCommunityId(state, communityId),
+  )
   const member = useSelector(
     (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[memberId],
   )
@@ -133,6 +133,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
           {memberRoleIds ? (
             <RoleSelector
               Icon={Search}
+              communityId={communityId}
               onChange={chosenIds =>
                 onTicksChange(
                   toRoleTicks(chosenIds, {

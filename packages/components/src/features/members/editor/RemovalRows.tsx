@@ -1,6 +1,6 @@
 import Ban from 'lucide-react-native/icons/ban'
 import LogOut from 'lucide-react-native/icons/log-out'
-import {useState} from 'react'
+import {use, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -8,11 +8,8 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {SelectedUserChanged} from '@/model/auth/profiles/userProfilesActions'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {
-  selectActiveCommunity,
-  selectActiveCommunityId,
-  selectCommunityMember,
-} from '@/model/groups/communitiesSelectors'
+import {selectCommunityMember, selectCommunityMetadata} from '@/model/groups/communitiesSelectors'
+import {CommunityContext} from '@/model/groups/CommunityContext'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
 import {navigatorRef} from '@/model/navigation/RootNavigation'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
@@ -36,7 +33,8 @@ type RemovalRowsProps = {memberId: string; onDismiss: () => void}
 export function RemovalRows({memberId, onDismiss}: RemovalRowsProps) {
   const {t} = useTranslation()
   const activeUserId = useSelector(selectActiveUserId)
-  const groupName = useSelector(selectActiveCommunity)?.name ?? ''
+  const {communityId} = use(CommunityContext)
+  const groupName = useSelector(selectCommunityMetadata)[communityId]?.name ?? ''
   const fullName = useUserProfile(memberId)?.fullName ?? ''
   const {pendingRemoval, remove} = useRemoval(memberId, onDismiss)
   const [confirming, setConfirming] = useState<Removal | null>(null)
@@ -99,7 +97,7 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   const navigation = useZorviNavigation()
   const dispatchSnackbar = useSnackbarDispatch()
   const showSnackbar = useShowSnackbar()
-  const communityId = useSelector(selectActiveCommunityId)
+  const {communityId} = use(CommunityContext)
   const joinTimestamp = useSelector(
     (state: RootState) => selectCommunityMember(state, communityId, memberId)?.joinTimestamp,
   )

@@ -1,8 +1,8 @@
-import {useSelector} from 'react-redux'
+import {use} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementCommunityInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {CommunityContext} from '@/model/groups/CommunityContext'
 import type {CommunityMemberChanges} from '@/model/groups/communityRecords'
 import {useUpdateCommunityMemberMutation} from '@/model/members/updateCommunityMember'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -13,7 +13,7 @@ export type MemberForm = {isRep: boolean; title: string}
 type RoleChanges = {addedRoleIds?: string[]; removedRoleIds?: string[]}
 
 export const useSaveMember = (memberId: string) => {
-  const communityId = useSelector(selectActiveCommunityId)
+  const {communityId} = use(CommunityContext)
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {mutateAsync: update} = useUpdateCommunityMemberMutation(communityId, memberId)

@@ -1,10 +1,10 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import CornerDownRight from 'lucide-react-native/icons/corner-down-right'
-import {useReducer} from 'react'
+import {use, useReducer} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {CommunityContext} from '@/model/groups/CommunityContext'
 import {
   selectActiveGroupAllMembershipPlans,
   selectActiveGroupAllMembershipPlanUserIds,
@@ -14,6 +14,7 @@ import {
   selectActiveGroupSubscriptions,
   selectStripeMembershipPlanAssignments,
 } from '@/model/payments/stripeSelectors'
+import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {Spinner} from '@/ui/buttons/Spinner'
@@ -37,12 +38,18 @@ import {
 /** Shows a member's plan to admins, who can change it. */
 export function MembershipPlanChooser({memberId}: {memberId: string}) {
   const {t} = useTranslation()
-  const communityId = useSelector(selectActiveCommunityId)
+  const {communityId} = use(CommunityContext)
   usePaidMembershipSettings()
-  const plans = useSelector(selectActiveGroupAllMembershipPlans)
-  const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds)
+  const plans = useSelector((state: RootState) =>
+    selectActiveGroupAllMembershipPlans(state, communityId),
+  )
+  const userIds = useSelector((state: RootState) =>
+    selectActiveGroupAllMembershipPlanUserIds(state, communityId),
+  )
   const assignments = useSelector(selectStripeMembershipPlanAssignments)[communityId]
-  const subscription = useSelector(selectActiveGroupSubscriptions)[memberId]
+  const subscription = useSelector((state: RootState) =>
+    selectActiveGroupSubscriptions(state, communityId),
+  )[memberId]
   const [state, dispatch] = useReducer(reducePlanChooser, initialPlanChooserState)
   useMarkSending(state.saveState === MembershipPlanChooserUiState.SAVING)
   if (Object.keys(plans).length === 0) return null
@@ -80,6 +87,7 @@ export function MembershipPlanChooser({memberId}: {memberId: string}) {
         />
       )}
       <MembershipPlanChooserContextualMenu
+        communityId={communityId}
         nextBillingCycle={nextBillingCycle}
         onDismiss={() => dispatch({type: 'menuClosed'})}
         onSave={plan => void move(plan.id ?? '')}

@@ -7,6 +7,7 @@ import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {MemberFacingMembershipTier} from '@/features/payments/plans/MemberFacingMembershipTier'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {selectActiveGroupActiveMembershipPlans} from '@/model/payments/plans/planSelectors'
+import type {RootState} from '@/model/store/RootState'
 import {t} from '@/translations/translate'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -20,6 +21,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type MembershipPlanChooserContextualMenuProps = {
+  communityId: string
   /** The day on which billing for the new plan starts, if known. */
   nextBillingCycle?: string
   onDismiss: () => void
@@ -44,8 +46,16 @@ export function MembershipPlanChooserContextualMenu({
 
 type PlanPanelsProps = Omit<MembershipPlanChooserContextualMenuProps, 'visible'>
 
-function PlanPanels({nextBillingCycle = '', onDismiss, onSave, selectedPlanId}: PlanPanelsProps) {
-  const plans = useSelector(selectActiveGroupActiveMembershipPlans)
+function PlanPanels({
+  communityId,
+  nextBillingCycle = '',
+  onDismiss,
+  onSave,
+  selectedPlanId,
+}: PlanPanelsProps) {
+  const plans = useSelector((state: RootState) =>
+    selectActiveGroupActiveMembershipPlans(state, communityId),
+  )
   const [target, setTarget] = useState<MembershipPlanRecord | null>(null)
   const [width, setWidth] = useState(0)
   const offset = useSlide(target ? -width : 0)

@@ -3,6 +3,7 @@ import CornerDownRight from 'lucide-react-native/icons/corner-down-right'
 import {use} from 'react'
 import {View} from 'react-native'
 import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
@@ -49,6 +50,7 @@ function PlanMembers({planId}: {planId: string}) {
       {isMissing ? <PlanNotFound /> : <EditMembershipPlanMembers planId={planId} />}
       <SelectionBar />
       <MembershipPlanChooserContextualMenu
+        communityId={useInitialGroupId()}
         onDismiss={() => setState(state => ({...state, planChooserVisible: false}))}
         onSave={plan => void move(plan)}
         selectedPlanId={planId}

@@ -2,7 +2,7 @@ import {use, useRef} from 'react'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {selectStripeMembershipPlanAssignments} from '@/model/payments/stripeSelectors'
 import {assignPlan} from '../assignment/assignPlan'
@@ -11,7 +11,7 @@ import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 /** Moves the selected members to a plan in a single write. They stay selected if it fails. */
 export const useMovePlanMembers = () => {
   const logger = useLoggingService()
-  const communityId = useSelector(selectActiveCommunityId)
+  const communityId = useInitialGroupId()
   const assignments = useSelector(selectStripeMembershipPlanAssignments)[communityId]
   const [{selectedUserIds}, setState] = use(MembershipPlanMembersContext)
   const isMoving = useRef(false)

@@ -98,6 +98,7 @@ export function ProspectiveMemberPaymentPlanRequest({
         />
       </View>
       <MembershipPlanChooserContextualMenu
+        communityId={communityId}
         onDismiss={() => setIsChoosing(false)}
         onSave={({id = ''}) => {
           // The card shows the progress.

@@ -36,28 +36,34 @@ import {SortMembershipTiers} from './SortMembershipTiers'
 type Plans = Readonly<Record<string, MembershipPlanRecord>>
 type ActiveGroupRootState = CommunitiesRootState & StripeRootState
 
-// Settings of the active group, including drafts.
+// Settings of a group, by default the active one, including drafts.
 export const selectActiveGroupPaidMembershipSettings = (
   state: ActiveGroupRootState,
+  communityId = selectActiveCommunityId(state),
 ): PaidMembershipSettingsRecord | null =>
-  selectStripePaidMembershipSettings(state)[selectActiveCommunityId(state)] ?? null
+  selectStripePaidMembershipSettings(state)[communityId] ?? null
 /** Whether the settings have been loaded since the app started, even if the group has none. */
 export const selectArePaidMembershipSettingsKnown = (
   state: ActiveGroupRootState,
   communityId = selectActiveCommunityId(state),
 ) => state.stripe.arePaidMembershipSettingsKnown?.[communityId] === true
-export const selectActiveGroupAllMembershipPlans = (state: ActiveGroupRootState): Plans =>
-  selectActiveGroupPaidMembershipSettings(state)?.membershipPlans ?? emptyRecord
+export const selectActiveGroupAllMembershipPlans = (
+  state: ActiveGroupRootState,
+  communityId?: string,
+): Plans =>
+  selectActiveGroupPaidMembershipSettings(state, communityId)?.membershipPlans ?? emptyRecord
 export const selectActiveGroupActiveMembershipPlans = createSelector(
-  selectActiveGroupAllMembershipPlans,
+  [selectActiveGroupAllMembershipPlans],
   plans => SortMembershipTiers(Object.values(plans).filter(({active}) => active)),
 )
 export const selectActiveGroupActiveMembershipPlansForAmin = selectActiveGroupActiveMembershipPlans
 
 /** User ids by the plan that an admin assigned to them. */
 export const selectActiveGroupMembershipPlanAssignments = createSelector(
-  (state: ActiveGroupRootState) =>
-    selectStripeMembershipPlanAssignments(state)[selectActiveCommunityId(state)],
+  [
+    (state: ActiveGroupRootState, communityId = selectActiveCommunityId(state)) =>
+      selectStripeMembershipPlanAssignments(state)[communityId],
+  ],
   assignments => {
     const userIds = new Map<string, Set<string>>()
     for (const [userId, planId] of Object.entries(assignments ?? emptyRecord)) {
@@ -74,8 +80,8 @@ export const selectActiveGroupMembershipPlanAssignments = createSelector(
  */
 export const selectActiveGroupAllMembershipPlanUserIds = createSelector(
   [
-    (state: ActiveGroupRootState) =>
-      selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state)),
+    (state: ActiveGroupRootState, communityId = selectActiveCommunityId(state)) =>
+      selectCommunityMembersForCommunityId(state, communityId),
     selectActiveGroupMembershipPlanAssignments,
     selectActiveGroupSubscriptions,
   ],

@@ -1,0 +1,40 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {act, renderHook} from '@testing-library/react-native'
+import {use} from 'react'
+import {Provider} from 'react-redux'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {rootReducer} from '@/model/root/rootReducer'
+import {
+  MembershipPlanMembersContext,
+  MembershipPlanMembersContextProvider,
+} from './MembershipPlanMembersContext'
+import {useMovePlanMembers} from './useMovePlanMembers'
+
+const mockWrite = jest.fn()
+jest.mock('@/model/data/database/writeIfUnchanged', () => ({
+  writeIfUnchanged: async (path: string, values: object) => mockWrite(path, values),
+}))
+
+it('moves members of the group in which they were selected', async () => {
+  const store = configureStore({reducer: rootReducer})
+  store.dispatch(ActiveCommunityChanged('run'))
+  const {result} = await renderHook(
+    () => ({move: useMovePlanMembers(), setState: use(MembershipPlanMembersContext)[1]}),
+    {
+      wrapper: ({children}) => (
+        <Provider store={store}>
+          <MembershipPlanMembersContextProvider>{children}</MembershipPlanMembersContextProvider>
+        </Provider>
+      ),
+    },
+  )
+  await act(async () =>
+    result.current.setState(state => ({...state, selectedUserIds: new Set(['ann'])})),
+  )
+  // A notification has opened another group behind the list of plans.
+  await act(async () => store.dispatch(ActiveCommunityChanged('garden')))
+  await act(() => result.current.move({id: 'gold'}))
+  expect(mockWrite).toHaveBeenCalledWith('/stripe/subscriptions/membershipPlanAssignments/run', {
+    ann: 'gold',
+  })
+})
