@@ -78,12 +78,16 @@ const stacksWithSharedScreens = new Set<StackName>([
   'TopicsStack',
 ])
 
+/** The settings of a group are for the active one. */
+export const isGroupSettings = ({links = []}: Screen) =>
+  links.some(link => link.stack === 'GroupAdminStack')
+
 /**
- * The settings of a group are for the active one. "My events" stays open when a link opens another group, so from
- * there the settings open in the stack around it, which doesn't stay.
+ * "My events" stays open when a link opens another group, so from there the settings open in the stack around it,
+ * which doesn't stay.
  */
-const isHiddenIn = (stack: StackName, {links = []}: Screen) =>
-  stack === 'MyEventsStack' && links.some(link => link.stack === 'GroupAdminStack')
+const isHiddenIn = (stack: StackName, screen: Screen) =>
+  stack === 'MyEventsStack' && isGroupSettings(screen)
 
 const contains = (stack: StackName, screen: Screen) =>
   screen.stacks.includes(stack) ||

@@ -9,7 +9,7 @@ import {type StackName, TopNavScreens} from '@/model/navigation/stackRoots'
 import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
-import {screensOfStack} from '../screens'
+import {isGroupSettings, screensOfStack} from '../screens'
 import {useHasAdminStack} from '../useHasAdminStack'
 import {HiddenWhenCovered} from './HiddenWhenCovered'
 import {StackScreenOptions} from './stackScreenOptions'
@@ -39,13 +39,13 @@ function ScreenStack({inner = [], name}: ScreenStackProps) {
       screenLayout={({children}) => <HiddenWhenCovered>{children}</HiddenWhenCovered>}
       screenOptions={StackScreenOptions(config)}
     >
-      {[root, ...shown].map(([screen, {component, options}]) => (
+      {[root, ...shown].map(([screen, definition]) => (
         <Stack.Screen
-          getComponent={component}
+          getComponent={definition.component}
           key={screen}
-          layout={layoutOfScreen(name, screen === root[0])}
+          layout={layoutOfScreen(name, screen === root[0], isGroupSettings(definition))}
           name={screen}
-          options={options}
+          options={definition.options}
         />
       ))}
       {inner.map(stack => (
