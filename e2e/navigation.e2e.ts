@@ -3,6 +3,7 @@ import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {DAY} from '../packages/emulators/src/durations.ts'
 import {joinGroup, leaveGroup} from '../packages/emulators/src/records/groupMembers.ts'
+import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
 import {control, openApp} from './app.ts'
 
@@ -349,6 +350,8 @@ test('a user who is removed from a group while editing their profile keeps their
   leaveGroup(app.world.database, 'sample-garden', userId)
   await page.getByText('You are no longer a member of Mill Lane Community Garden.').waitFor()
   assert.equal(await words.inputValue(), 'Digs before breakfast')
+  // Other tests need the membership.
+  await addSamples(app.world)
 })
 
 test('a member with an unpaid membership sees an event opened by a link like a non-member', async () => {

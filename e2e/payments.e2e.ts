@@ -118,9 +118,9 @@ test('a member cancels and restores their membership', async () => {
     )
   })
   await topControl(page, 'back-button').click()
-  await page.getByTestId('GroupFeedback_Prompt_Reject').click()
   // Neither leaving, nor another group's notification, nor the request for feedback hides that canceling has failed.
   await page.getByRole('button', {name: 'Something went wrong'}).click()
+  await page.getByTestId('GroupFeedback_Prompt_Reject').click()
 
   await topControl(page, 'MyMembership_Cancel').click()
   await topControl(page, 'MyMembership_CancelConfirm').click()

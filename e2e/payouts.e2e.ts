@@ -78,8 +78,12 @@ test("saving a plan doesn't close a screen that was opened over its form", async
       new MessageEvent('message', {data: {pressedNotification}}),
     )
   })
-  await page.getByText('Membership plan saved').click()
-  await page.getByText('Membership plan saved').waitFor({state: 'detached'})
+  await topControl(page, 'Event_Name').waitFor()
+  const plan = 'stripe/subscriptions/groupSettings/sample-choir/membershipPlans/choir-singer'
+  const isSaved = () => app.world.database.read<{name?: string}>(plan)?.name === 'Singers'
+  while (!isSaved()) await page.waitForTimeout(100)
+  // Enough time for the response to arrive, and for its message to close.
+  await page.waitForTimeout(1500)
   await topControl(page, 'Event_Name').click({trial: true})
   await page.goBack()
   await topControl(page, 'MembershipTierEdit_Save').waitFor({state: 'detached'})
