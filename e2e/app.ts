@@ -77,3 +77,12 @@ export const control = (page: Page, testId: string) =>
 
 /** The topmost visible element with this test id, for example in a dialog. */
 export const topControl = (page: Page, testId: string) => control(page, testId).last()
+
+/** Presses a notification while the app is open. */
+export const pressNotification = (page: Page, deepLink: string) =>
+  page.evaluate(link => {
+    const pressedNotification = {data: {deepLink: link}}
+    navigator.serviceWorker.dispatchEvent(
+      new MessageEvent('message', {data: {pressedNotification}}),
+    )
+  }, deepLink)

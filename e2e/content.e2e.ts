@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import {openApp} from './app.ts'
+import {openApp, pressNotification} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
@@ -73,12 +73,7 @@ test('a benefit that was published behind another screen opens on return', async
   await page.getByTestId('EditBenefit_N_meInput').fill('Warm tea')
   app.world.faults.set('api-create', {code: '', delay: 2000, times: 1})
   await page.getByTestId('EditBenefit_Publish').click()
-  await page.evaluate(() => {
-    const pressedNotification = {data: {deepLink: '/events/sample-runners/sample-weekly'}}
-    navigator.serviceWorker.dispatchEvent(
-      new MessageEvent('message', {data: {pressedNotification}}),
-    )
-  })
+  await pressNotification(page, '/events/sample-runners/sample-weekly')
   await page.waitForURL('**/sample-weekly')
   const isPublished = () =>
     Object.values(read<Record<string, {name: string}>>('benefits') ?? {}).some(

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {EventRecord} from '../packages/emulators/src/events/eventRecords.ts'
 import {drawPng} from '../packages/emulators/src/pictures.ts'
-import {openApp, tap} from './app.ts'
+import {openApp, pressNotification, tap} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
@@ -101,12 +101,7 @@ test('an event that was published behind another screen opens on return', async 
   await tap(page.getByTestId('EditEvent_Save'))
   app.world.faults.set('events-createEvent', {code: '', delay: 2000, times: 1})
   await tap(page.getByTestId('EditEvent_Notify'))
-  await page.evaluate(() => {
-    const pressedNotification = {data: {deepLink: '/events/sample-runners/sample-weekly'}}
-    navigator.serviceWorker.dispatchEvent(
-      new MessageEvent('message', {data: {pressedNotification}}),
-    )
-  })
+  await pressNotification(page, '/events/sample-runners/sample-weekly')
   await page.waitForURL('**/sample-weekly')
   while (findEvent('Lantern Walk').length === 0) await page.waitForTimeout(100)
   // Enough time for the response to arrive.

@@ -1,11 +1,10 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import type {Page} from 'playwright-core'
 import {DAY} from '../packages/emulators/src/durations.ts'
 import {joinGroup, leaveGroup} from '../packages/emulators/src/records/groupMembers.ts'
 import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
-import {control, openApp} from './app.ts'
+import {control, openApp, pressNotification} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
@@ -429,14 +428,6 @@ for (const place of ['account', 'settings of the group']) {
     assert.doesNotMatch(page.url(), /account/)
   })
 }
-
-const pressNotification = (page: Page, deepLink: string) =>
-  page.evaluate(link => {
-    const pressedNotification = {data: {deepLink: link}}
-    navigator.serviceWorker.dispatchEvent(
-      new MessageEvent('message', {data: {pressedNotification}}),
-    )
-  }, deepLink)
 
 test("after a notification of another group, the URL and the browser's back button follow the open screens", async () => {
   const page = await app.openPhone('/groupSettings/sample-choir', {

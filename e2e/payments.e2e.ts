@@ -5,7 +5,7 @@ import type {PaymentRecord} from '../packages/components/src/model/payments/paym
 import type {Subscription} from '../packages/emulators/src/payments/paymentRecords.ts'
 import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
-import {openApp, topControl} from './app.ts'
+import {openApp, pressNotification, topControl} from './app.ts'
 
 const app = await openApp()
 beforeEach(async () => {
@@ -111,12 +111,7 @@ test('a member cancels and restores their membership', async () => {
   app.world.faults.set('stripe-cancelSubscription', fault)
   await topControl(page, 'MyMembership_Cancel').click()
   await topControl(page, 'MyMembership_CancelConfirm').click()
-  await page.evaluate(() => {
-    const pressedNotification = {data: {deepLink: '/events/sample-tea/sample-moon'}}
-    navigator.serviceWorker.dispatchEvent(
-      new MessageEvent('message', {data: {pressedNotification}}),
-    )
-  })
+  await pressNotification(page, '/events/sample-tea/sample-moon')
   await topControl(page, 'back-button').click()
   // Neither leaving, nor another group's notification, nor the request for feedback hides that canceling has failed.
   await page.getByRole('button', {name: 'Something went wrong'}).click()

@@ -4,7 +4,7 @@ import type {Page} from 'playwright-core'
 import type {GroupPaymentSettings} from '../packages/emulators/src/payments/paymentRecords.ts'
 import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
-import {openApp, topControl} from './app.ts'
+import {openApp, pressNotification, topControl} from './app.ts'
 
 const app = await openApp()
 beforeEach(async () => {
@@ -72,12 +72,7 @@ test("saving a plan doesn't close a screen that was opened over its form", async
   await topControl(page, 'MembershipTierEdit_N_meInput').fill('Singers')
   app.world.faults.set('api-update:membershipPlan', {code: '', delay: 1000, times: 1})
   await topControl(page, 'MembershipTierEdit_Save').click()
-  await page.evaluate(() => {
-    const pressedNotification = {data: {deepLink: '/events/sample-tea/sample-moon'}}
-    navigator.serviceWorker.dispatchEvent(
-      new MessageEvent('message', {data: {pressedNotification}}),
-    )
-  })
+  await pressNotification(page, '/events/sample-tea/sample-moon')
   await topControl(page, 'Event_Name').waitFor()
   const plan = 'stripe/subscriptions/groupSettings/sample-choir/membershipPlans/choir-singer'
   const isSaved = () => app.world.database.read<{name?: string}>(plan)?.name === 'Singers'
