@@ -85,6 +85,14 @@ it('asks above a modal that covers the form', async () => {
   await waitFor(() => expect(within(openModal).getByText('Discard')).toBeOnTheScreen())
 })
 
+it('asks once if a modal contains another unsaved form', async () => {
+  const guard = {hasUnsavedChanges: true, isSaving: false}
+  await openEditor(guard, <LeaveGuard {...guard} />)
+  await act(async () => navigationRef.goBack())
+  await fireEvent.press(screen.getByText('Discard'))
+  expect(currentScreen()).toBe('List')
+})
+
 it('closes the question when a link opens another screen', async () => {
   await openEditor({hasUnsavedChanges: true, isSaving: false})
   await act(async () => navigationRef.goBack())

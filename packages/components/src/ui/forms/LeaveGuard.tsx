@@ -1,12 +1,11 @@
-import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
+import {type NavigationAction, useNavigation} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
-import {Keyboard} from 'react-native'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 import {SlowSaveDialog} from './SlowSaveDialog'
-import {useMarkUnsavedForm} from './unsavedForms'
+import {usePreventLeaving} from './usePreventLeaving'
 import {useRestoreUrl} from './useRestoreUrl'
 
 type LeaveTexts = {body?: TextKey; leave: TextKey; stay: TextKey; title: TextKey}
@@ -61,15 +60,11 @@ export function LeaveGuard({
   const hasLeft = useRef(false)
   const [blocked, setBlocked] = useState<BlockedNavigation>()
   const restoreUrl = useRestoreUrl()
-  const isGuarding = hasUnsavedChanges || isSaving
 
-  useMarkUnsavedForm(isGuarding)
-
-  usePreventRemove(isGuarding, ({data}) => {
-    Keyboard.dismiss()
+  usePreventLeaving(hasUnsavedChanges || isSaving, action => {
     hasLeft.current = false
     if (!isSaving) onAsk?.()
-    setBlocked({action: data.action, isAsked: !isSaving, repeat: onBlocked?.()})
+    setBlocked({action, isAsked: !isSaving, repeat: onBlocked?.()})
   })
 
   // If a link has opened another screen, the blocked action would leave that one instead.

@@ -1,8 +1,7 @@
-import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
+import {type NavigationAction, useNavigation} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useState} from 'react'
-import {Keyboard} from 'react-native'
 import {useReopenFormGroup} from '@/model/groups/useReopenFormGroup'
-import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
+import {usePreventLeaving} from '@/ui/forms/usePreventLeaving'
 import {useRestoreUrl} from '@/ui/forms/useRestoreUrl'
 
 type BlockedNavigation = {action: NavigationAction; prepare?: () => void}
@@ -32,10 +31,8 @@ export const useConfirmLeave = ({
   const [closeDelay, setCloseDelay] = useState<number | null>(null)
 
   const isBlocking = (hasUnsavedChanges || isSaving) && closeDelay === null
-  useMarkUnsavedForm(isBlocking)
-  usePreventRemove(isBlocking, ({data}) => {
-    Keyboard.dismiss()
-    setBlockedNavigation({action: data.action, prepare: reopenFormGroup()})
+  usePreventLeaving(isBlocking, action => {
+    setBlockedNavigation({action, prepare: reopenFormGroup()})
     if (isSaving) setIsWaitingForSave(true)
     else setIsAsking(true)
   })
