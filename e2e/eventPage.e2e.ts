@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {EventRecord} from '../packages/emulators/src/events/eventRecords.ts'
-import {openApp, tap} from './app.ts'
+import {openApp, pressNotification, tap} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
@@ -112,6 +112,9 @@ test('the host of a personal event invites users of the app', async () => {
   await tap(page.getByTestId('InviteMenu_ZorviUsers'))
   await page.getByTestId('InviteZorviUsers_SearchInput').fill('aiko')
   await tap(page.getByTestId('InviteZorviUsers_SearchResult-1'))
+  // The notification of a group asks before it discards the selection.
+  await pressNotification(page, '/topics/sample-runners/sample-carpool')
+  await tap(page.getByRole('button', {name: "Don't leave"}))
   await tap(page.getByTestId('InviteZorviUsers_SendInvites'))
   await page.getByText('1 invite sent').waitFor()
   const attendance = read<Record<string, {fullName?: string; going?: string}>>(

@@ -459,15 +459,27 @@ test("a notification of another group asks before it replaces a member's unsaved
   }
 })
 
-test('a notification of another group asks before it discards what a leader has changed about a member', async () => {
-  const page = await app.openPhone('/members/sample-runners/sample-neighbour-02', {
-    signedInAs: samplePeople.leader.phoneNumber,
+const formsInModals = [
+  {buttons: ['MemberRoles_Add'], field: 'Name', path: '/members/sample-runners'},
+  {
+    buttons: ['UserProfile_Menu', 'UserProfile_Manage'],
+    field: 'Title',
+    path: '/members/sample-runners/sample-neighbour-02',
+  },
+  {
+    buttons: ['EditEvent_AddRegistration'],
+    field: 'Label',
+    path: '/events/sample-runners/sample-weekly/edit',
+  },
+]
+for (const {buttons, field, path} of formsInModals) {
+  test(`a notification of another group asks before it discards input in a modal on ${path}`, async () => {
+    const page = await app.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
+    for (const button of buttons) await control(page, button).click()
+    const input = page.getByRole('textbox', {exact: true, name: field})
+    await input.fill('Captain')
+    await pressNotification(page, '/events/sample-garden/sample-collab')
+    await page.getByRole('button', {name: "Don't leave"}).click()
+    assert.equal(await input.inputValue(), 'Captain')
   })
-  await control(page, 'UserProfile_Menu').click()
-  await control(page, 'UserProfile_Manage').click()
-  const title = page.getByRole('textbox', {name: 'Title'})
-  await title.fill('Captain')
-  await pressNotification(page, '/events/sample-garden/sample-collab')
-  await page.getByRole('button', {name: "Don't leave"}).click()
-  assert.equal(await title.inputValue(), 'Captain')
-})
+}

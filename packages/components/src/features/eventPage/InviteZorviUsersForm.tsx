@@ -4,6 +4,7 @@ import X from 'lucide-react-native/icons/x'
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {UserProfileChip} from '@/features/members/picker/UserProfileChip'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -118,6 +119,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
   const people = (text ? found : previousAttendees).filter(({userId}) => !isChosen(userId))
   return (
     <>
+      <GroupFormGuard hasUnsavedChanges={!isPending && chosen.length > 0} isSaving={false} />
       <View style={styles.head}>
         <NewZorviTextInput
           RightComponent={

@@ -1,7 +1,9 @@
+import {isEqual} from 'es-toolkit/predicate/isEqual'
 import User from 'lucide-react-native/icons/user'
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {PriceInput} from '@/features/payments/money/PriceInput'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import type {EventRegistrationType} from '@/model/events/eventRecords'
@@ -57,6 +59,8 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
   const [cap, setCap] = useState(type.cap || defaultCap)
   const [guestsEnabled, setGuestsEnabled] = useState(Boolean(type.guestSettings))
   const [guests, setGuests] = useState({max: 0, priceInCents: 0, ...type.guestSettings})
+  const input = {cap, capEnabled, guests, guestsEnabled, type}
+  const [initialInput] = useState(input)
   const [wasSubmitted, setWasSubmitted] = useState(false)
   const change = (changes: EventRegistrationType) => setType({...type, ...changes})
   const {description = '', name = '', priceInCents = 0} = type
@@ -112,6 +116,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
   )
   return (
     <>
+      <GroupFormGuard hasUnsavedChanges={!isEqual(input, initialInput)} isSaving={false} />
       <ZorviScrollView
         contentContainerStyle={styles.form}
         hasBottomBar

@@ -1,7 +1,9 @@
+import {NavigationContext} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {useEffect, useState} from 'react'
+import {useContext, useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {ManageMembers} from '@/features/members/picker/ManageMembers'
 import {randomUuid} from '@/model/device/randomUuid'
 import {refusalKey} from '@/model/data/calls/refusals'
@@ -50,9 +52,14 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
       return latestRole ? toRoleForm(latestRole) : newRole
     },
     record: roleId ? role && toRoleForm(role) : newRole,
-    save: (_, fields, asRead) => saveRole({asRead, fields, holders: holders.changes}),
+    save: async (_, fields, asRead) => {
+      await saveRole({asRead, fields, holders: holders.changes})
+      holders.markSaved()
+    },
   })
   const closeIfOpen = useIfStillOpen(onClose)
+  // Roles opened from a sheet or dialog have no screen to guard.
+  const screen = useContext(NavigationContext)
   if (!form.values) return <Spinner size="large" style={styles.waiting} />
 
   const {values} = form
@@ -64,6 +71,12 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   }
   return (
     <View style={styles.editor}>
+      {screen && (
+        <GroupFormGuard
+          {...form.guard}
+          hasUnsavedChanges={form.guard.hasUnsavedChanges || holders.changes !== undefined}
+        />
+      )}
       <ManageMembers
         headerContent={
           <RoleFields

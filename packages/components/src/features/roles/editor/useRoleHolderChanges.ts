@@ -26,6 +26,7 @@ export const useRoleHolderChanges = (communityId: string, roleId: string) => {
     hasFailed: initialHolders === null && isError,
     holders,
     isLoaded: initialHolders !== null,
+    markSaved: () => setInitialHolders(holders),
     /** Undefined without changes. */
     changes:
       initialHolders === null || isEqual(initialHolders, holders)
