@@ -112,9 +112,11 @@ test('the host of a personal event invites users of the app', async () => {
   await tap(page.getByTestId('InviteMenu_ZorviUsers'))
   await page.getByTestId('InviteZorviUsers_SearchInput').fill('aiko')
   await tap(page.getByTestId('InviteZorviUsers_SearchResult-1'))
-  // The notification of a group asks before it discards the selection.
-  await pressNotification(page, '/topics/sample-runners/sample-carpool')
-  await tap(page.getByRole('button', {name: "Don't leave"}))
+  // Asks before discarding the selection, also when the notification's group is already the active one.
+  for (const link of ['/topics/sample-runners/sample-carpool', '/members/sample-runners']) {
+    await pressNotification(page, link)
+    await tap(page.getByRole('button', {name: "Don't leave"}))
+  }
   await tap(page.getByTestId('InviteZorviUsers_SendInvites'))
   await page.getByText('1 invite sent').waitFor()
   const attendance = read<Record<string, {fullName?: string; going?: string}>>(

@@ -217,6 +217,9 @@ const getOpenRoute = () => {
 
 const isAtHome = () => getOpenRoute()?.name === 'Home'
 
+/** Whether the state may open outside the current area, such as "Discover", which unmounts without asking. */
+const isLeavingArea = (state: ScreenState) => !isAtHome() && !findPersonalArea(state)
+
 /** True while Home loads its group or shows a gate (such as the paywall) instead of the tabs. */
 const isAtHomeWithoutTabs = () => isAtHome() && !getOpenRoute()?.state
 
@@ -308,6 +311,7 @@ export const RootNavigation = {
   goBackBy: (screens: number) => goBackOrHome(StackActions.pop(screens)),
   isAtHomeWithoutTabs,
   isAtHome,
+  isLeavingArea,
   isWithinReach: (name: string) => canNavigate() && isWithinReach(name),
   navigate,
   navigateToDirectChat,

@@ -306,7 +306,9 @@ export class LinkDriver {
     const isHomeLoading = RootNavigation.isAtHomeWithoutTabs() && !activeGate.current
     if (replace || isHomeLoading) return RootNavigation.reset(state)
     const isOtherGroup = lastGroup !== selectActiveCommunityId(store.getState())
-    if (above) openWithHistoryEntry(() => RootNavigation.openAbove(state, isOtherGroup))
+    // The user is asked about unsaved changes only if the root is reset, as for another group.
+    const needsReset = isOtherGroup || (hasUnsavedForm() && RootNavigation.isLeavingArea(state))
+    if (above) openWithHistoryEntry(() => RootNavigation.openAbove(state, needsReset))
     else if (isOtherGroup) RootNavigation.openOtherGroup(state)
     else RootNavigation.openState(state)
   }
