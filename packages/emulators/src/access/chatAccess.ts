@@ -1,4 +1,10 @@
-import {historyStart, isParticipant, mayDelete, mayReadThread} from '../chat/chatRights.ts'
+import {
+  historyStart,
+  isParticipant,
+  isTopicOwner,
+  mayDelete,
+  mayReadThread,
+} from '../chat/chatRights.ts'
 import type {ThreadAccess} from '../chat/chatRights.ts'
 import {findThread, isOpen, isTopic, messagePath} from '../chat/threads.ts'
 import type {Message} from '../chat/threads.ts'
@@ -74,7 +80,11 @@ const topicEditor: Condition = ({
   )
   if (!topic || !person) return false
   const {admin, topicsCreate} = readPermissions(database, group, person.userId)
-  return admin === true || (topicsCreate === true && topic.ownerId === person.userId)
+  const thread = {communityId: group, ownerId: topic.ownerId}
+  return (
+    admin === true ||
+    (topicsCreate === true && isTopicOwner(database, threadId, thread, person.userId))
+  )
 }
 const isTextValue = valueMatches(value => typeof value === 'string')
 const isNonBlankText = valueMatches(value => typeof value === 'string' && value.trim() !== '')

@@ -4,7 +4,7 @@ import {hostIds, hostingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
 import {hasBlockBetween} from '../records/blocks.ts'
 import {isAdmitted} from '../records/admission.ts'
-import {isLeader} from '../records/membership.ts'
+import {isLeader, wasRemovedSince} from '../records/membership.ts'
 import {canContact} from '../records/contactRights.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {findPartner} from './participants.ts'
@@ -72,6 +72,21 @@ export function isLeaderOfThread({database, person, thread, threadId}: ThreadAcc
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
   const groupIds = event ? hostingGroupIds(event) : listAudienceGroups(database, thread)
   return groupIds.some(groupId => isLeader(database, groupId, person))
+}
+
+/**
+ * Whether the user may manage the topic as its creator. If a leader has removed them from the group since,
+ * joining again doesn't restore this.
+ */
+export function isTopicOwner(
+  database: Database,
+  threadId: string,
+  {communityId: groupId = '', ownerId}: Pick<Thread, 'communityId' | 'ownerId'>,
+  userId: string,
+) {
+  if (ownerId !== userId) return false
+  const path = `communities/${groupId}/communityThreads/${threadId}/creationTimestamp`
+  return !wasRemovedSince(database, database.read<number>(path) ?? 0, {groupId, userId})
 }
 
 const findPartnerOf = ({database, person, thread, threadId}: ThreadAccess) =>

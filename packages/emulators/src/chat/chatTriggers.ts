@@ -14,6 +14,7 @@ import {hasBlocked} from '../records/blocks.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf, publicSettingFields} from '../records/people.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
+import {isTopicOwner} from './chatRights.ts'
 import {replaceWithTombstone} from './deleteMessage.ts'
 import {
   addToChat,
@@ -87,7 +88,7 @@ function updateSubscriberList(world: World, userId: string, groupId: string, thr
   const member: ChatMember = {
     fullName: nameOf(database, userId),
     joinTimestamp: state?.currentStateTimestamp ?? Date.now(),
-    type: thread?.ownerId === userId ? 'moderator' : 'member',
+    type: thread && isTopicOwner(database, threadId, thread, userId) ? 'moderator' : 'member',
   }
   const update: ThreadUpdate = {
     updateTargetUserId: userId,

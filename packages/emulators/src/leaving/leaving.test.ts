@@ -91,6 +91,23 @@ it('doesn’t let removed members edit their past events after they join again',
   await expect(rename()).rejects.toMatchObject({code: 'permission-denied'})
 })
 
+it('doesn’t let removed members manage the topics they created after they join again', async () => {
+  const {call, group, join, leader, member, world} = await openFoundedGroup()
+  setLeader(world.database, group, member)
+  const topic = {communityId: group, title: 'Routes'}
+  const {threadId} = await call<{threadId: string}>(member, 'threads-createTopic', topic)
+  await call(leader, 'api-remove', {...remove, communityId: group, memberUserId: member})
+  await join(member)
+  const joined = {currentState: 'subscribed', currentStateTimestamp: Date.now()}
+  world.database.write({[`threadState/${member}/${group}/${threadId}`]: joined})
+  const message = {content: 'Hi', flags: {announce: true}, ownerId: member}
+  const refused = {code: 'permission-denied'}
+  const announce = call(member, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  await expect(announce).rejects.toMatchObject(refused)
+  const deletion = call(member, 'api-remove', {threadId, type: 'topic'})
+  await expect(deletion).rejects.toMatchObject(refused)
+})
+
 it('updates an event’s name in inboxes only for people who still have access', async () => {
   const {call, eventId, group, leader, member, read, visitor} = await openWalk()
   const roleId = await call<string>(leader, 'api-create', {

@@ -3,6 +3,7 @@ import {replaceWithTombstone} from '../../chat/deleteMessage.ts'
 import {
   historyStart,
   isPartnerDeleted,
+  isTopicOwner,
   mayAnnounce,
   mayDelete,
   mayEditChat,
@@ -569,10 +570,10 @@ export const chatRemoveTypes = {
     requirePerson(call)
     if (!findThread(call.world.database, readId(payload, 'threadId'))) return null
     const access = requireThread(payload, call)
-    const {person, thread} = access
+    const {database, person, thread, threadId} = access
     const mayRemove =
       thread.chatType === 'communityThread'
-        ? isLeaderOfThread(access) || thread.ownerId === person.userId
+        ? isLeaderOfThread(access) || isTopicOwner(database, threadId, thread, person.userId)
         : thread.chatType === 'chatCommunity' && mayEditChat(access)
     if (!mayRemove) throw permissionDenied('Only for the topic’s owner and moderators')
     removeConversation(call.world, access)
