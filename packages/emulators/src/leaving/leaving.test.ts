@@ -80,13 +80,18 @@ it('withdraws the event invitations that a banned user has sent', async () => {
   expect(read(answerPath)).toBeNull()
 })
 
-it('doesn’t let removed members edit their past events after they join again', async () => {
+it('doesn’t let removed members announce in their past events, or edit these after they join again', async () => {
   const {call, eventId, group, join, leader, member, world} = await openWalk()
   world.database.write({[`events/v2/${eventId}/timestamp`]: Date.now() - 24 * HOUR})
   const rename = () =>
     call(member, 'api-update', {eventId, type: 'event', updates: {name: 'Once more'}})
+  const message = {content: 'Hi', flags: {announce: true}, ownerId: member}
+  const announce = (messageId: string) =>
+    call(member, 'chat-sendNewMessage', {message, messageId, threadId: eventId})
   await rename()
+  await announce('m1')
   await call(leader, 'api-remove', {...remove, communityId: group, memberUserId: member})
+  await expect(announce('m2')).rejects.toMatchObject({code: 'permission-denied'})
   await join(member)
   await expect(rename()).rejects.toMatchObject({code: 'permission-denied'})
 })
