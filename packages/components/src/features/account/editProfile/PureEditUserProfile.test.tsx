@@ -53,15 +53,18 @@ function Host({names: {firstName = '', fullName, lastName = ''} = {}, onSuccess}
   )
 }
 
+const store = configureStore({reducer: () => ({auth: {}, userSettings: {}})})
+const renderForm = (props: HostProps) => (
+  <Provider store={store}>
+    <SnackbarDispatchContext value={jest.fn()}>
+      <Host {...props} />
+    </SnackbarDispatchContext>
+  </Provider>
+)
+
 const submit = async (firstName: string, lastName = '', names?: NamedPerson) => {
   const onSuccess = jest.fn(async () => undefined)
-  await render(
-    <Provider store={configureStore({reducer: () => ({auth: {}, userSettings: {}})})}>
-      <SnackbarDispatchContext value={jest.fn()}>
-        <Host names={names} onSuccess={onSuccess} />
-      </SnackbarDispatchContext>
-    </Provider>,
-  )
+  await render(renderForm({names, onSuccess}))
   await fireEvent.changeText(screen.getByTestId('first-name-input'), firstName)
   await fireEvent.changeText(screen.getByTestId('last-name-input'), lastName)
   await fireEvent.press(screen.getByTestId('next'))
@@ -112,4 +115,13 @@ it.each([
   expect(screen.getByTestId('next')).toHaveTextContent('SUBMIT_FAILURE')
   expect(FirebaseFunctionsCallable).not.toHaveBeenCalled()
   expect(onSuccess).not.toHaveBeenCalled()
+})
+
+it('shows names that are loaded or changed after a failed attempt', async () => {
+  const onSuccess = async () => undefined
+  const {rerender} = await render(renderForm({onSuccess}))
+  await fireEvent.press(screen.getByTestId('next'))
+  await rerender(renderForm({names: {firstName: 'Mia', lastName: 'Wong'}, onSuccess}))
+  expect(screen.getByTestId('first-name-input')).toHaveProp('value', 'Mia')
+  expect(screen.getByTestId('last-name-input')).toHaveProp('value', 'Wong')
 })

@@ -91,10 +91,10 @@ export function PureEditUserProfile({
 
   const save = useEffectEvent(async () => {
     const texts = trimTexts({aboutMe, firstName, interests, lastName})
-    setAboutMe(texts.aboutMe)
-    setFirstName(texts.firstName)
-    setInterests(texts.interests)
-    setLastName(texts.lastName)
+    // Unedited fields stay undefined, so that they still follow the record if saving fails.
+    for (const setText of [setAboutMe, setFirstName, setInterests, setLastName]) {
+      setText(typed => typed?.trim())
+    }
     setError(EditUserProfileError.NONE)
     Keyboard.dismiss()
 
