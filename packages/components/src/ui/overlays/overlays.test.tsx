@@ -11,6 +11,7 @@ import {functionsDependencies} from '@/model/data/calls/functionsDependencies'
 import {ShowAppUpgradeModalAtom} from '@/model/device/upgradePromptAtoms'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviDialog} from './dialogs/NewZorviDialog'
+import {ZorviDialog} from './dialogs/ZorviDialog'
 import {ScreenInViewContext} from './layers/screenInView'
 import {ZorviContextualMenu} from './menus/ZorviContextualMenu'
 import {FullScreenToast} from './FullScreenToast'
@@ -85,20 +86,36 @@ describe('a snackbar', () => {
   })
 })
 
+const invitation = <Text>Invite</Text>
+
 it.each([
-  ['closes with its screen and reopens with it', true, 0],
-  ["that can't be dismissed stays open", false, 1],
-])('a sheet %s', async (_, dismissable, count) => {
+  [
+    'a sheet closes with its screen and reopens with it',
+    0,
+    <ZorviContextualMenu key="" visible>
+      {invitation}
+    </ZorviContextualMenu>,
+  ],
+  [
+    "a sheet that can't be dismissed stays open",
+    1,
+    <ZorviContextualMenu dismissable={false} key="" visible>
+      {invitation}
+    </ZorviContextualMenu>,
+  ],
+  [
+    'a question closes with its screen and reopens with it',
+    0,
+    <ZorviDialog actions={[{label: 'Yes'}]} key="" title="Invite" visible />,
+  ],
+  ['a message stays open', 1, <ZorviDialog key="" title="Invite" visible />],
+])('%s', async (_, count, overlay) => {
   const createElement = (isInView: boolean) =>
-    inApp(
-      <ScreenInViewContext value={isInView}>
-        <ZorviContextualMenu dismissable={dismissable} visible>
-          <Text>Invite</Text>
-        </ZorviContextualMenu>
-      </ScreenInViewContext>,
-    )
+    inApp(<ScreenInViewContext value={isInView}>{overlay}</ScreenInViewContext>)
   const {rerender} = await render(createElement(true))
+  await pass(500)
   await rerender(createElement(false))
+  await pass(500)
   expect(screen.queryAllByText('Invite')).toHaveLength(count)
   await rerender(createElement(true))
   expect(screen.getByText('Invite')).toBeOnTheScreen()

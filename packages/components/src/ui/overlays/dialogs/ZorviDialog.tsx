@@ -1,9 +1,11 @@
+import {use} from 'react'
 import {ScrollView, StyleSheet, Text, useWindowDimensions, View} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
+import {ScreenInViewContext} from '../layers/screenInView'
 import {ZorviModal} from '../ZorviModal'
 import {DontShowAgainCheckbox, LearnMoreLink} from './DialogExtras'
 import {type DialogProps, useDialogChoice} from './useDialogChoice'
@@ -32,14 +34,18 @@ export function ZorviDialog({
   actions = defaultActions,
   body,
   dismissable = true,
-  isAboveModals,
+  isAboveModals = false,
   learnMoreUrl,
   offerDontShowAgain = false,
   onDismiss,
   title,
-  visible,
+  visible: isRequested,
 }: ZorviDialogProps) {
   const {t} = useTranslation()
+  // A pressed notification may open another screen. A question would seem to be about that screen, so it closes
+  // and reopens with its own. Messages that only have an "OK" button stay.
+  const isInView = use(ScreenInViewContext)
+  const visible = isRequested && (isInView || isAboveModals || actions === defaultActions)
   const {width: windowWidth} = useWindowDimensions()
   const {dismiss, isChecked, toggleChecked} = useDialogChoice({offerDontShowAgain, onDismiss})
 
