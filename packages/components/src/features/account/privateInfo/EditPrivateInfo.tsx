@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {useWatch} from 'react-hook-form'
+import {useFormState} from 'react-hook-form'
 import {StyleSheet, View} from 'react-native'
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
 import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
@@ -26,12 +26,11 @@ type EditPrivateInfoProps = {
 type AnswersGuardProps = {formState: PrivateInfoFormState; isSaved: boolean; isSaving: boolean}
 
 function AnswersGuard({formState, isSaved, isSaving}: AnswersGuardProps) {
-  const {control, getValues} = formState
-  const [initialValues] = useState(() => JSON.stringify(getValues()))
-  const isChanged = JSON.stringify(useWatch({control})) !== initialValues
+  // Unlike a comparison with the first values, this ignores answers that were changed on another device.
+  const {dirtyFields} = useFormState({control: formState.control})
   return (
     <GroupFormGuard
-      hasUnsavedChanges={isChanged && !isSaved}
+      hasUnsavedChanges={Object.keys(dirtyFields).length > 0 && !isSaved}
       isSaving={isSaving}
       texts={profileLeaveTexts}
     />
