@@ -69,7 +69,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
   const {t} = useTranslation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isLinkInvalid, setIsLinkInvalid] = useState(false)
-  const {changes, guard, isSaving, setValue, submit, values} = useRecordForm({
+  const {guard, isSaving, setValue, submit, values} = useRecordForm({
     onSaveError: error => {
       logger.logError(error, 'Error saving MyProfile')
       setAlert([
@@ -100,7 +100,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
       setValue('lastName', values.lastName.trim())
     }
     if (validationError) return
-    if (Object.keys(changes).length === 0 || (await submit())) closeScreen()
+    if (await submit()) closeScreen()
   }
 
   const labels = nameLabelsFor({...record, fullName})
