@@ -85,7 +85,7 @@ function MyGroupProfile() {
   const hasChanges = Object.keys(changes).some(field => stored && field in stored)
   // Confirming the date in the picker enables saving, even if the date is the same as before.
   const [isDateConfirmed, setIsDateConfirmed] = useState(false)
-  const isSavable = hasChanges || isDateConfirmed
+  const isSavable = hasChanges || isDateConfirmed || hasSaveFailed
   const save = async () => {
     if (await submit()) setIsDateConfirmed(false)
   }
@@ -98,7 +98,7 @@ function MyGroupProfile() {
   return (
     <>
       <GroupFormGuard
-        hasUnsavedChanges={isSavable || hasSaveFailed}
+        hasUnsavedChanges={isSavable}
         isSaving={guard.isSaving}
         texts={profileLeaveTexts}
       />

@@ -40,6 +40,7 @@ export function CommunitySettingsNavigation({
   const [isSaving, setIsSaving] = useState(false)
   const [isDone, setIsDone] = useState(false)
   const [hasSaveFailed, setHasSaveFailed] = useState(false)
+  const isSavable = hasChanged || hasSaveFailed
 
   const commit = async () => {
     if (!onCommit) return
@@ -63,7 +64,7 @@ export function CommunitySettingsNavigation({
   return (
     <View style={SharedStyles.screenContainer}>
       <GroupFormGuard
-        hasUnsavedChanges={(hasChanged || hasSaveFailed) && !isDone}
+        hasUnsavedChanges={isSavable && !isDone}
         isSaving={isSaving && !isDone}
         texts={shortDiscardTexts}
       />
@@ -74,7 +75,7 @@ export function CommunitySettingsNavigation({
             <ConfirmButton
               onPress={() => void commit()}
               showActivityIndicator={isSaving}
-              visible={hasChanged}
+              visible={isSavable}
             />
           </View>
         }
