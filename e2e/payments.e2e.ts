@@ -130,7 +130,7 @@ test('a member cancels and restores their membership', async () => {
   assert.equal(subscription?.cancelAtPeriodEnd, false)
 })
 
-test('a user who goes back while a dispute is being sent reads that it has failed', async () => {
+test('a notification asks before it discards a dispute, and a user who goes back while it is sent reads that it failed', async () => {
   const {phoneNumber, userId} = supporter
   app.world.database.write({
     [`stripe/incompletePayments/${userId}/due`]: {amountInCents: 1500, id: 'due'},
@@ -138,6 +138,9 @@ test('a user who goes back while a dispute is being sent reads that it has faile
   app.world.faults.set('stripe-saveDisputedPayment', {code: 'unavailable', delay: 1000})
   const page = await app.openPhone('/account/payments', {signedInAs: phoneNumber})
   await topControl(page, 'dispute-button-1').click()
+  await page.getByRole('textbox').fill('I was ill')
+  await pressNotification(page, '/topics/sample-choir')
+  await page.getByRole('button', {name: "Don't leave"}).click()
   await page.getByRole('button', {name: 'Submit'}).click()
   await topControl(page, 'back-button').click()
   await page.getByRole('button', {name: 'Something went wrong'}).waitFor()
