@@ -1,7 +1,7 @@
 import {listAudienceGroups} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {hostingGroupIds, readEvent} from '../events/eventRecords.ts'
-import {isEventFor, isHost} from '../events/eventRights.ts'
+import {isEventFor, mayAnnounceAsHost} from '../events/eventRights.ts'
 import {hasBlockBetween} from '../records/blocks.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {isLeader, wasRemovedSince} from '../records/membership.ts'
@@ -127,7 +127,7 @@ export function mayAnnounce(access: ThreadAccess) {
   const event = isEventChat(access) ? readEvent(database, threadId) : null
   return (
     isLeaderOfThread(access) ||
-    (event !== null && isHost(database, event, person.userId)) ||
+    (event !== null && mayAnnounceAsHost(database, event, person.userId)) ||
     readMembers(database, threadId, thread)[person.userId]?.type === 'moderator'
   )
 }

@@ -14,6 +14,7 @@ import {sharesGroup} from '../records/contactRights.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {
   hasEnded,
+  hostIds,
   hostingGroupIds,
   invitedGroupIds,
   isHostedBy,
@@ -23,19 +24,27 @@ import {
 } from './eventRecords.ts'
 import type {EventRecord, Going} from './eventRecords.ts'
 
+/** Whether a leader has removed the user from the group since its event ended. */
+const wasRemovedAfter = (database: Database, event: EventRecord, userId: string) =>
+  !!event.communityId &&
+  wasRemovedSince(database, eventEnd(event), {groupId: event.communityId, userId})
+
 /**
  * Whether the user may manage the event as its host. In a group's event, only current members may. If a
  * leader has removed the user since a past event, joining again doesn't restore this.
  */
 export function isHost(database: Database, event: EventRecord, userId: string) {
-  const {communityId: groupId} = event
   if (!isHostedBy(event, userId)) return false
-  if (!groupId) return true
+  if (!event.communityId) return true
   return (
-    findMember(database, groupId, userId) !== null &&
-    !wasRemovedSince(database, eventEnd(event), {groupId, userId})
+    findMember(database, event.communityId, userId) !== null &&
+    !wasRemovedAfter(database, event, userId)
   )
 }
+
+/** Hosts who left the group by themselves can still announce in the chats of their past events. */
+export const mayAnnounceAsHost = (database: Database, event: EventRecord, userId: string) =>
+  hostIds(event).includes(userId) && !wasRemovedAfter(database, event, userId)
 
 /**
  * Whether the user may edit all events of a group, and therefore see those for roles that they don't have.

@@ -96,6 +96,15 @@ it('doesn’t let removed members announce in their past events, or edit these a
   await expect(rename()).rejects.toMatchObject({code: 'permission-denied'})
 })
 
+it('lets hosts who left the group by themselves announce in their past events', async () => {
+  const {call, eventId, group, member, world} = await openWalk()
+  world.database.write({[`events/v2/${eventId}/timestamp`]: Date.now() - 24 * HOUR})
+  await call(member, 'api-remove', {...remove, communityId: group})
+  const message = {content: 'Photos!', flags: {announce: true}, ownerId: member}
+  await call(member, 'chat-sendNewMessage', {message, messageId: 'm1', threadId: eventId})
+  expect(world.database.read(`chatMessages/${eventId}/m1`)).toMatchObject({content: 'Photos!'})
+})
+
 it('doesn’t let removed members manage the topics they created after they join again', async () => {
   const {call, group, join, leader, member, world} = await openFoundedGroup()
   setLeader(world.database, group, member)
