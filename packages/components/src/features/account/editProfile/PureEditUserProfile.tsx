@@ -1,5 +1,6 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {EditUserProfileMode, EditUserProfileState} from '@/model/account/editUserProfileState'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -11,6 +12,7 @@ import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+import {profileLeaveTexts} from '../leaveTexts'
 import {nameLabelsFor} from '../nameLabels'
 import {checkNames, EditUserProfileError, toSettings, trimTexts} from './profileForm'
 import {ProfilePhotoSlot} from './ProfilePhotoSlot'
@@ -71,6 +73,11 @@ export function PureEditUserProfile({
   const lastNameInput = useRef<TextInputInstance>(null)
   const aboutMeInput = useRef<TextInputInstance>(null)
   const isSaving = useRef(false)
+  const isEdited =
+    aboutMe !== userBio ||
+    firstName !== initialFirstName ||
+    interests !== userGoals ||
+    lastName !== initialLastName
   const labels = nameLabelsFor({
     firstName: initialFirstName,
     fullName: userFullName,
@@ -137,6 +144,13 @@ export function PureEditUserProfile({
 
   return (
     <View style={styles.form}>
+      {mode === EditUserProfileMode.EXPRESS_INTEREST && (
+        <GroupFormGuard
+          hasUnsavedChanges={isEdited}
+          isSaving={state === EditUserProfileState.SUBMIT_START}
+          texts={profileLeaveTexts}
+        />
+      )}
       {mode === EditUserProfileMode.EXPRESS_INTEREST && (
         <ZorviTypography style={styles.wide}>
           <TranslatedMarkup

@@ -1,17 +1,15 @@
 import {useState} from 'react'
-import {useFormState} from 'react-hook-form'
 import {StyleSheet, View} from 'react-native'
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {useTranslation} from '@/translations/useTranslation'
 import {NavigationBar} from '@/ui/layout/NavigationBar'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
-import {profileLeaveTexts} from '../leaveTexts'
+import {AnswersGuard} from './AnswersGuard'
 import {PrivateInfoForm} from './PrivateInfoForm'
-import {PrivateInfoFormProvider, type PrivateInfoFormState} from './PrivateInfoFormProvider'
+import {PrivateInfoFormProvider} from './PrivateInfoFormProvider'
 import {useSavePrivateInfo} from './useSavePrivateInfo'
 
 const maxWidth = StyleConstants.COLUMN
@@ -21,20 +19,6 @@ type EditPrivateInfoProps = {
   /** Shown instead of the group's tabs, until the user has answered. */
   isGate?: boolean
   onSuccess: () => void
-}
-
-type AnswersGuardProps = {formState: PrivateInfoFormState; isSaved: boolean; isSaving: boolean}
-
-function AnswersGuard({formState, isSaved, isSaving}: AnswersGuardProps) {
-  // Unlike a comparison with the first values, this ignores answers that were changed on another device.
-  const {dirtyFields} = useFormState({control: formState.control})
-  return (
-    <GroupFormGuard
-      hasUnsavedChanges={Object.keys(dirtyFields).length > 0 && !isSaved}
-      isSaving={isSaving}
-      texts={profileLeaveTexts}
-    />
-  )
 }
 
 export function EditPrivateInfo({communityId, isGate = false, onSuccess}: EditPrivateInfoProps) {

@@ -1,4 +1,5 @@
-import {type ComponentType, useContext} from 'react'
+import {type ComponentType, useContext, useState} from 'react'
+import {AnswersGuard} from '@/features/account/privateInfo/AnswersGuard'
 import {PrivateInfoForm} from '@/features/account/privateInfo/PrivateInfoForm'
 import {PrivateInfoFormProvider} from '@/features/account/privateInfo/PrivateInfoFormProvider'
 import {useSavePrivateInfo} from '@/features/account/privateInfo/useSavePrivateInfo'
@@ -15,19 +16,31 @@ type PrivateInfoFrameProps = {
   buttonLabel?: string
   /** The flow's name in analytics events. */
   context: string
+  /** The flow replaces the group's tabs, so that another group can replace it. */
+  isGate?: boolean
   screen: string
 }
 
 /** A step, for use in any flow, that asks for the private details that the group requires. */
-export function PrivateInfoFrame({Frame, buttonLabel, context, screen}: PrivateInfoFrameProps) {
+export function PrivateInfoFrame({
+  Frame,
+  buttonLabel,
+  context,
+  isGate = false,
+  screen,
+}: PrivateInfoFrameProps) {
   const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
   const {onNext} = useContext(GandroContext)
+  const [isSaved, setIsSaved] = useState(false)
   const {isSaving, save} = useSavePrivateInfo({
     communityId,
     context,
     errorMessage: 'saving private info',
-    onSaved: onNext,
+    onSaved: () => {
+      setIsSaved(true)
+      return onNext()
+    },
   })
   return (
     <PrivateInfoFormProvider onSubmit={save}>
@@ -40,6 +53,7 @@ export function PrivateInfoFrame({Frame, buttonLabel, context, screen}: PrivateI
           testIdNext={TestId.NewMember_PrivateInfo_Next}
           testIdScroll={TestId.PrivateInfo_ScrollView}
         >
+          {!isGate && <AnswersGuard formState={formState} isSaved={isSaved} isSaving={isSaving} />}
           <StepIntro title={t('shared:addYourDetails')}>
             {t('shared:addYourDetailsDescription')}
           </StepIntro>

@@ -8,6 +8,7 @@ export function PrivateInfoScreen() {
     <PrivateInfoFrame
       Frame={OnboardingNavContainer}
       context="onboarding"
+      isGate
       screen={NewMemberOnboardingStep.PRIVATE_INFO}
     />
   )

@@ -1,3 +1,5 @@
+import {createNavigationContainerRef, NavigationContainer} from '@react-navigation/native'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {configureStore} from '@reduxjs/toolkit'
 import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
@@ -26,6 +28,8 @@ beforeEach(() => {
 })
 afterEach(() => jest.useRealTimers())
 
+const Stack = createNativeStackNavigator()
+const navigationRef = createNavigationContainerRef<Record<'Group' | 'Other', undefined>>()
 const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
 const wait = () => act(async () => jest.advanceTimersByTimeAsync(500))
 /** The first wait renders loaded data. The second lets the flow move to its next step. */
@@ -40,6 +44,7 @@ const open = async (settings: object, activeUserId = 'u1') => {
   client.setQueryData(['communityMemberPrivateInfo', 'c1', 'u1'], null)
   const state = {
     auth: {activeUserId},
+    communities: {},
     communityProfiles: {},
     ui: {},
     userDevices: {},
@@ -50,18 +55,26 @@ const open = async (settings: object, activeUserId = 'u1') => {
       ...settings,
     },
   }
+  const flow = (
+    <CommunityContext value={{communityId: 'c1', communityProfile: null}}>
+      <RequestToJoinFlow
+        onDismiss={() => calls.push('dismiss')}
+        onSuccess={() => calls.push('success')}
+        visible
+      />
+    </CommunityContext>
+  )
   await render(
     <Provider store={configureStore({reducer: () => state})}>
       <QueryClientProvider client={client}>
         <SafeAreaInsetsContext value={noInsets}>
           <SnackbarProvider>
-            <CommunityContext value={{communityId: 'c1', communityProfile: null}}>
-              <RequestToJoinFlow
-                onDismiss={() => calls.push('dismiss')}
-                onSuccess={() => calls.push('success')}
-                visible
-              />
-            </CommunityContext>
+            <NavigationContainer ref={navigationRef}>
+              <Stack.Navigator>
+                <Stack.Screen name="Group">{() => flow}</Stack.Screen>
+                <Stack.Screen name="Other">{() => null}</Stack.Screen>
+              </Stack.Navigator>
+            </NavigationContainer>
           </SnackbarProvider>
         </SafeAreaInsetsContext>
       </QueryClientProvider>
@@ -85,6 +98,14 @@ it('asks for a missing name, and saves it before it completes', async () => {
   await settle()
   expect(FirebaseFunctionsCallable).toHaveBeenCalled()
   expect(calls[0]).toBe('success')
+})
+
+it('asks before a notification discards what the user has typed', async () => {
+  await open({})
+  await fireEvent.changeText(screen.getByTestId('about-me-input'), 'I love gardens')
+  await act(async () => navigationRef.reset({index: 0, routes: [{name: 'Other'}]}))
+  await fireEvent.press(screen.getByText('Stay'))
+  expect(screen.getByTestId('about-me-input')).toHaveProp('value', 'I love gardens')
 })
 
 it('asks visitors to sign in first', async () => {
