@@ -1,0 +1,48 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {Provider} from 'react-redux'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {PhotosFirebase} from '@/model/media/PhotosFirebase'
+import {ACTION_REMOVE_ALBUM_PHOTOS, ACTION_STORE_COMMUNITY_ALBUM} from '@/model/media/photosActions'
+import {rootReducer} from '@/model/root/rootReducer'
+import {AlbumGrid} from './AlbumGrid'
+import {SelectableAlbumScreen} from './SelectableAlbumScreen'
+
+jest.mock('@react-navigation/native', () => ({
+  useRoute: () => ({params: {albumId: 'all', mode: 'add', targetAlbumId: 'best'}}),
+}))
+jest.mock('@/features/groups/GroupFormGuard', () => ({GroupFormGuard: () => null}))
+jest.mock('@/model/navigation/useCloseScreen', () => ({useCloseScreen: () => jest.fn()}))
+jest.mock('@/model/roles/useHasRolePermission', () => ({useHasRolePermission: () => false}))
+jest.mock('./AlbumGrid', () => ({AlbumGrid: jest.fn(() => null)}))
+jest.mock('./AlbumHeader', () => ({AlbumHeader: ({right}: {right: ReactNode}) => right}))
+jest.mock('./useAlbumPhotos', () => ({useAlbumPhotos: () => []}))
+
+// The button is animated.
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => jest.useRealTimers())
+
+it('adds the selected photos except those that were deleted meanwhile', async () => {
+  const addPhotos = jest.spyOn(PhotosFirebase, 'addPhotosToAlbum')
+  addPhotos.mockReturnValue(async () => undefined)
+  const store = configureStore({reducer: rootReducer})
+  const inAlbum = {albumId: 'all', communityId: 'runners'}
+  const album = {...inAlbum, photos: {deleted: 1, kept: 2}}
+  store.dispatch(ACTION_STORE_COMMUNITY_ALBUM({...inAlbum, album}))
+  await render(
+    <Provider store={store}>
+      <CommunityContext value={{communityId: 'runners', communityProfile: null}}>
+        <SelectableAlbumScreen />
+      </CommunityContext>
+    </Provider>,
+  )
+  for (const photoId of ['deleted', 'kept']) {
+    await act(async () => jest.mocked(AlbumGrid).mock.lastCall?.[0].onPhotoSelected?.(photoId))
+  }
+  await act(async () =>
+    store.dispatch(ACTION_REMOVE_ALBUM_PHOTOS({...inAlbum, photoIds: ['deleted']})),
+  )
+  await fireEvent.press(screen.getByRole('button', {name: 'Save'}))
+  expect(addPhotos).toHaveBeenCalledWith('runners', 'best', ['kept'])
+})
