@@ -46,6 +46,7 @@ export const groupScreens = {
       link('GroupSettingsStack', Routes.Benefits),
       link('GroupSettingsStack', '/groupSettings/:communityId/pages'),
     ],
+    query: {referrer: text => (text === 'CheckInMilestone' ? text : undefined)},
     stacks: ['GroupSettingsStack'],
   },
 } satisfies ScreenTable

@@ -55,6 +55,10 @@ it.each([
     '/events/c9/e1/chat',
     'DiscoveryStack > GroupDiscoveryScreen, GroupPageScreen{discoveryCommunityId:c9}, PublicEventScreen{discoveryCommunityId:c9,eventId:e1}, PublicEventChatScreen{threadId:e1}',
   ],
+  [
+    '/groupSettings/c1?referrer=CheckInMilestone',
+    'Home > GroupSettingsStack > GroupSettingsScreen{referrer:CheckInMilestone,communityId:c1}',
+  ],
   ['/topics/c9', 'DiscoveryStack > GroupDiscoveryScreen, GroupPageScreen{discoveryCommunityId:c9}'],
   [
     '/account/settings',
