@@ -91,18 +91,21 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
     }
   }
 
-  const add = () =>
-    saveAndClose(
-      dispatch(PhotosFirebase.addPhotosToAlbum(communityId, targetAlbumId, [...selectedIds])),
+  const add = () => {
+    // If any of the photos was deleted meanwhile, the back end would refuse them all.
+    const photoIds = [...selectedIds].filter(photoId => album.photos?.[photoId] !== undefined)
+    return saveAndClose(
+      dispatch(PhotosFirebase.addPhotosToAlbum(communityId, targetAlbumId, photoIds)),
       () =>
         logger.logEvent(AnalyticsEvent.ALBUM_ADD_COMPLETE, {
           albumId,
           context: 'addFromAllPhotos',
-          numPhotos: count,
+          numPhotos: photoIds.length,
         }),
       'error adding photos to album',
       t('groupSettings:addPhotosFailed'),
     )
+  }
   const remove = () =>
     saveAndClose(
       dispatch(PhotosFirebase.removePhotosFromAlbum(communityId, albumId, [...selectedIds])),
