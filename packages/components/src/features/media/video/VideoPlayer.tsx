@@ -6,6 +6,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {withSystemWindow} from '@/model/device/systemWindows'
+import {isLocalAddress} from '@/model/media/mediaRecords'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -35,14 +36,18 @@ const maxBufferBytes = 32 * 2 ** 20
 const haveFutureData = 3
 
 /** An inline video. Pressing it plays it full-screen; leaving full-screen pauses it. */
-export function VideoPlayer({videoType, ...props}: VideoPlayerProps) {
-  const {isStreamable} = useVideoAvailability(props.videoUrl, {videoType})
+export function VideoPlayer({videoType, videoUrl: currentUrl, ...props}: VideoPlayerProps) {
+  // When a video's upload ends, its URL changes, which would interrupt the user who is watching the local file.
+  const [initialUrl] = useState(currentUrl)
+  const videoUrl = isLocalAddress(initialUrl) ? initialUrl : currentUrl
+  const {isStreamable} = useVideoAvailability(videoUrl, {videoType})
   const [retryCount, setRetryCount] = useState(0)
   return isStreamable ? (
     <AvailableVideo
       {...props}
-      key={`${retryCount} ${props.videoUrl}`}
+      key={`${retryCount} ${videoUrl}`}
       onRetry={() => setRetryCount(retryCount + 1)}
+      videoUrl={videoUrl}
     />
   ) : (
     <View style={props.videoStyle}>
