@@ -17,17 +17,20 @@ jest.mock('@/model/navigation/useCloseScreen', () => ({useCloseScreen: () => jes
 jest.mock('@/model/roles/useHasRolePermission', () => ({useHasRolePermission: () => false}))
 jest.mock('./AlbumGrid', () => ({AlbumGrid: jest.fn(() => null)}))
 jest.mock('./AlbumHeader', () => ({AlbumHeader: ({right}: {right: ReactNode}) => right}))
-jest.mock('./useAlbumPhotos', () => ({useAlbumPhotos: () => []}))
+const mockPhotos = [
+  {imageHighRes: {url: 'file:///uploading.jpg'}, photoId: 'uploading'},
+  {creationTimestamp: 1, photoId: 'kept'},
+]
+jest.mock('./useAlbumPhotos', () => ({useAlbumPhotos: () => mockPhotos}))
 
 // The button is animated.
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
-it('adds the selected photos except those that were deleted meanwhile', async () => {
-  const addPhotos = jest.spyOn(PhotosFirebase, 'addPhotosToAlbum')
-  addPhotos.mockReturnValue(async () => undefined)
+const inAlbum = {albumId: 'all', communityId: 'runners'}
+
+const open = async () => {
   const store = configureStore({reducer: rootReducer})
-  const inAlbum = {albumId: 'all', communityId: 'runners'}
   const album = {...inAlbum, photos: {deleted: 1, kept: 2}}
   store.dispatch(ACTION_STORE_COMMUNITY_ALBUM({...inAlbum, album}))
   await render(
@@ -37,12 +40,23 @@ it('adds the selected photos except those that were deleted meanwhile', async ()
       </CommunityContext>
     </Provider>,
   )
+  return store
+}
+const readGrid = () => jest.mocked(AlbumGrid).mock.lastCall?.[0]
+
+it('offers no photos that are still uploading', async () => {
+  await open()
+  expect(readGrid()?.photos).toEqual([mockPhotos[1]])
+})
+
+it('adds the selected photos except those that were deleted meanwhile', async () => {
+  const addPhotos = jest.spyOn(PhotosFirebase, 'addPhotosToAlbum')
+  addPhotos.mockReturnValue(async () => undefined)
+  const {dispatch} = await open()
   for (const photoId of ['deleted', 'kept']) {
-    await act(async () => jest.mocked(AlbumGrid).mock.lastCall?.[0].onPhotoSelected?.(photoId))
+    await act(async () => readGrid()?.onPhotoSelected?.(photoId))
   }
-  await act(async () =>
-    store.dispatch(ACTION_REMOVE_ALBUM_PHOTOS({...inAlbum, photoIds: ['deleted']})),
-  )
+  await act(async () => dispatch(ACTION_REMOVE_ALBUM_PHOTOS({...inAlbum, photoIds: ['deleted']})))
   await fireEvent.press(screen.getByRole('button', {name: 'Save'}))
   expect(addPhotos).toHaveBeenCalledWith('runners', 'best', ['kept'])
 })

@@ -6,6 +6,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
+import {isUploading} from '@/model/media/mediaRecords'
 import {PhotosFirebase} from '@/model/media/PhotosFirebase'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
@@ -59,7 +60,8 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
   const album = useAlbum(albumId)
-  const photos = useAlbumPhotos({albumId})
+  // The back end refuses to add photos that are still uploading, and publishes them even if they were removed.
+  const photos = useAlbumPhotos({albumId}).filter(photo => !isUploading(photo))
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
   const [selectedIds, setSelectedIds] = useState(noPhotos)
   const [uiState, setUiState] = useState<SelectableAlbumUiState>(IDLE)
