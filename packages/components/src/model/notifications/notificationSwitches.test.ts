@@ -3,6 +3,7 @@ import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
 import {
   ACTION_BULK_THREAD_STATE_PER_USER_UPDATED,
   ThreadStateLoaded,
+  UserLeftChat,
 } from '@/model/chat/threadsActions'
 import {
   chatsNewMessageNotificationsEnabledSelector,
@@ -39,11 +40,12 @@ it('uses the chatâ€™s own setting, then the default of its type, then the userâ€
     ThreadStateLoaded({chatState: chosen, threadId: 'direct'}),
   )
   expect(isOn(muted, 'direct', 'chatDirect')).toBe(false)
-  const cleared = NotificationsReducer(
-    muted,
+  for (const clear of [
     ThreadStateLoaded({chatState: {}, threadId: 'direct'}),
-  )
-  expect(isOn(cleared, 'direct', 'chatDirect')).toBe(true)
+    UserLeftChat('direct'),
+  ]) {
+    expect(isOn(NotificationsReducer(muted, clear), 'direct', 'chatDirect')).toBe(true)
+  }
 })
 
 it.each([

@@ -8,6 +8,7 @@ import {
   ACTION_THREAD_STATE_PER_USER_UPDATED,
   ThreadStateLoaded,
   UserChatStateBatchLoaded,
+  UserLeftChat,
 } from '@/model/chat/threadsActions'
 import {AppReset} from '@/model/store/appActions'
 import type {InAppNotificationRecord} from './inAppNotificationRecord'
@@ -82,6 +83,9 @@ export const NotificationsReducer = createReducer(initialState, builder =>
         storeThreadSettings(state, threadId, chatState.notificationSettings)
       }
     })
+    .addCase(UserLeftChat, (state, {payload: threadId}) =>
+      storeThreadSettings(state, threadId, null),
+    )
     .addCase(ACTION_THREAD_STATE_PER_USER_UPDATED, (state, {payload: {threadId, threadState}}) =>
       storeThreadSettings(state, threadId, threadState.notificationSettings),
     )
