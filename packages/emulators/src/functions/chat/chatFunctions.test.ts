@@ -471,6 +471,18 @@ it('stores each user’s reaction with an emoji once, and rejects other text', a
   expect(ownReactions.every(([, {createdAt}]) => createdAt <= Date.now())).toBe(true)
 })
 
+it('limits the emoji with which one user reacts to a message', async () => {
+  const message = {content: 'Hello', ownerId: leader}
+  await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId: 'sample-shoes'})
+  const target = {aggregatorId: 'sample-shoes', entityId: 'm1', entityType: 'message'}
+  const react = (symbol: string) =>
+    call(member, 'api-create', {...target, id: symbol, symbol, type: 'reaction'})
+  const faces = Array.from({length: 60}, (_, index) => String.fromCodePoint(0x1f600 + index))
+  const results = await Promise.allSettled(faces.map(react))
+  expect(results.filter(({status}) => status === 'fulfilled')).toHaveLength(50)
+  await react(faces[0]!)
+})
+
 it('removes reactions that an older version stored as a number', async () => {
   const threadId = 'sample-shoes'
   const ownReaction = {messageId: 'm1', userId: member}

@@ -21,18 +21,15 @@ type Reaction = {
   userId?: string
 }
 
-/** Returns the ids of the user's reactions to a message with the given emoji. */
-function findReactions(
-  {database, person, threadId}: CallerThreadAccess,
-  messageId: string,
-  symbol: string,
-) {
-  const ownReactions = Object.entries(
-    database.read<Record<string, Reaction>>(`reactions/${threadId}`) ?? {},
-  ).filter(
+const listOwnReactions = ({database, person, threadId}: CallerThreadAccess, messageId: string) =>
+  Object.entries(database.read<Record<string, Reaction>>(`reactions/${threadId}`) ?? {}).filter(
     ([, reaction]) =>
       reaction.userId === person.userId && (reaction.entityId ?? reaction.messageId) === messageId,
   )
+
+/** Returns the ids of the user's reactions to a message with the given emoji. */
+function findReactions(access: CallerThreadAccess, messageId: string, symbol: string) {
+  const ownReactions = listOwnReactions(access, messageId)
   // Older versions stored reactions as numbers and displayed only the newest one. All of them are
   // removed together, because otherwise the previous one would appear.
   const numbers = ownReactions
@@ -47,6 +44,9 @@ function findReactions(
 const isEmoji = (symbol: string) =>
   /^[\p{Emoji}\p{Emoji_Component}]+$/u.test(symbol) &&
   /\p{Extended_Pictographic}|\p{Regional_Indicator}|\u20e3/u.test(symbol)
+
+/** Per user and message. Thousands would freeze the app for everybody who opens the conversation. */
+const maxReactions = 50
 
 export const reactionCreateTypes = {
   reaction: (payload, call) => {
@@ -83,6 +83,8 @@ export const reactionCreateTypes = {
       `reactions/${threadId}/${id}`,
       null,
     ])
+    if (listOwnReactions(access, entityId).length - repeated.length >= maxReactions)
+      throw new FunctionError('resource-exhausted', 'The caller has too many reactions here')
     database.write({...Object.fromEntries(repeated), [path]: reaction})
     return null
   },
