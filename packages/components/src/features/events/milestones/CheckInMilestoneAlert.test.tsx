@@ -15,7 +15,10 @@ const milestone = {
   variant: CheckInMilestoneVariant.firstCheckIn,
 }
 
-it('opens once, after the open overlay has closed', async () => {
+it.each([
+  ['was already open', true],
+  ['opened at the same time', false],
+])('opens once, after an overlay that %s has closed', async (_, wasWriting) => {
   const store = configureStore({reducer: rootReducer})
   store.dispatch(UserImpressionMetricsLoaded({}))
   const wrapper = ({children}: {children: ReactNode}) => (
@@ -27,7 +30,7 @@ it('opens once, after the open overlay has closed', async () => {
       useAutoOpenCheckInMilestoneModal(hasCome ? milestone : undefined)
       return useCheckInMilestoneAlertVisibility()
     },
-    {initialProps: {hasCome: false, isWriting: true}, wrapper},
+    {initialProps: {hasCome: false, isWriting: wasWriting}, wrapper},
   )
   await rerender({hasCome: true, isWriting: true})
   expect(result.current[0]).toBe(false)

@@ -12,7 +12,7 @@ import {
   useHighestCheckInMilestone,
 } from '@/model/events/milestones/checkInMilestones'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
+import {hasOpenOverlay, useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 
 /** Milestones of events before the launch aren't shown. */
@@ -34,7 +34,8 @@ export const useAutoOpenCheckInMilestoneModal = (milestone: CheckInMilestone | u
   const isBusy = useHasOpenOverlay()
   const lastShownKey = useRef('')
   useEffect(() => {
-    if (!isDue || isBusy || lastShownKey.current === key) return
+    // `isBusy` doesn't include an overlay that opens in the same render, such as the request for a phone number.
+    if (!isDue || isBusy || hasOpenOverlay() || lastShownKey.current === key) return
     lastShownKey.current = key
     show()
   }, [isBusy, isDue, key, show])
