@@ -13,6 +13,7 @@ import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {FocusTrap} from '@/ui/focus/FocusTrap'
 import {Motion} from '@/ui/look/Motion'
 import {ViewStyles} from '@/ui/look/viewStyles'
+import {useMarkSheetOpen} from './layers/openOverlays'
 import {OverlayPortal} from './OverlayPortal'
 import {useCloseOnBack} from './useCloseOnBack'
 
@@ -32,6 +33,7 @@ const animationDuration = 300
 
 /** A full-screen overlay that opens as a growing black circle. */
 export function BlackoutModal({onClosed, visible, ...circle}: BlackoutModalProps) {
+  useMarkSheetOpen(visible)
   const [isMounted, setIsMounted] = useState(false)
   if (visible && !isMounted) setIsMounted(true)
   const handleClosed = () => {

@@ -5,18 +5,24 @@ import * as devicePermissions from '@/model/notifications/devicePermissions'
 import {NotificationsService} from '@/model/notifications/NotificationsService'
 import {softPromptDialog} from '@/model/notifications/prompts/softPromptDialog'
 import {AppStateReducer} from '@/model/store/appStateSlice'
+import {BlackoutModal} from '@/ui/overlays/BlackoutModal'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {NotificationPrompt} from './NotificationPrompt'
 
-it('opens once no other overlay is open, and then stays open', async () => {
+it.each([
+  ['modal box', ZorviModal],
+  ['celebration', BlackoutModal],
+])('opens once no %s is open, and then stays open', async (_, Other) => {
   const renderPrompt = (isOtherOpen: boolean) => (
     <PaperProvider>
       <NotificationPrompt />
-      <ZorviModal visible={isOtherOpen} />
+      <Other onDismiss={() => undefined} visible={isOtherOpen} />
     </PaperProvider>
   )
   const {rerender} = await render(renderPrompt(true))
   await act(async () => softPromptDialog.set({context: 'FIRST_RUN', onAnswer: () => undefined}))
+  // A dialog opens 100 ms after it was rendered.
+  await act(() => new Promise(resolve => setTimeout(resolve, 150)))
   expect(screen.queryByText('Turn on notifications')).toBeNull()
   await rerender(renderPrompt(false))
   await screen.findByText('Turn on notifications')
