@@ -189,6 +189,22 @@ test('keyboard focus moves into a dialog, stays inside, and returns when it clos
   await page.waitForFunction(() => document.activeElement?.textContent === 'dialog')
 })
 
+test('a modal stays usable if a dialog opens below it', async () => {
+  const page = await openGroup('overlays')
+  await button(page, 'window').click()
+  const modal = page.getByRole('dialog', {name: 'take attendance'})
+  await modal.waitFor()
+  // Opens the dialog although the modal covers its button.
+  await button(page, 'dialog').dispatchEvent('click')
+  const below = page.locator('[role=dialog]', {hasText: 'Cancel this event?'})
+  await below.waitFor()
+  await page.waitForTimeout(100)
+  await modal.getByRole('button', {name: 'Close'}).last().click()
+  await modal.waitFor({state: 'detached'})
+  await below.getByRole('button', {name: 'Keep it'}).click()
+  await below.waitFor({state: 'detached'})
+})
+
 test('pressing Next twice during a slow step only advances by one step', async () => {
   const page = await openGroup('flow')
   const next = button(page, 'Next')

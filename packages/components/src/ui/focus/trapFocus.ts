@@ -1,14 +1,22 @@
 import {isVisible} from './isVisible'
 
-/** Open overlays, newest last. Only the newest traps the focus. */
+/** Open overlays, topmost last. Only the topmost traps the focus. */
 const openFrames: HTMLElement[] = []
 
-/** Makes older overlays inert, except those that contain the newest one. */
+/** An overlay can open below another one, such as a dialog of the screen below a modal. */
+const addFrame = (frame: HTMLElement) => {
+  const isAbove = (other: HTMLElement) =>
+    Boolean(frame.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)
+  const above = openFrames.findIndex(isAbove)
+  openFrames.splice(above < 0 ? openFrames.length : above, 0, frame)
+}
+
+/** Makes lower overlays inert, except those that contain the topmost one. */
 const updateInertOverlays = () => {
-  const newest = openFrames.at(-1)
+  const topmost = openFrames.at(-1)
   for (const frame of openFrames) {
     const dialog = findDialog(frame)
-    dialog.inert = newest !== undefined && !dialog.contains(newest)
+    dialog.inert = topmost !== undefined && !dialog.contains(topmost)
   }
 }
 
@@ -110,10 +118,11 @@ export const trapFocus = (
   const hasFocusMoved = focusedNow === document.body || frame.contains(focusedNow)
   const focusedBefore = hasFocusMoved ? focusedOnMount : focusedNow
   if (focusedBefore) rememberOpener(findDialog(frame), focusedBefore)
-  openFrames.push(frame)
+  addFrame(frame)
   // Deferred, so that a React Native Web Modal can first record the element that had the focus.
   const focusTimer = setTimeout(() => {
-    if (!frame.contains(document.activeElement)) frame.focus({preventScroll: true})
+    const isTopmost = openFrames.at(-1) === frame
+    if (isTopmost && !frame.contains(document.activeElement)) frame.focus({preventScroll: true})
     updateInertOverlays()
   })
 
