@@ -33,9 +33,10 @@ const animationDuration = 300
 
 /** A full-screen overlay that opens as a growing black circle. */
 export function BlackoutModal({onClosed, visible, ...circle}: BlackoutModalProps) {
-  useMarkSheetOpen(visible)
   const [isMounted, setIsMounted] = useState(false)
   if (visible && !isMounted) setIsMounted(true)
+  // Its buttons open another screen while it closes, which would close an overlay that opens now.
+  useMarkSheetOpen(isMounted)
   const handleClosed = () => {
     setIsMounted(false)
     onClosed?.()
