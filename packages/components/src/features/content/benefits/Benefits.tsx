@@ -15,6 +15,7 @@ import {useIsTabVisible} from '@/model/groups/visits/lastVisits'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
+import {selectInAppBadges} from '@/model/store/uiSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
@@ -49,7 +50,10 @@ export function Benefits() {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const communityId = useSelector(selectActiveCommunityId)
-  const benefits = useCommunityStateQuery({communityId}).data?.benefits ?? noBenefits
+  const {data, refetch} = useCommunityStateQuery({communityId})
+  const benefits = data?.benefits ?? noBenefits
+  const newBenefitCount =
+    useSelector(selectInAppBadges).communityBottomNavBadges?.[communityId]?.benefits ?? 0
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
   const {t} = useTranslation()
   const isVisible = useIsTabVisible(communityId, useIsFocused())
@@ -57,6 +61,10 @@ export function Benefits() {
     // Recorded on each visit: the tab's badge counts the benefits added since the last one.
     if (isVisible) void dispatch(IncrementCommunityImpression(communityId, 'BenefitsScreen'))
   }, [communityId, dispatch, isVisible])
+  useEffect(() => {
+    // The tab stays mounted, so its list may be older than the benefits that the badge announces.
+    if (newBenefitCount > 0) void refetch()
+  }, [newBenefitCount, refetch])
 
   if (!mayWrite && benefits.length === 0) return null
   return (
