@@ -129,12 +129,21 @@ it.each([
   expect(screens(path)).toBe('NotFoundScreen'),
 )
 
-it('opens an event for a member who has to pay for the group first', () => {
-  const {current} = activeGate
-  activeGate.current = {communityId: 'c1', name: 'GroupPaywallScreen'}
-  expect(screens('/events/c1/e1')).toContain('PublicEventScreen')
-  expect(screens('/events/running/e1')).toContain('EventsStack')
-  activeGate.current = current
+describe('while a member has to pay for the group first', () => {
+  beforeEach(() => {
+    activeGate.current = {communityId: 'c1', name: 'GroupPaywallScreen'}
+  })
+  afterEach(() => {
+    activeGate.current = null
+  })
+
+  it('opens its events as for non-members', () => {
+    expect(screens('/events/c1/e1')).toContain('PublicEventScreen')
+    expect(screens('/events/running/e1')).toContain('EventsStack')
+  })
+
+  it('opens personal screens directly above the paywall', () =>
+    expect(screens('/directs')).toBe('DiscoveryStack > DirectChatStack > DirectChatSummaryScreen'))
 })
 
 it('activates the group and the event of a member’s link', () => {

@@ -1,6 +1,6 @@
 import {type LinkPath, matchPattern, readQuery} from '@/model/navigation/links/pathSegments'
 import type {ScreenParams, ScreenState} from '@/model/navigation/routeState'
-import {rootOfStack} from '@/model/navigation/stackRoots'
+import {isPersonalArea, rootOfStack} from '@/model/navigation/stackRoots'
 import {activeGate} from '../memberGates'
 import {findPathToStackOf, LinkTable, type LinkTarget, personalParent} from './linkTable'
 
@@ -20,7 +20,10 @@ export const stateOfScreen = (screens: string[], params?: ScreenParams): ScreenS
   if (!inner.length) return {routes: [params ? {name, params} : {name}]}
   const state = stateOfScreen(inner, params)
   const root = rootOfStack(name)
-  if (root && inner[0] !== root) state.routes.unshift({name: root})
+  // Going back from a personal screen leads to the gate, not to the group search.
+  const isAboveGate =
+    !!activeGate.current && name === 'DiscoveryStack' && isPersonalArea({name: inner[0]})
+  if (root && inner[0] !== root && !isAboveGate) state.routes.unshift({name: root})
   return {routes: [{name, state}]}
 }
 
