@@ -66,7 +66,7 @@ function OnboardingSteps() {
       logger.logEvent(AnalyticsEvent.MemberOnboarding_Complete)
     } catch (error) {
       logger.logError(error, 'failed to remove onboarding requirement', {communityId})
-      showSnackbar({text: t('shared:genericError')})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
     }
   }
 
