@@ -13,13 +13,13 @@ type InviteWindowsProps = {
 
 /** The windows of the invite channels. Rendered outside the menu, so that they stay when it closes. */
 export function InviteWindows({channels, communityId, context, event}: InviteWindowsProps) {
-  const {closeWindow, inviteId, inviteLink, loggingParams, openWindow} = channels
+  const {closeWindow, inviteId, loggingParams, openWindow, qrLink} = channels
   return (
     <>
       <GroupQrCodeModal
         communityId={communityId}
         event={event}
-        link={inviteLink}
+        link={qrLink}
         onDismiss={closeWindow}
         visible={openWindow === 'qr'}
       />

@@ -84,3 +84,14 @@ it.each([
   const text = isStored ? 'Invite link copied' : 'Copying didn’t work. Please try again'
   expect(showSnackbar.mock.calls).toMatchObject([[{payload: {text}}]])
 })
+
+it('keeps the stored link in the QR code when the group is renamed meanwhile', async () => {
+  const saved = jest.spyOn(InvitesFirebase, 'CreatePersonalInvite').mockResolvedValue(undefined)
+  saved.mockClear()
+  const {rerender, result} = await renderHook(useInviteChannels, {initialProps: input, wrapper})
+  await act(() => result.current.generateLink())
+  await act(() => result.current.showQrCode())
+  await rerender({...input, communityProfile: {...communityProfile, communityName: 'Early Birds'}})
+  await act(() => result.current.generateLink())
+  expect(result.current.qrLink).toContain(saved.mock.calls[0]?.[0].inviteId)
+})

@@ -35,6 +35,9 @@ export const useInviteChannels = ({
   const showSnackbar = useShowSnackbar()
   const link = usePersonalInviteLink({communityProfile, event, source: context})
   const {inviteId, inviteLink, prepareLink, saveInvite} = link
+  // If the target changes while the QR code is open, for example its name, `inviteLink` is a new link whose
+  // invitation isn't stored.
+  const [qrLink, setQrLink] = useState('')
   const [busyChannel, setBusyChannel] = useState<InviteChannel>()
   const [openWindow, setOpenWindow] = useState<InviteWindow>()
   const loggingParams = {context, inviteType}
@@ -55,10 +58,10 @@ export const useInviteChannels = ({
     closeWindow: () => setOpenWindow(undefined),
     generateLink: link.generateLink,
     inviteId,
-    inviteLink,
     isReady: inviteId !== '' && inviteLink !== '',
     loggingParams,
     openWindow,
+    qrLink,
 
     /** Returns whether the link was copied. */
     copy: async () => {
@@ -97,7 +100,7 @@ export const useInviteChannels = ({
       }),
     showQrCode: () =>
       runChannel('qr', async () => {
-        await saveInvite('qr')
+        setQrLink(await saveInvite('qr'))
         logger.logEvent(AnalyticsEvent.INVITE_QR_CODE, loggingParams)
         setOpenWindow('qr')
       }),
