@@ -158,7 +158,9 @@ export function BottomTabNavigator() {
       (acceptsCachedData || (hasSettings && isPriceKnown && !privateInfo.isLoading)),
   )
 
-  // Personal screens are inside the tabs, and must not wait for the group to load.
+  // Personal screens are inside the tabs, and must not wait for the group to load. Neither must a form: the user is
+  // asked about its changes before another group replaces it.
+  const hasUnsavedForm = useHasUnsavedForm()
   const isInPersonalArea = useNavigationState(state =>
     TopNavScreens.some(area => isInsideStack(state, area)),
   )
@@ -181,7 +183,7 @@ export function BottomTabNavigator() {
       <CommunityContextProvider communityId={communityId}>
         {gate && <Gate communityId={communityId} name={gate} />}
         {!gate &&
-          (isEntered || isInPersonalArea ? (
+          (isEntered || isInPersonalArea || hasUnsavedForm ? (
             <GroupTabs />
           ) : (
             <LoadingHome communityId={communityId} />
