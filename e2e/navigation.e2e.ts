@@ -442,7 +442,7 @@ test("after a notification of another group, the URL and the browser's back butt
   await page.waitForURL('**/groupSettings/sample-choir/admin')
 })
 
-test("a notification of another group asks before it replaces a member's unsaved profile", async () => {
+test("a notification of another group, or an invitation, asks before it replaces a member's unsaved profile", async () => {
   const page = await app.openPhone('/account/groupSettings/sample-choir/profile', {
     signedInAs: samplePeople.supporter.phoneNumber,
   })
@@ -451,12 +451,24 @@ test("a notification of another group asks before it replaces a member's unsaved
   for (const link of [
     '/events/sample-tea/sample-moon',
     '/account/groupSettings/sample-tea/profile',
+    '/invite/used',
   ]) {
     await pressNotification(page, link)
     await page.getByText('Leave without saving?').waitFor()
     await page.getByRole('button', {name: 'Stay'}).click()
     await control(page, 'MyProfile_Save').waitFor()
   }
+})
+
+test('switching to a group that still has to load asks before it discards a form in another tab', async () => {
+  const page = await app.openPhone('/events/sample-runners/add', {
+    signedInAs: samplePeople.leader.phoneNumber,
+  })
+  await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
+  await pressNotification(page, '/members/sample-runners')
+  await control(page, 'drawer-button').click()
+  await control(page, 'joined-group-sample-garden').click()
+  await page.getByText('Discard changes?').waitFor()
 })
 
 const formsInModals = [

@@ -218,7 +218,12 @@ const getOpenRoute = () => {
 const isAtHome = () => getOpenRoute()?.name === 'Home'
 
 /** Whether the state may open outside the current area, such as "Discover", which unmounts without asking. */
-const isLeavingArea = (state: ScreenState) => !isAtHome() && !findPersonalArea(state)
+const isLeavingArea = (state: ScreenState) => {
+  if (findPersonalArea(state)) return false
+  const screen = screenAboveFirst(state)
+  const isInReach = screen && isWithinReach(screen.name)
+  return !isAtHome() || (state.routes[0].name !== 'Home' && !isInReach)
+}
 
 /** True while Home loads its group or shows a gate (such as the paywall) instead of the tabs. */
 const isAtHomeWithoutTabs = () => isAtHome() && !getOpenRoute()?.state
