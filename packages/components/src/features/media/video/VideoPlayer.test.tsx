@@ -45,12 +45,15 @@ it('a video that fails to load can be loaded again', async () => {
   expect(screen.getByRole('button', {name: 'Play'})).toBeOnTheScreen()
 })
 
-it('keeps playing the local file when the upload ends', async () => {
+it('keeps playing the local file when the upload ends, unless it has failed', async () => {
   const {rerender} = await render(<VideoPlayer context="album" videoUrl="file:///a.mp4" />)
   const playerCount = mockPlayers.length
   const storedUrl = 'https://firebasestorage.googleapis.com/a.mp4'
   await rerender(<VideoPlayer context="album" videoUrl={storedUrl} />)
   expect(mockPlayers).toHaveLength(playerCount)
+  await report('error')
+  await fireEvent.press(screen.getByRole('button', {name: 'Try again'}))
+  expect(mockPlayers.at(-1)?.source).toBe(storedUrl)
 })
 
 it('on iOS, leaves full-screen when another screen opens', async () => {

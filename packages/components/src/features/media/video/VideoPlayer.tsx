@@ -38,15 +38,20 @@ const haveFutureData = 3
 /** An inline video. Pressing it plays it full-screen; leaving full-screen pauses it. */
 export function VideoPlayer({videoType, videoUrl: currentUrl, ...props}: VideoPlayerProps) {
   // When a video's upload ends, its URL changes, which would interrupt the user who is watching the local file.
-  const [initialUrl] = useState(currentUrl)
-  const videoUrl = isLocalAddress(initialUrl) ? initialUrl : currentUrl
+  const [loadedUrl, setLoadedUrl] = useState(currentUrl)
+  const videoUrl = isLocalAddress(loadedUrl) ? loadedUrl : currentUrl
   const {isStreamable} = useVideoAvailability(videoUrl, {videoType})
   const [retryCount, setRetryCount] = useState(0)
+  const retry = () => {
+    // Some browsers can play only the stored video.
+    setLoadedUrl(currentUrl)
+    setRetryCount(retryCount + 1)
+  }
   return isStreamable ? (
     <AvailableVideo
       {...props}
       key={`${retryCount} ${videoUrl}`}
-      onRetry={() => setRetryCount(retryCount + 1)}
+      onRetry={retry}
       videoUrl={videoUrl}
     />
   ) : (
