@@ -7,6 +7,8 @@ type AnswersGuardProps = {formState: PrivateInfoFormState; isSaved: boolean; isS
 
 /** Asks before the user leaves the private info form with unsaved answers. */
 export function AnswersGuard({formState, isSaved, isSaving}: AnswersGuardProps) {
+  // The compiler would keep an old result, because react-hook-form changes `dirtyFields` in place.
+  'use no memo'
   // Unlike a comparison with the first values, this ignores answers that were changed on another device.
   const {dirtyFields} = useFormState({control: formState.control})
   return (
