@@ -66,7 +66,9 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
   const [selectedIds, setSelectedIds] = useState(noPhotos)
   const [uiState, setUiState] = useState<SelectableAlbumUiState>(IDLE)
   const isRemoval = mode === PhotoThumbnailMode.REMOVE
-  const count = selectedIds.size
+  // Somebody else may have deleted one of them. The back end would then refuse to add the others, too.
+  const photoIds = [...selectedIds].filter(photoId => album.photos?.[photoId] !== undefined)
+  const count = photoIds.length
 
   const select = (photoId: string) => setSelectedIds(ids => new Set(ids).add(photoId))
   const deselect = (photoId: string) =>
@@ -93,24 +95,21 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
     }
   }
 
-  const add = () => {
-    // If any of the photos was deleted meanwhile, the back end would refuse them all.
-    const photoIds = [...selectedIds].filter(photoId => album.photos?.[photoId] !== undefined)
-    return saveAndClose(
+  const add = () =>
+    saveAndClose(
       dispatch(PhotosFirebase.addPhotosToAlbum(communityId, targetAlbumId, photoIds)),
       () =>
         logger.logEvent(AnalyticsEvent.ALBUM_ADD_COMPLETE, {
           albumId,
           context: 'addFromAllPhotos',
-          numPhotos: photoIds.length,
+          numPhotos: count,
         }),
       'error adding photos to album',
       t('groupSettings:addPhotosFailed'),
     )
-  }
   const remove = () =>
     saveAndClose(
-      dispatch(PhotosFirebase.removePhotosFromAlbum(communityId, albumId, [...selectedIds])),
+      dispatch(PhotosFirebase.removePhotosFromAlbum(communityId, albumId, photoIds)),
       () => logger.logEvent(AnalyticsEvent.ALBUM_REMOVE_PHOTOS_SUBMIT, {albumId, numPhotos: count}),
       'error removing photos from album',
       t('groupSettings:removePhotosFailed'),
