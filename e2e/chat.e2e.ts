@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {openApp} from './app.ts'
+import {control, openApp, pressNotification} from './app.ts'
 
 const [leader, member] = ['+12025550101', '+12025550102']
 const topic = (name: string) => `/topics/sample-runners/sample-${name}`
@@ -122,6 +122,16 @@ test("the reactions for a selected message are shown above its neighbours, which
   assert.deepEqual(await next.boundingBox(), place)
   await more.click()
   await page.getByPlaceholder('Search emoji').waitFor()
+})
+
+test('the drawer works after a notification has covered an open list of reactions', async () => {
+  const page = await app.openPhone(topic('general'), {signedInAs: member})
+  await page.getByRole('button', {name: /^👍/}).first().click({delay: 900})
+  await page.getByRole('dialog', {name: 'Reactions'}).waitFor()
+  await pressNotification(page, '/members/sample-runners')
+  await control(page, 'drawer-button').click()
+  await control(page, 'discover-groups-button').click()
+  await page.waitForURL('**/g')
 })
 
 test('two users vote, the results show both, and a deleted poll disappears for both', async () => {

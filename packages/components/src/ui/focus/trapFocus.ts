@@ -3,9 +3,13 @@ import {isVisible} from './isVisible'
 /** Open overlays, topmost last. Only the topmost traps the focus. */
 const openFrames: HTMLElement[] = []
 
-/** An overlay can open below another one, such as a dialog of the screen below a modal. */
+/**
+ * An overlay can open below another one, such as a dialog of the screen below a modal. Overlays in hidden
+ * screens don't count: the drawer, which precedes the screens in the document, would open below them.
+ */
 const addFrame = (frame: HTMLElement) => {
   const isAbove = (other: HTMLElement) =>
+    isVisible(other) &&
     Boolean(frame.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)
   const above = openFrames.findIndex(isAbove)
   openFrames.splice(above < 0 ? openFrames.length : above, 0, frame)
