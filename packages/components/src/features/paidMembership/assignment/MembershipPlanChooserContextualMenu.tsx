@@ -56,7 +56,9 @@ function PlanPanels({
   const plans = useSelector((state: RootState) =>
     selectActiveGroupActiveMembershipPlans(state, communityId),
   )
-  const [target, setTarget] = useState<MembershipPlanRecord | null>(null)
+  const [targetId, setTargetId] = useState('')
+  // If another leader deletes the plan, the list returns.
+  const target = plans.find(({id}) => id === targetId) ?? null
   const [width, setWidth] = useState(0)
   const offset = useSlide(target ? -width : 0)
   const {bottom, top} = useSafeAreaInsets()
@@ -65,7 +67,7 @@ function PlanPanels({
 
   const choose = (plan: MembershipPlanRecord) => {
     if (plan.id === selectedPlanId) onDismiss()
-    else setTarget(plan)
+    else setTargetId(plan.id ?? '')
   }
   return (
     <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)} style={styles.window}>
@@ -106,7 +108,7 @@ function PlanPanels({
                 label={t('planMembers:move')}
                 onPress={() => {
                   onSave(target)
-                  setTarget(null)
+                  setTargetId('')
                 }}
                 size="medium"
                 testID={TestId.MembershipTierRequest_MoveToTier}
@@ -115,7 +117,7 @@ function PlanPanels({
                 color={NewPalette.grey[100]}
                 label={t('planMembers:back')}
                 labelColor={NewPalette.fg}
-                onPress={() => setTarget(null)}
+                onPress={() => setTargetId('')}
                 size="medium"
               />
             </ZorviContainer>

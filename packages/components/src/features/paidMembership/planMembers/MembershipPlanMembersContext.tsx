@@ -1,4 +1,10 @@
 import {createContext, type Dispatch, type ReactNode, type SetStateAction, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {
+  type CommunitiesRootState,
+  selectCommunityMembersForCommunityId,
+} from '@/model/groups/communitiesSelectors'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import type {TextKey} from '@/translations/textKeys'
 
@@ -26,8 +32,15 @@ export const MembershipPlanMembersContext = createContext<
 
 /** The selected members of a plan, and the state of moving them to another plan. */
 export function MembershipPlanMembersContextProvider({children}: {children: ReactNode}) {
+  const [state, setState] = useState(initialState)
+  const communityId = useInitialGroupId()
+  const members = useSelector((root: CommunitiesRootState) =>
+    selectCommunityMembersForCommunityId(root, communityId),
+  )
+  // Those who have left the group can't be moved, and are no longer in the list to be deselected.
+  const selectedUserIds = new Set([...state.selectedUserIds].filter(userId => members[userId]))
   return (
-    <MembershipPlanMembersContext value={useState(initialState)}>
+    <MembershipPlanMembersContext value={[{...state, selectedUserIds}, setState]}>
       {children}
     </MembershipPlanMembersContext>
   )

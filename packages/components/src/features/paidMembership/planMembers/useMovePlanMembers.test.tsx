@@ -2,7 +2,7 @@ import {configureStore} from '@reduxjs/toolkit'
 import {act, renderHook} from '@testing-library/react-native'
 import {use} from 'react'
 import {Provider} from 'react-redux'
-import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {ActiveCommunityChanged, CommunityMembersLoaded} from '@/model/groups/groupsActions'
 import {rootReducer} from '@/model/root/rootReducer'
 import {
   MembershipPlanMembersContext,
@@ -15,9 +15,10 @@ jest.mock('@/model/data/database/writeIfUnchanged', () => ({
   writeIfUnchanged: async (path: string, values: object) => mockWrite(path, values),
 }))
 
-it('moves members of the group in which they were selected', async () => {
+it('moves the selected members who are still in the group in which they were selected', async () => {
   const store = configureStore({reducer: rootReducer})
   store.dispatch(ActiveCommunityChanged('run'))
+  store.dispatch(CommunityMembersLoaded({communityId: 'run', members: {ann: {}}}))
   const {result} = await renderHook(
     () => ({move: useMovePlanMembers(), setState: use(MembershipPlanMembersContext)[1]}),
     {
@@ -29,7 +30,7 @@ it('moves members of the group in which they were selected', async () => {
     },
   )
   await act(async () =>
-    result.current.setState(state => ({...state, selectedUserIds: new Set(['ann'])})),
+    result.current.setState(state => ({...state, selectedUserIds: new Set(['ann', 'ben'])})),
   )
   // A notification has opened another group behind the list of plans.
   await act(async () => store.dispatch(ActiveCommunityChanged('garden')))
