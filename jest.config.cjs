@@ -21,7 +21,14 @@ const screens = {
   resolver: '<rootDir>/scripts/jestResolver.cjs',
   setupFilesAfterEnv: ['<rootDir>/scripts/jestSetup.ts'],
   testMatch: ['<rootDir>/packages/**/*.test.tsx'],
-  transform: {'\\.mjs$': 'babel-jest'},
+  transform: {
+    '\\.mjs$': 'babel-jest',
+    // The React Compiler memoises components as in the app, but not those of tests, which read mutable mocks.
+    '(?<!\\.test)\\.[jt]sx?$': [
+      'babel-jest',
+      {caller: {bundler: 'jest', name: 'metro', platform: 'ios', supportsReactCompiler: true}},
+    ],
+  },
   transformIgnorePatterns: [untransformed],
 }
 

@@ -127,8 +127,6 @@ test('new questions of a group wait until the member has finished their task', a
   await page.getByTestId('PrivateInfo_BirthYear').fill('1977')
   app.world.database.write({[`${questions}/customQuestions`]: {size: 'Shoe size?'}})
   await page.getByLabel('Shoe size?').fill('42')
-  await page.getByTestId('back-button').filter({visible: true}).click()
-  await page.getByRole('button', {name: 'Stay'}).click()
   await page.getByTestId('PrivateInfo_Save').click()
   await page.getByTestId('PrivateInfo_Save').waitFor({state: 'detached'})
   assert.equal(app.world.database.read(`${answers}/birthDate`), '1977-02-03')
