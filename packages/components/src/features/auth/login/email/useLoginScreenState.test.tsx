@@ -39,10 +39,11 @@ const open = async () => {
     enhancers: getDefaultEnhancers => getDefaultEnhancers().concat(batchNotifications),
     reducer: combineReducers({auth: AuthReducer, emailVerification: EmailVerificationReducer}),
   })
-  const {result} = await renderHook(() => useLoginScreenState({context: 'test', onSuccess}), {
-    wrapper: ({children}) => <Provider store={store}>{children}</Provider>,
-  })
-  return {onSuccess, result, store}
+  const {result, unmount} = await renderHook(
+    () => useLoginScreenState({context: 'test', onSuccess}),
+    {wrapper: ({children}) => <Provider store={store}>{children}</Provider>},
+  )
+  return {onSuccess, result, store, unmount}
 }
 const waitForStore = () => act(() => new Promise(resolve => setTimeout(resolve, 50)))
 
@@ -69,6 +70,23 @@ it.each<[string, keyof typeof LoginState]>([
   await waitForStore()
   expect(result.current.state).toBe(LoginState[expected])
 })
+
+it.each(['goes back', 'closes the form'])(
+  'sends no code if the user %s while signing in anonymously',
+  async leaving => {
+    backEnd.world.faults.set('signUp', {code: '', delay: 200})
+    const {result, store, unmount} = await open()
+    let submitted: Promise<void> | undefined
+    await act(async () => {
+      submitted = result.current.onSubmitEmail('member@example.com')
+      await new Promise(resolve => setTimeout(resolve, 100))
+    })
+    if (leaving === 'goes back') await act(async () => result.current.onReset())
+    else await unmount()
+    await submitted
+    expect(store.getState().emailVerification.emailBeingVerified).toBe('')
+  },
+)
 
 it('shows the email field again after the code entry is closed', async () => {
   const {result, store} = await open()

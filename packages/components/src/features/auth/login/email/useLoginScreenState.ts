@@ -48,6 +48,14 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
     }
   }
 
+  // Closing the form ends its attempt.
+  useEffect(
+    () => () => {
+      lastAttempt.current += 1
+    },
+    [],
+  )
+
   const reset = () => {
     setAccountHasPassword(false)
     startAttempt(LoginState.EMAIL_REQUIRED)
@@ -63,9 +71,10 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
   const logFailure = (properties: EventProperties) =>
     logger.logEvent(AnalyticsEvent.LOGIN_ERROR, {...base, ...properties})
 
-  const sendCode = async (email: string): Promise<LoginState> => {
+  const sendCode = async (email: string, isCurrent: () => boolean): Promise<LoginState> => {
     try {
       await signInAnonymously(FirebaseAuth())
+      if (!isCurrent()) return LoginState.EMAIL_REQUIRED
       logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_SENT, {
         context: 'login',
         email,
@@ -100,7 +109,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
       const next = stateForSignInMethods(methods)
       if (next === LoginState.ERROR_OTHER) logFailure({email, error: 'no-account'})
       if (next !== LoginState.EMAIL_LINK_SENT) return proceed(next)
-      const result = await sendCode(email)
+      const result = await sendCode(email, isCurrent)
       // A failure also closes the code entry, which would reset the state.
       if (result !== LoginState.EMAIL_LINK_SENT && isCurrent()) lastEmail.current = ''
       proceed(result)
