@@ -15,6 +15,8 @@ type DownloadAppFrameProps = Pick<
   Frame: ComponentType<FramedStepProps>
   /** The flow's name in analytics events. */
   context: string
+  /** Completes the flow when the app store opens, so that users who don't come back lose nothing. */
+  completesOnInstall?: boolean
   /** The path that the app opens after its installation. */
   locationPath: string
 }
@@ -22,6 +24,7 @@ type DownloadAppFrameProps = Pick<
 /** A step, for use in any flow, that offers the app to users of the web app. */
 export function DownloadAppFrame({
   Frame,
+  completesOnInstall = false,
   context,
   locationPath,
   ...frameProps
@@ -39,7 +42,10 @@ export function DownloadAppFrame({
       {...frameProps}
       busy={busy}
       buttonLabel={t('installApps:getZorviApp')}
-      onNext={onInstallPress}
+      onNext={() => {
+        onInstallPress()
+        if (completesOnInstall) void onNext()
+      }}
       onSkip={() => {
         logger.logEvent(AnalyticsEvent.InstallZorvi_Skip, {context})
         void onNext()

@@ -12,6 +12,7 @@ export function DownloadAppStep() {
     <DownloadAppFrame
       Frame={RequestToJoinNavContainer}
       backDisabled
+      completesOnInstall
       context="requestToJoinFlow"
       locationPath={communityId && ZorviLinks.Members(communityId)}
       screen={RequestToJoinFlowSteps.DOWNLOAD_APP}

@@ -11,7 +11,8 @@ import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCal
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {startTranslations} from '@/translations/startTranslations'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
-import {RequestToJoinFlow} from './RequestToJoinFlow'
+import {InternalRequestToJoinFlow, RequestToJoinFlow} from './RequestToJoinFlow'
+import {RequestToJoinFlowContext} from './RequestToJoinFlowContext'
 
 jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 jest.mock('@/features/auth/login/LoginAndRegistrationForm', () => ({
@@ -38,7 +39,7 @@ const settle = async () => {
   await wait()
 }
 
-const open = async (settings: object, activeUserId = 'u1') => {
+const open = async (settings: object, activeUserId = 'u1', Flow = RequestToJoinFlow) => {
   const calls: string[] = []
   const client = new QueryClient()
   client.setQueryData(['communityMemberPrivateInfo', 'c1', 'u1'], null)
@@ -57,7 +58,7 @@ const open = async (settings: object, activeUserId = 'u1') => {
   }
   const flow = (
     <CommunityContext value={{communityId: 'c1', communityProfile: null}}>
-      <RequestToJoinFlow
+      <Flow
         onDismiss={() => calls.push('dismiss')}
         onSuccess={() => calls.push('success')}
         visible
@@ -97,6 +98,24 @@ it('asks for a missing name, and saves it before it completes', async () => {
   await fireEvent.press(screen.getByTestId('Discovery_SaveUserProfile'))
   await settle()
   expect(FirebaseFunctionsCallable).toHaveBeenCalled()
+  expect(calls[0]).toBe('success')
+})
+
+it('completes when the user goes to the app store', async () => {
+  const conditions = {
+    flowIsReady: true,
+    requiresPrivateInfo: false,
+    showDownloadApp: true,
+    showProfileStep: false,
+  }
+  const calls = await open({}, 'u1', props => (
+    <RequestToJoinFlowContext value={conditions}>
+      <InternalRequestToJoinFlow {...props} />
+    </RequestToJoinFlowContext>
+  ))
+  expect(calls).toEqual([])
+  await fireEvent.press(screen.getByTestId('Discovery_DownloadApp_Step'))
+  await settle()
   expect(calls[0]).toBe('success')
 })
 
