@@ -10,8 +10,10 @@ import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
 import {functionsDependencies} from '@/model/data/calls/functionsDependencies'
 import {ShowAppUpgradeModalAtom} from '@/model/device/upgradePromptAtoms'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {BlackoutModal} from './BlackoutModal'
 import {NewZorviDialog} from './dialogs/NewZorviDialog'
 import {ZorviDialog} from './dialogs/ZorviDialog'
+import {hasOpenOverlay} from './layers/openOverlays'
 import {ScreenInViewContext} from './layers/screenInView'
 import {ZorviContextualMenu} from './menus/ZorviContextualMenu'
 import {FullScreenToast} from './FullScreenToast'
@@ -483,4 +485,15 @@ it("a dialog inside a modal hides the modal's content from screen readers", asyn
   expect(screen.queryByText('Ban from group')).toBeNull()
   await rerender(createElement(false))
   expect(screen.getByText('Ban from group')).toBeTruthy()
+})
+
+it('other overlays wait until a celebration has disappeared', async () => {
+  const createElement = (visible: boolean) =>
+    inApp(<BlackoutModal onDismiss={jest.fn()} visible={visible} />)
+  const {rerender} = await render(createElement(true))
+  await pass(1000)
+  await rerender(createElement(false))
+  expect(hasOpenOverlay()).toBe(true)
+  await pass(1000)
+  expect(hasOpenOverlay()).toBe(false)
 })
