@@ -1,5 +1,6 @@
 import {useSyncExternalStore} from 'react'
 import {createListeners} from '@/model/store/createListeners'
+import {createSharedFlag} from '@/model/store/sharedFlag'
 
 const shownIds = new Set<string>()
 const listeners = createListeners()
@@ -15,3 +16,9 @@ export const shownInvites = {
 
 export const useIsInviteShown = (inviteId: string) =>
   useSyncExternalStore(listeners.subscribe, () => shownIds.has(inviteId))
+
+const celebrations = createSharedFlag()
+export const useMarkInviteCelebrated = celebrations.useSetFlag
+
+/** Whether an invitation is being celebrated. It can be opened although the celebration is an overlay. */
+export const useIsInviteCelebrated = celebrations.useIsSet

@@ -2,7 +2,7 @@ import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {selectPersonalInviteIds} from '@/model/auth/settings/userSettingsSelectors'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
-import {shownInvites, useIsInviteShown} from '@/model/invites/shownInvites'
+import {shownInvites, useIsInviteCelebrated, useIsInviteShown} from '@/model/invites/shownInvites'
 import {usePersonalInviteQuery} from '@/model/invites/usePersonalInviteQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
@@ -31,10 +31,11 @@ function OneRedirect({
 }: RedirectToPersonalInviteProps & {inviteId: string}) {
   const navigation = useZorviNavigation()
   const {data: invite} = usePersonalInviteQuery(inviteId)
-  const hasOpenOverlay = useHasOpenOverlay()
+  const isCelebrated = useIsInviteCelebrated()
+  const isCovered = useHasOpenOverlay() && !isCelebrated
   const isJoinPending = useIsJoinPending()
   const isForGroup = communityId !== '' && invite?.communityId === communityId
-  const shouldOpen = isForGroup && !hasOpenOverlay && !isJoinPending
+  const shouldOpen = isForGroup && !isCovered && !isJoinPending
   useEffect(() => {
     if (!shouldOpen || shownInvites.has(inviteId)) return
     shownInvites.add(inviteId)

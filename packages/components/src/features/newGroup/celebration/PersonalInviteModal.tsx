@@ -1,4 +1,5 @@
 import {useEffect, useEffectEvent} from 'react'
+import {useMarkInviteCelebrated} from '@/model/invites/shownInvites'
 import {usePersonalInviteQuery} from '@/model/invites/usePersonalInviteQuery'
 import {useTranslation} from '@/translations/useTranslation'
 import {type CelebrationProps, GroupCelebration} from './GroupCelebration'
@@ -8,6 +9,7 @@ export function PersonalInviteModal({
   ...celebration
 }: CelebrationProps & {inviteId: string}) {
   const {t} = useTranslation()
+  useMarkInviteCelebrated(celebration.visible)
   const {data: invite} = usePersonalInviteQuery(inviteId)
   // Event invitations are listed with the events instead.
   const isToGroup = invite === undefined || Boolean(invite?.communityId)
