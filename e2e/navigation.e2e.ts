@@ -493,5 +493,8 @@ for (const {buttons, field, path} of formsInModals) {
     await pressNotification(page, '/events/sample-garden/sample-collab')
     await page.getByRole('button', {name: "Don't leave"}).click()
     assert.equal(await input.inputValue(), 'Captain')
+    await pressNotification(page, '/events/sample-garden/sample-collab')
+    await page.getByRole('button', {exact: true, name: 'Discard'}).click()
+    await control(page, 'Event_Name').waitFor()
   })
 }

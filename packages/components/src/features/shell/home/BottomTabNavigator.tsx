@@ -72,13 +72,15 @@ const useWaiverGate = (acceptsCachedData: boolean) => {
 
 /**
  * Shows a group only once its gates are known: a gate that appears later would replace the tabs
- * while the user taps them. Once shown, the group stays visible while more data loads.
+ * while the user taps them. Once shown, the group stays visible while more data loads. The tabs also stay if they
+ * contain an unsaved form, so that the user is asked about it before switching groups.
  */
 const useIsGroupReady = (communityId: string, isKnown: boolean) => {
+  const hasUnsavedForm = useHasUnsavedForm()
   const [readyId, setReadyId] = useState('')
   const isReady = communityId !== '' && (isKnown || readyId === communityId)
   if (isReady && readyId !== communityId) setReadyId(communityId)
-  return isReady
+  return isReady || (readyId !== '' && hasUnsavedForm)
 }
 
 /**
@@ -158,9 +160,7 @@ export function BottomTabNavigator() {
       (acceptsCachedData || (hasSettings && isPriceKnown && !privateInfo.isLoading)),
   )
 
-  // Personal screens are inside the tabs, and must not wait for the group to load. Neither must a form: the user is
-  // asked about its changes before another group replaces it.
-  const hasUnsavedForm = useHasUnsavedForm()
+  // Personal screens are inside the tabs, and must not wait for the group to load.
   const isInPersonalArea = useNavigationState(state =>
     TopNavScreens.some(area => isInsideStack(state, area)),
   )
@@ -183,7 +183,7 @@ export function BottomTabNavigator() {
       <CommunityContextProvider communityId={communityId}>
         {gate && <Gate communityId={communityId} name={gate} />}
         {!gate &&
-          (isEntered || isInPersonalArea || hasUnsavedForm ? (
+          (isEntered || isInPersonalArea ? (
             <GroupTabs />
           ) : (
             <LoadingHome communityId={communityId} />
