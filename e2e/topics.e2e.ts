@@ -107,6 +107,17 @@ test('a topic created from its first message gets a title and a picture', async 
   await page.getByTestId('topic-joined-1').getByText('Hill run on Friday').waitFor()
 })
 
+test('closing the guided form while the topic is being posted waits for the topic', async () => {
+  const page = await app.openPhone(runners, {signedInAs: leader})
+  await openGuidedForm(page)
+  await goToTitle(page, 'Quiet Friday?')
+  app.world.faults.set('threads-createTopic', {code: '', delay: 1000, times: 1})
+  await tap(page.getByTestId('CreateTopic_Post'))
+  await tap(page.getByRole('button', {exact: true, name: 'close'}))
+  await conversation(page)
+  await page.getByTestId('Chat_Header').getByText('Quiet Friday').waitFor()
+})
+
 test('editing the message after a lost response updates the existing topic', async () => {
   const page = await app.openPhone(runners, {signedInAs: leader})
   await openGuidedForm(page)

@@ -13,6 +13,7 @@ import {isNameTooShort} from '@/model/groups/nameRules'
 import {SendState} from '@/model/store/sendState'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
+import {HoldWhileSaving} from '@/ui/flow/HoldWhileSaving'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {useFailureToast} from '@/ui/overlays/useFailureToast'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -53,17 +54,19 @@ export function ConfirmStep() {
     }
   }
   return (
-    <CreateTopicFlowNavContainer
-      busy={isPosting || picture.imagePending || titlePending}
-      buttonLabel={t('topics:postTopic')}
-      onNext={() => void post()}
-      screen={CreateTopicFlowSteps.CONFIRM}
-      testIdNext="CreateTopic_Post"
-    >
-      <GroupFormGuard hasUnsavedChanges={hasSaveFailed} isSaving={isPosting} />
-      <TitleFields isNameShort={isNameShort} picture={picture} />
-      <MessagePreview />
-    </CreateTopicFlowNavContainer>
+    <HoldWhileSaving isSaving={isPosting}>
+      <CreateTopicFlowNavContainer
+        busy={isPosting || picture.imagePending || titlePending}
+        buttonLabel={t('topics:postTopic')}
+        onNext={() => void post()}
+        screen={CreateTopicFlowSteps.CONFIRM}
+        testIdNext="CreateTopic_Post"
+      >
+        <GroupFormGuard hasUnsavedChanges={hasSaveFailed} isSaving={isPosting} />
+        <TitleFields isNameShort={isNameShort} picture={picture} />
+        <MessagePreview />
+      </CreateTopicFlowNavContainer>
+    </HoldWhileSaving>
   )
 }
 
