@@ -468,7 +468,22 @@ test('switching to a group that still has to load asks before it discards a form
   await pressNotification(page, '/members/sample-runners')
   await control(page, 'drawer-button').click()
   await control(page, 'joined-group-sample-garden').click()
-  await page.getByText('Discard changes?').waitFor()
+  await page.getByRole('button', {name: "Don't leave"}).click()
+  // The group's loading screen doesn't discard the event that the notification opens.
+  await pressNotification(page, '/events/sample-choir/sample-weekend')
+  await page.getByRole('button', {name: 'Discard'}).click()
+  await page.getByText('Choir Weekend by the Sea').filter({visible: true}).first().waitFor()
+})
+
+test('a user who is removed from a group while creating an event sees another group', async () => {
+  const {phoneNumber, userId} = samplePeople.leader
+  const page = await app.openPhone('/events/sample-garden/add', {signedInAs: phoneNumber})
+  await control(page, 'EditEvent_N_meField').fill('New beds')
+  leaveGroup(app.world.database, 'sample-garden', userId)
+  await page.getByText('You are no longer a member of Mill Lane Community Garden.').waitFor()
+  await page.waitForURL('**/topics/*')
+  // Other tests need the membership.
+  await addSamples(app.world)
 })
 
 const formsInModals = [

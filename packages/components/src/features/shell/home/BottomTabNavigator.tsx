@@ -72,15 +72,16 @@ const useWaiverGate = (acceptsCachedData: boolean) => {
 
 /**
  * Shows a group only once its gates are known: a gate that appears later would replace the tabs
- * while the user taps them. Once shown, the group stays visible while more data loads. The tabs also stay if they
- * contain an unsaved form, so that the user is asked about it before switching groups.
+ * while the user taps them. Once shown, the group stays visible while more data loads.
  */
 const useIsGroupReady = (communityId: string, isKnown: boolean) => {
-  const hasUnsavedForm = useHasUnsavedForm()
   const [readyId, setReadyId] = useState('')
+  const hasUnsavedForm = useHasUnsavedForm()
   const isReady = communityId !== '' && (isKnown || readyId === communityId)
   if (isReady && readyId !== communityId) setReadyId(communityId)
-  return isReady || (readyId !== '' && hasUnsavedForm)
+  // The user is asked about a form in the open tabs before another group replaces it. Tabs that haven't been open must
+  // wait: a loading screen after them would discard the screen that a link has opened.
+  return isReady || (communityId !== '' && readyId !== '' && hasUnsavedForm)
 }
 
 /**
