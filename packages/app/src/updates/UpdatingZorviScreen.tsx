@@ -13,6 +13,7 @@ import {
   type AppNavigationRootState,
   selectLastDeepLink,
   selectLastNotification,
+  selectOpenedLinkCount,
 } from '@/model/navigation/navigationSelectors'
 import {selectLastSeenAppVersion} from '@/model/store/appStateSelectors'
 import {UpdateLastSeenAppVersion} from '@/model/store/appStateSlice'
@@ -78,8 +79,8 @@ export function UpdatingZorviScreen({saveState}: {saveState: () => Promise<void>
     logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateDownloaded, properties)
     storeInstalledHash(update.packageHash)
     installInBackground(minimumBackgroundSeconds, {
+      countOpenedLinks: () => selectOpenedLinkCount(store.getState()),
       isBusy: () => isUserBusy(store.getState()),
-      lastOpened,
       prepare: async () => {
         dispatch(SetNextRestartDeepLink(pathOfOpenScreen(store.getState())))
         await saveState()

@@ -2,9 +2,10 @@ import {AppState} from 'react-native'
 import {restartApp} from '@/model/device/restartApp'
 
 type RestartOptions = {
+  /** Pressed notifications count too. */
+  countOpenedLinks: () => number
   /** Whether a restart would interrupt the user. */
   isBusy: () => boolean
-  lastOpened: () => unknown
   /** Stores the state that is needed after the restart. */
   prepare: () => Promise<void>
 }
@@ -14,17 +15,17 @@ type RestartOptions = {
  * Doesn't restart if the user returned by a link or notification, or was busy, and tries again the next time.
  */
 export const installInBackground = (minimumSeconds: number, options: RestartOptions) => {
-  const {isBusy, lastOpened, prepare} = options
-  let background: {at: number; opened: unknown; wasBusy: boolean} | undefined
+  const {countOpenedLinks, isBusy, prepare} = options
+  let background: {at: number; openedLinks: number; wasBusy: boolean} | undefined
   // Never removed: the restart may be blocked or fail.
   AppState.addEventListener('change', state => {
     if (state === 'background')
-      background ??= {at: Date.now(), opened: lastOpened(), wasBusy: isBusy()}
+      background ??= {at: Date.now(), openedLinks: countOpenedLinks(), wasBusy: isBusy()}
     if (state !== 'active' || !background) return
-    const {at, opened, wasBusy} = background
+    const {at, openedLinks, wasBusy} = background
     background = undefined
     const wasAwayLongEnough = Date.now() - at >= minimumSeconds * 1000
-    if (!wasAwayLongEnough || wasBusy || isBusy() || lastOpened() !== opened) return
+    if (!wasAwayLongEnough || wasBusy || isBusy() || countOpenedLinks() !== openedLinks) return
     void prepare().finally(restartApp)
   })
 }

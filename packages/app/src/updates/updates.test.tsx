@@ -144,7 +144,10 @@ it('other updates wait until the app has been in the background for 30 seconds',
   await pass(60_000)
   // On iOS, the app becomes active again after the user has looked at notifications.
   await act(async () => moveTo('active'))
-  await stayInBackground(60, () => store.dispatch(SetLastDeepLink('/events/e2')))
+  // Somebody who presses a notification of the same event again stays there, too.
+  for (const link of ['/events/e2', '/events/e2']) {
+    await stayInBackground(60, () => store.dispatch(SetLastDeepLink(link)))
+  }
   expect(reload).not.toHaveBeenCalled()
   await stayInBackground(30)
   expect(reload).toHaveBeenCalledTimes(1)

@@ -15,6 +15,8 @@ export type AppNavigationState = {
    * Opened after an update restarts the app, so that the user continues where the last link led.
    */
   nextRestartDeepLink: string
+  /** Counts every link, because the same one may be opened again, and some aren't stored. */
+  openedLinkCount: number
 }
 
 const initialState: AppNavigationState = {
@@ -23,6 +25,7 @@ const initialState: AppNavigationState = {
   lastDeepLink: '',
   lastNotification: null,
   nextRestartDeepLink: '',
+  openedLinkCount: 0,
 }
 
 /** Links that sign a user in or out must work only once, so they are not stored. */
@@ -37,6 +40,7 @@ export const AppNavigationReducer = createReducer(initialState, builder =>
     .addCase(SetLastDeepLink, (state, {payload}) => {
       state.lastDeepLink = toStorableLink(payload)
       state.lastNotification = null
+      state.openedLinkCount += 1
     })
     .addCase(SetNextRestartDeepLink, (state, {payload}) => {
       state.nextRestartDeepLink = toStorableLink(payload)

@@ -26,3 +26,5 @@ export const selectLastNotification = ({appNavigation}: AppNavigationRootState) 
   appNavigation.lastNotification ?? null
 export const selectNextRestartDeepLink = ({appNavigation}: AppNavigationRootState) =>
   appNavigation.nextRestartDeepLink ?? ''
+export const selectOpenedLinkCount = ({appNavigation}: AppNavigationRootState) =>
+  appNavigation.openedLinkCount ?? 0
