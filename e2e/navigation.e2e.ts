@@ -460,15 +460,24 @@ test("a notification of another group, or an invitation, asks before it replaces
   }
 })
 
-test('switching to a group that still has to load asks before it discards a form in another tab', async () => {
-  const page = await app.openPhone('/events/sample-runners/add', {
-    signedInAs: samplePeople.leader.phoneNumber,
-  })
+test('the drawer asks before it discards a form in another tab', async () => {
+  const {phoneNumber, userId} = samplePeople.leader
+  app.world.database.write({[`userSettings/${userId}/prospectiveCommunities/sample-books`]: true})
+  const page = await app.openPhone('/events/sample-runners/add', {signedInAs: phoneNumber})
   await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
   await pressNotification(page, '/members/sample-runners')
-  await control(page, 'drawer-button').click()
-  await control(page, 'joined-group-sample-garden').click()
-  await page.getByRole('button', {name: "Don't leave"}).click()
+  for (const entry of [
+    // This group still has to load.
+    control(page, 'joined-group-sample-garden'),
+    control(page, 'prospective-group-sample-books'),
+    control(page, 'discover-groups-button'),
+    page.getByRole('button', {name: 'Refer a group'}),
+    page.getByRole('button', {name: 'Create group'}),
+  ]) {
+    await control(page, 'drawer-button').click()
+    await entry.click()
+    await page.getByRole('button', {name: "Don't leave"}).click()
+  }
   // The group's loading screen doesn't discard the event that the notification opens.
   await pressNotification(page, '/events/sample-choir/sample-weekend')
   await page.getByRole('button', {name: 'Discard'}).click()

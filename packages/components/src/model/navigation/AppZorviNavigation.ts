@@ -169,12 +169,18 @@ export class AppZorviNavigation {
 
   goToHome = () => this.#dispatch(openHome())
   goToIntroductionScreen = () => navigate('SignedOutStack', {screen: 'LoginScreen'})
-  goToMarketplaceBrowse = () => navigate('DiscoveryStack', {screen: 'GroupDiscoveryScreen'})
-  goToNewGroupFlow = (context: string, logger: Pick<LoggingService, 'logEvent'>) => {
+  goToMarketplaceBrowse = (options?: NavigationOptions) =>
+    navigate('DiscoveryStack', {screen: 'GroupDiscoveryScreen'}, options)
+  goToNewGroupFlow = (
+    context: string,
+    logger: Pick<LoggingService, 'logEvent'>,
+    options?: NavigationOptions,
+  ) => {
     logger.logEvent(AnalyticsEvent.NewGroup_EntryPoint, {context})
-    navigate('NewGroupStack', {params: {context}, screen: 'NewGroupFlowScreen'})
+    navigate('NewGroupStack', {params: {context}, screen: 'NewGroupFlowScreen'}, options)
   }
-  goToReferZorvi = () => navigate('ReferZorviStack', {screen: 'ReferZorviScreen'})
+  goToReferZorvi = (options?: NavigationOptions) =>
+    navigate('ReferZorviStack', {screen: 'ReferZorviScreen'}, options)
 
   goToMyEventsScreen = () => navigate('MyEventsStack', {screen: StackRoots.MyEventsStack})
   goToMyEvents_EventDetails = (params: EventParams) => {

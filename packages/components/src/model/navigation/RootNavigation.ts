@@ -21,7 +21,12 @@ import type {ParamsOf, DestinationName} from './screenTable'
 import {isPersonalArea, rootOfStack, type StackName, StackRoots} from './stackRoots'
 import {tabOfStack} from './tabs'
 
-export type NavigationOptions = {push?: boolean; replace?: boolean}
+export type NavigationOptions = {
+  push?: boolean
+  replace?: boolean
+  /** Asks about unsaved changes before another area, such as "Discover", replaces the open one. */
+  reset?: boolean
+}
 
 /** The arguments after the name: `params` is optional if the screen or stack needs none. */
 type NavigateArgs<Name extends DestinationName> =
@@ -118,7 +123,8 @@ const go = (name: string, params: ScreenParams = {}, options: NavigationOptions 
   if (options.replace) return replace(name, params)
   if (options.push) return push(name, params)
   const target = withPop(params)
-  if (isOnLoginScreen() && isTopLevel(name)) {
+  const isReset = isOnLoginScreen() || (options.reset && name !== getOpenRoute()?.name)
+  if (isReset && isTopLevel(name)) {
     navigatorRef.resetRoot({routes: [{name, params: target}]})
   } else dispatch(CommonActions.navigate(name, target, {pop: true}))
 }

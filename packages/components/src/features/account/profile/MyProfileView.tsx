@@ -31,6 +31,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {SquircleListItem} from '@/ui/cards/SquircleListItem'
+import {hasUnsavedChanges} from '@/ui/forms/unsavedForms'
 import {ContentDimensionsContext} from '@/ui/layout/ContentDimensions'
 import {useHasFirstFrame} from '@/ui/layout/useHasFirstFrame'
 import {NewPalette} from '@/ui/look/palette'
@@ -179,7 +180,9 @@ function GroupList({groups}: GroupsProps) {
       <SquircleListItem
         Icon={Plus}
         label={t('newGroup:createGroup')}
-        onPress={() => navigation.goToNewGroupFlow('myProfile', logger)}
+        onPress={() =>
+          navigation.goToNewGroupFlow('myProfile', logger, {reset: hasUnsavedChanges()})
+        }
         testID={TestId.UserProfile_AddGroup}
       />
     </View>

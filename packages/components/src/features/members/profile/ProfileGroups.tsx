@@ -5,6 +5,7 @@ import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfi
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {SquircleListItem} from '@/ui/cards/SquircleListItem'
+import {hasUnsavedChanges} from '@/ui/forms/unsavedForms'
 import {TestId} from '@/ui/testIds/TestId'
 import {GroupListItem} from './GroupListItem'
 import {UserProfileLabel} from './UserProfileLabel'
@@ -39,7 +40,9 @@ export function ProfileGroups({groups, isSelf, onNavigateToGroupPage}: ProfileGr
         <SquircleListItem
           icon="plus"
           label={t('newGroup:createGroup')}
-          onPress={() => navigation.goToNewGroupFlow('myProfile', logger)}
+          onPress={() =>
+            navigation.goToNewGroupFlow('myProfile', logger, {reset: hasUnsavedChanges()})
+          }
           testID={TestId.UserProfile_AddGroup}
         />
       )}

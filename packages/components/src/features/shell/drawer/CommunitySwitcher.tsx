@@ -25,6 +25,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {SquircleListItem} from '@/ui/cards/SquircleListItem'
+import {hasUnsavedChanges} from '@/ui/forms/unsavedForms'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
@@ -102,13 +103,13 @@ export function CommunitySwitcher({
     dispatch(ActiveCommunityChanged(''))
     setTimeout(() => logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_TAPPED, {context}), 100)
     onItemPress()
-    navigation.goToDeepLink(ZorviLinks.GroupPage(communityId))
+    navigation.goToDeepLink(ZorviLinks.GroupPage(communityId), {replace: hasUnsavedChanges()})
   }
 
   const createGroup = () => {
     onItemPress()
     logger.logEvent(AnalyticsEvent.Drawer_CreateGroup)
-    navigation.goToNewGroupFlow(context, logger)
+    navigation.goToNewGroupFlow(context, logger, {reset: hasUnsavedChanges()})
   }
 
   const entry = (isActive: boolean) => ({
@@ -134,7 +135,7 @@ export function CommunitySwitcher({
         onPress={() => {
           onItemPress()
           logger.logEvent(AnalyticsEvent.DRAWER_DISCOVER_COMMUNITIES)
-          navigation.goToMarketplaceBrowse()
+          navigation.goToMarketplaceBrowse({reset: hasUnsavedChanges()})
         }}
         testID="discover-groups-button"
       />
@@ -145,7 +146,7 @@ export function CommunitySwitcher({
         onPress={() => {
           onItemPress()
           logger.logEvent(AnalyticsEvent.Drawer_ReferZorvi)
-          navigation.goToReferZorvi()
+          navigation.goToReferZorvi({reset: hasUnsavedChanges()})
         }}
       />
       <SquircleListItem
