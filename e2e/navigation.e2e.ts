@@ -495,6 +495,23 @@ test('a user who is removed from a group while creating an event sees another gr
   await addSamples(app.world)
 })
 
+test('a link asks before it discards the unsaved profile of a founder, or the name of the new group', async () => {
+  const page = await app.openPhone('/newGroup', {signedInAs: samplePeople.visitor.phoneNumber})
+  await control(page, 'NewGroup_Education_Submit').click()
+  for (const [field, text, button] of [
+    ['NewGroup_EmailInput', 'noor@example.com', 'NewGroup_ProfileSubmit'],
+    ['new-group-name-field', 'Night Market Cooks', 'NewGroup_NameSubmit'],
+  ]) {
+    await control(page, field).fill(text)
+    await pressNotification(page, '/invite/used')
+    await page.getByRole('button', {name: "Don't leave"}).click()
+    await control(page, button).click()
+  }
+  await control(page, 'NewGroup_PhotoSubmit').waitFor()
+  await pressNotification(page, '/invite/used')
+  await page.waitForURL('**/invite/used')
+})
+
 const formsInModals = [
   {buttons: ['MemberRoles_Add'], field: 'Name', path: '/members/sample-runners'},
   {

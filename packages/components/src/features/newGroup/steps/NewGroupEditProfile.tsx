@@ -17,6 +17,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
 import {StepIntro} from '@/ui/flow/StepIntro'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
@@ -141,6 +142,7 @@ export function NewGroupEditProfile() {
           <ProfileErrorMessage type="submitError" profileError={profileError} />
         </View>
       </DismissKeyboard>
+      <LeaveGuard {...form.guard} />
     </NewGroupNavContainer>
   )
 }

@@ -7,6 +7,7 @@ import {isNameTooShort} from '@/model/groups/nameRules'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
 import {StepIntro} from '@/ui/flow/StepIntro'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {useFailureToast} from '@/ui/overlays/useFailureToast'
@@ -24,6 +25,7 @@ export function NewGroupForm() {
   const logger = useLoggingService()
   const {onNext} = useContext(GandroContext)
   const [{communityId, communityName}, update] = useNewGroupFlowState()
+  const [savedName, setSavedName] = useState(communityName)
   const [state, setState] = useState<NewGroupFormState>('idle')
   const saveGroupName = useSaveGroupName()
   const showFailure = useFailureToast()
@@ -45,6 +47,7 @@ export function NewGroupForm() {
     setState('submitting')
     try {
       update({communityId: await saveGroupName(communityId, name)})
+      setSavedName(name)
       setState('idle')
       await onNext()
     } catch (error) {
@@ -76,6 +79,10 @@ export function NewGroupForm() {
         value={communityName}
       />
       {isTooShort && <ErrorMessage text={t('groupSettings:groupNameError')} />}
+      <LeaveGuard
+        hasUnsavedChanges={communityName.trim() !== savedName}
+        isSaving={state === 'submitting'}
+      />
     </NewGroupNavContainer>
   )
 }
