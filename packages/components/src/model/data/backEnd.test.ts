@@ -266,6 +266,17 @@ describe('functions', () => {
     expect(logWarning).toHaveBeenCalledTimes(1)
   })
 
+  it('fails if the user’s token can’t be renewed, instead of calling as nobody', async () => {
+    const renewal = jest
+      .spyOn(FirebaseAuth().currentUser!, 'getIdToken')
+      .mockRejectedValue(new Error('The network has changed'))
+    const call = FirebaseFunctions().httpsCallable('api-fetch')
+    await expect(call({filter: 'upcoming', type: 'myEvents'})).rejects.toMatchObject({
+      code: 'unavailable',
+    })
+    renewal.mockRestore()
+  })
+
   it('rejects a call after its timeout', async () => {
     backEnd.world.faults.set('api-fetch', {code: '', delay: 300})
     const call = FirebaseFunctions().httpsCallable('api-fetch', {timeout: 50})

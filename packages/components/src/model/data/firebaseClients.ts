@@ -25,7 +25,11 @@ import {
   onValue,
   type Query,
 } from 'firebase/database'
-import {connectFunctionsEmulator, getFunctions} from 'firebase/functions'
+import {
+  connectFunctionsEmulator,
+  getFunctions,
+  httpsCallable as libraryHttpsCallable,
+} from 'firebase/functions'
 import {
   connectStorageEmulator,
   getStorage,
@@ -82,7 +86,6 @@ export {
   update,
 } from 'firebase/database'
 export type {DatabaseReference, DataSnapshot, Query} from 'firebase/database'
-export {httpsCallable} from 'firebase/functions'
 export {getDownloadURL, ref as storageRef} from 'firebase/storage'
 
 export type PhoneConfirmation = {
@@ -134,6 +137,31 @@ export const databaseClient = () => {
 export const functionsClient = () =>
   connectOnFirstUse('functions', getFunctions(getApp(), FirebaseSettings.functionsRegion))
 export const storageClient = () => connectOnFirstUse('storage', getStorage(getApp()))
+
+/**
+ * Without a valid token, the SDK would call the function as if nobody were signed in. That happens when a laptop
+ * wakes up: the token has expired, and the request for a new one fails while the network changes.
+ */
+const ensureToken = async () => {
+  await untilAuthStateReady()
+  try {
+    await currentUser()?.getIdToken()
+  } catch (error) {
+    // If the account no longer exists, the SDK has signed the user out.
+    if (currentUser()) throw Object.assign(new Error(String(error)), {code: 'unavailable'})
+  }
+}
+
+export const httpsCallable =
+  <Payload, Result>(
+    client: ReturnType<typeof functionsClient>,
+    name: string,
+    options: {timeout?: number},
+  ) =>
+  async (data: Payload): Promise<{data: Result}> => {
+    await ensureToken()
+    return libraryHttpsCallable<Payload, Result>(client, name, options)(data)
+  }
 
 /** The host as this device reaches it: only the Android emulator needs a special address. */
 export const reachableHost = (host: string) => host
