@@ -70,7 +70,7 @@ test('reloading recovers from an error in the store', async () => {
   await page.getByRole('tab', {name: 'Members'}).waitFor()
 })
 
-test('joining a group with an outdated app only shows the update prompt', async () => {
+test('joining a group with an outdated app only shows the update prompt, which reloads the page', async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: visitor.phoneNumber})
   await fetch(`http://localhost:${app.ports.functions}/test/outdated`, {
     body: JSON.stringify({name: 'members-joinCommunity', outdated: true}),
@@ -80,6 +80,9 @@ test('joining a group with an outdated app only shows the update prompt', async 
   await control(page, 'AppUpdateModal_UpdateButton').waitFor()
   assert.equal(await page.getByText('App upgrade required').count(), 0)
   assert.equal(await control(page, 'Discovery_JoinError').count(), 0)
+  const reload = page.waitForEvent('load')
+  await control(page, 'AppUpdateModal_UpdateButton').click()
+  await reload
 })
 
 test('counters from two devices add up, even if one was offline', async () => {

@@ -1,9 +1,10 @@
 import {useAtom} from 'jotai'
 import {useState} from 'react'
-import {StyleSheet, Text, View} from 'react-native'
+import {Platform, StyleSheet, Text, View} from 'react-native'
 import {useAppStore} from '@/features/notifications/useAppStore'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {restartApp} from '@/model/device/restartApp'
 import {ShowAppUpgradeModalAtom} from '@/model/device/upgradePromptAtoms'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -34,6 +35,8 @@ export function AppUpdateModal() {
     setTimeout(() => setIsBusy(false), minBusyTime)
     const found = await findUpdate()
     if (found) await installUpdatesImmediately({context: 'minVersionRequired', update: found})
+    // The page was opened before the new version was published.
+    else if (Platform.OS === 'web') restartApp()
     else goToAppStore()
   }
 
