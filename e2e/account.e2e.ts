@@ -133,6 +133,22 @@ test('new questions of a group wait until the member has finished their task', a
   app.world.database.write({[questions]: null})
 })
 
+test('the form for new questions closes once the member answers them on another device', async () => {
+  const questions = 'communityProfiles/sample-runners/newMemberSettings'
+  app.world.database.write({[questions]: {emergencyContact: true}})
+  const page = await app.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
+  await page.getByTestId('PrivateInfo_EmergencyContactName').waitFor()
+  app.world.database.write({
+    'communityMemberPrivateInfo/sample-runners/sample-member': {
+      emergencyContactName: 'Yuki Morita',
+      emergencyContactPhoneNumber: '+12025550133',
+      emergencyContactRelationship: 'sister',
+    },
+  })
+  await page.getByTestId('topic-announcements-1').waitFor()
+  app.world.database.write({[questions]: null})
+})
+
 test('a member hides a group on their public profile', async () => {
   const page = await app.openPhone('/account/groupSettings/sample-runners/profile', {
     signedInAs: '+12025550102',

@@ -12,6 +12,8 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId, selectAuthPhoneNumber} from '@/model/auth/authSelectors'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
@@ -62,8 +64,15 @@ export function PrivateInfoFormProvider(props: ProviderProps) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   const {data, isError, isFetching, refetch} = usePrivateInfoQuery(communityId, userId)
-  // The answers may have changed on another device.
-  useEffect(() => void refetch(), [refetch])
+  useEffect(() => {
+    if (!communityId || !userId) return undefined
+    // Reports the stored answers at once, and again when the user changes them on another device.
+    const answers = FirebaseDatabase().ref(
+      databasePath`/communityMemberPrivateInfo/${communityId}/${userId}`,
+    )
+    answers.on('value', () => void refetch())
+    return () => answers.off()
+  }, [communityId, refetch, userId])
   if (data !== undefined && communityProfile) {
     return <Form {...props} answers={data ?? {}} communityProfile={communityProfile} />
   }
