@@ -1,6 +1,7 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useContext, useEffect} from 'react'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {useIsInForeground} from '@/model/device/useIsInForeground'
 import {useReadInboxNotificationMutation} from '@/model/notifications/inbox/useReadInboxNotificationMutation'
 import type {ThreadListItem} from '../../list/threadListItems'
 
@@ -8,18 +9,20 @@ import type {ThreadListItem} from '../../list/threadListItems'
 const maxCheckedItems = 20
 
 /**
- * Marks the conversation's inbox item as read when the user opens the conversation, and again when they are
- * mentioned in it meanwhile. `items` are newest first.
+ * Marks the conversation's inbox item as read when the user opens the conversation or returns to it, and again
+ * when they are mentioned in it meanwhile. `items` are newest first.
  */
 export const useMarkInboxItemRead = (items: readonly ThreadListItem[]) => {
   const {threadId, userId} = useContext(ChatScreenContext)
   const isFocused = useIsFocused()
+  // In the background, a mention would count as read on all devices although the user hasn't seen it.
+  const isVisible = useIsInForeground() && isFocused
   const {mutate: markRead} = useReadInboxNotificationMutation({userId})
   const lastMention = items
     .slice(0, maxCheckedItems)
     .find(item => item.type === 'message' && (item.mentions?.[userId] || item.flags?.announce))
   const lastMentionAt = lastMention?.type === 'message' ? lastMention.createdAt : 0
   useEffect(() => {
-    if (isFocused) markRead({notificationId: `thread_${threadId}`})
-  }, [lastMentionAt, isFocused, markRead, threadId])
+    if (isVisible) markRead({notificationId: `thread_${threadId}`})
+  }, [lastMentionAt, isVisible, markRead, threadId])
 }
