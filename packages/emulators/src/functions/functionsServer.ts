@@ -184,7 +184,8 @@ export async function runFunction(
     throw new FunctionError('unauthenticated', 'The caller has signed out')
   }
   if (person && !person.isAnonymous) {
-    recordLanguage(world.database, person.userId, readText(call.app, 'locale'))
+    const isFetching = name.includes('-fetch')
+    recordLanguage(world.database, person.userId, readText(call.app, 'locale'), {isFetching})
   }
   try {
     validateFields({...payload, app}, '')

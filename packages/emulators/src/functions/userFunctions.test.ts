@@ -1,4 +1,5 @@
 import {HOUR} from '../durations.ts'
+import {readsJapanese} from '../records/readerLanguage.ts'
 import {runSignIn} from '../signIn/signInServer.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {samplePeople} from '../samples/samplePeople.ts'
@@ -49,6 +50,14 @@ it('rejects a pending request to join a group after the account was deleted', as
     read(`${list}/${group}/${userId}`),
   )
   expect([...records, read(`userSettings/${userId}`)]).toEqual([null, null, null])
+})
+
+it('writes in the language of the device used last, not of an open page that refreshes its lists', async () => {
+  const send = (locale: string, name: string, data: object) =>
+    call(member.userId, name, {...data, __context: {locale}})
+  await send('ja-JP', 'inbox-markOneRead', {notificationId: 'event_e1'})
+  await send('en-US', 'api-fetch', {type: 'myEvents'})
+  expect(readsJapanese(world.database, member.userId)).toBe(true)
 })
 
 describe('profile photos', () => {

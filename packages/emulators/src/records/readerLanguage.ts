@@ -6,11 +6,20 @@ export type BilingualText = readonly [english: string, japanese: string]
 
 const pathOf = (userId: string) => `languages/${userId}`
 
-/** The app sends its language with every call, so the most recently used device decides. */
-export function recordLanguage(database: Database, userId: string, locale: string) {
+/**
+ * The app sends its language with every call, so the most recently used device decides. Once a language is
+ * known, requests for data don't count: an open page also sends them while nobody uses it.
+ */
+export function recordLanguage(
+  database: Database,
+  userId: string,
+  locale: string,
+  {isFetching = false} = {},
+) {
   const [language = ''] = locale.split('-')
   const path = pathOf(userId)
-  if (language && database.read(path) !== language) database.write({[path]: language})
+  const known = database.read(path)
+  if (language && language !== known && !(known && isFetching)) database.write({[path]: language})
 }
 
 export const readsJapanese = (database: Database, userId: string) =>
