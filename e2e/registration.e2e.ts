@@ -70,6 +70,32 @@ test('before a card is chosen, the checkout shows what the guests cost', async (
   await page.getByText('$15', {exact: true}).waitFor()
 })
 
+test('a checkout that was left in a hidden browser tab reserves no places until the user returns', async () => {
+  saveCard('sample-member')
+  const page = await app.openPhone('/events/sample-runners/sample-race', {signedInAs: member})
+  await page.clock.install()
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
+  await tap(page.getByTestId('EventRegistration_Guests_Next'))
+  await page.getByTestId('Event_PriceTotal').waitFor()
+  const setVisibility = (state: string) =>
+    page.evaluate(value => {
+      Object.defineProperty(document, 'visibilityState', {configurable: true, value})
+      document.dispatchEvent(new Event('visibilitychange', {bubbles: true}))
+    }, state)
+  const reservation = 'eventReservations/sample-race/sample-member'
+
+  await setVisibility('hidden')
+  app.world.database.write({[reservation]: null})
+  await page.clock.fastForward('10:00')
+  await page.waitForTimeout(1500)
+  assert.equal(read(reservation), null)
+  await setVisibility('visible')
+  await page.waitForTimeout(1500)
+  assert.notEqual(read(reservation), null)
+})
+
 test("a user with a guest pays once, answers the host's question, and keeps the guest's name when going back", async () => {
   saveCard('sample-member')
   const page = await app.openPhone('/events/sample-runners/sample-race', {signedInAs: member})

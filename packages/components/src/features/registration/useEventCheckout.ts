@@ -17,6 +17,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {isResponseLost} from '@/model/data/calls/lostResponses'
 import {refusalKey} from '@/model/data/calls/refusals'
+import {useIsInForeground} from '@/model/device/useIsInForeground'
 import {AttachListenersForEvent, EventsFirebase} from '@/model/events/EventsFirebase'
 import {EventRegistrationTypesQueryKey} from '@/model/events/queries/useEventRegistrationTypesQuery'
 import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
@@ -238,12 +239,14 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const register = () => updateRsvp(state).then(continueIfOpen, closeWithError)
 
   const canPay = isPayable(checkout) && !isFree
+  // Loading the price reserves the places again, which a forgotten browser tab would do for days.
+  const isInForeground = useIsInForeground()
   useEffect(() => {
-    if (!canPay || !quote) return undefined
+    if (!canPay || !quote || !isInForeground) return undefined
     const delay = quote.terms === terms ? quote.at + maxPriceAge - Date.now() : 0
     const timer = setTimeout(() => dispatchCheckout({type: 'priceOutdated'}), delay)
     return () => clearTimeout(timer)
-  }, [quote, canPay, terms])
+  }, [quote, canPay, isInForeground, terms])
 
   const showNewPrice = () => {
     showSnackbar({position: 'top', text: t('payments:totalOutdated'), variant: 'danger'})
