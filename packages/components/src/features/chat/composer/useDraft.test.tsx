@@ -67,6 +67,8 @@ it('stores the draft before the app moves to the background, and keeps what is t
   const store = openStore()
   const writeStore = jest.fn(() => readStoredDraft(store))
   onMovedToBackground(writeStore)
+  // Another screen of the conversation is open below.
+  await openComposer(store)
   const {result} = await openComposer(store)
   await act(() => result.current.setDraft({mentions: noMentions, text: 'On my w'}))
   const [[moveToBackground]] = jest.mocked(watchBackground).mock.calls

@@ -38,9 +38,11 @@ export const useDraft = (threadId: string) => {
 
   const saveDraft = useCallback(() => {
     const {mentions, text} = latest.current
+    // Text that wasn't changed here may have been changed or sent from another screen meanwhile.
+    const isUnchanged = latest.current === lastStored.current
     // After leaving the conversation or signing out, the draft must not be stored again.
     const hasLeftThread = !AllThreadsSelector(store.getState())[threadId]
-    if (hasLeftThread || isEqual(latest.current, readDraft())) return
+    if (isUnchanged || hasLeftThread || isEqual(latest.current, readDraft())) return
     lastStored.current = latest.current
     const named = Object.keys(mentions).length > 0 ? {mentions} : undefined
     dispatch(ACTION_STORE_MESSAGE_DRAFT({...named, message: text, threadId}))
