@@ -12,6 +12,7 @@ import {shownInvites} from '@/model/invites/shownInvites'
 import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
 import {rootReducer} from '@/model/root/rootReducer'
 import type {RootState} from '@/model/store/RootState'
+import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {GroupPage} from './GroupPage'
 
 const mockEvents = Array.from({length: 8}, (_, index) => ({id: `e${index}`, name: `Run ${index}`}))
@@ -37,6 +38,7 @@ const metrics = {
   frame: {height: 800, width: 400, x: 0, y: 0},
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
+const goToDeepLink = jest.fn()
 const goToGroup_Members = jest.fn()
 
 beforeEach(() => jest.useFakeTimers())
@@ -52,7 +54,7 @@ const store = configureStore({
 const page = (profile: CommunityProfileRecord, membership: GroupMembership) => (
   <QueryClientProvider client={client}>
     <Provider store={store}>
-      <ZorviNavigationProvider value={partialNavigation({goToGroup_Members})}>
+      <ZorviNavigationProvider value={partialNavigation({goToDeepLink, goToGroup_Members})}>
         <SafeAreaProvider initialMetrics={metrics}>
           <GroupPage
             communityProfile={{communityId: 'run', ...profile}}
@@ -96,4 +98,16 @@ it('still offers an invitation that the user has closed, until it is answered', 
   expect(offeredInvite()).toBe('i1')
   await act(async () => store.dispatch(UserSettingsChanged({})))
   expect(offeredInvite()).toBeUndefined()
+})
+
+it('opens an invitation that arrives while the user is on another screen once they return', async () => {
+  client.setQueryData(['personalInvite', 'i2'], {communityId: 'run', inviteId: 'i2'})
+  store.dispatch(UserSettingsChanged({personalInviteIds: {i2: true}}))
+  const screenOfPage = (isInView: boolean) => (
+    <ScreenInViewContext value={isInView}>{page({}, GroupMembership.NONE)}</ScreenInViewContext>
+  )
+  const {rerender} = await render(screenOfPage(false))
+  expect(goToDeepLink).not.toHaveBeenCalled()
+  await rerender(screenOfPage(true))
+  expect(goToDeepLink).toHaveBeenCalledWith('/invite/i2')
 })

@@ -1,4 +1,4 @@
-import {useEffect} from 'react'
+import {useContext, useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {selectPersonalInviteIds} from '@/model/auth/settings/userSettingsSelectors'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
@@ -7,6 +7,7 @@ import {usePersonalInviteQuery} from '@/model/invites/usePersonalInviteQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
+import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {useIsJoinPending} from '../join/pendingJoins'
 
 type RedirectToPersonalInviteProps = {
@@ -16,8 +17,8 @@ type RedirectToPersonalInviteProps = {
 }
 
 /**
- * Opens the user's personal invitation to the group whose page they visit. Waits while an overlay is open
- * or the user is joining, so that no entered data is lost.
+ * Opens the user's personal invitation to the group whose page they visit. Waits while a screen or an
+ * overlay covers the page or the user is joining, so that no entered data is lost.
  */
 export function RedirectToPersonalInvite(props: RedirectToPersonalInviteProps) {
   const inviteIds = useSelector(selectPersonalInviteIds)
@@ -34,8 +35,9 @@ function OneRedirect({
   const isCelebrated = useIsInviteCelebrated()
   const isCovered = useHasOpenOverlay() && !isCelebrated
   const isJoinPending = useIsJoinPending()
+  const isInView = useContext(ScreenInViewContext)
   const isForGroup = communityId !== '' && invite?.communityId === communityId
-  const shouldOpen = isForGroup && !isCovered && !isJoinPending
+  const shouldOpen = isForGroup && isInView && !isCovered && !isJoinPending
   useEffect(() => {
     if (!shouldOpen || shownInvites.has(inviteId)) return
     shownInvites.add(inviteId)
