@@ -159,6 +159,43 @@ it('returns from a direct chat to the one that was open when its notification wa
   expect(navigatorRef.getCurrentRoute()?.params).toMatchObject({threadId: 'ann'})
 })
 
+const chat = {threadId: 't1'}
+const stackWith = (name: string, first: string, screen: {name: string}) => ({
+  name,
+  state: {routes: [{name: first}, {params: chat, ...screen}]},
+})
+const directChats = stackWith('DirectChatStack', 'DirectChatSummaryScreen', {
+  name: 'DirectChatScreen',
+})
+
+it.each([
+  [
+    'an event that was opened from the topics',
+    'TopicsChatScreen',
+    stackWith('EventsStack', 'EventSummaryScreen', {name: 'EventChatScreen'}),
+  ],
+  [
+    'a person that was opened from a profile',
+    'DirectChatScreen',
+    stackWith('TopicsStack', 'TopicsScreen', directChats),
+  ],
+])('a notification doesn’t open the chat of %s a second time', async (_, open, tab) => {
+  isReadyRef.current = true
+  await render(
+    <NavigationContainer ref={navigatorRef}>
+      <Stack.Navigator>
+        <Stack.Screen component={Blank} initialParams={chat} name={open} />
+        <Stack.Screen component={Blank} name="EventChatScreen" />
+        <Stack.Screen component={Blank} name="DirectChatStack" />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  )
+  await act(async () =>
+    RootNavigation.openAbove({routes: [{name: 'Home', state: {routes: [tab]}}]}),
+  )
+  expect(navigatorRef.getRootState()?.routes).toHaveLength(1)
+})
+
 it.each([
   ['that was left at a deeper screen', {screen: 'EventScreen'}],
   ['that has not been opened yet', undefined],

@@ -209,6 +209,26 @@ const isOpenScreen = (
   )
 }
 
+/** An event's chat opens from the topics on another of these than from a link. */
+const chatScreens: readonly string[] = [
+  'DirectChatScreen',
+  'EventChatScreen',
+  'PublicEventChatScreen',
+  'TopicsChatScreen',
+] satisfies DestinationName[]
+
+const threadOf = ({name, params}: Screen) =>
+  chatScreens.includes(name) ? Reflect.get(params ?? {}, 'threadId') : undefined
+
+/** Whether the state opens the conversation that is already on the screen. */
+const isOpenChat = ({routes}: ScreenState): boolean => {
+  const route = routes.at(-1)
+  const open = navigatorRef.getCurrentRoute()
+  if (!route || !open) return false
+  if (route.state) return isOpenChat(route.state)
+  return threadOf(open) !== undefined && threadOf(open) === threadOf(route)
+}
+
 /** Opens a screen of a group that was not the active one. */
 const openOtherGroup = (state: ScreenState) => {
   if (!canNavigate()) return
@@ -257,6 +277,7 @@ const findOtherPersonalScreen = (state: ScreenState) => {
 const openAbove = (state: ScreenState, isOtherGroup = false): void => {
   if (!canNavigate()) return
   closeDrawer()
+  if (!isOtherGroup && isOpenChat(state)) return
   const otherPersonalScreen = isOtherGroup ? undefined : findOtherPersonalScreen(state)
   if (otherPersonalScreen) return push(otherPersonalScreen.name, {...otherPersonalScreen.params})
   const screen = screenAboveFirst(state)
