@@ -134,6 +134,11 @@ it('stores currency and fee setting only for paid events', () => {
   })
 })
 
+it('keeps the currency of its tickets if the group has chosen another one since', () => {
+  const olderTicket = {...ticket, currency: 'jpy'}
+  expect(toFields({registrationTypes: {olderTicket}})).toMatchObject({currency: 'jpy'})
+})
+
 it('returns the field of the first validation error', () => {
   const check = (fields: Partial<EventForm>, edited: EventRecord | null = null) =>
     validateEventForm({currency: 'usd', edited, values: form(fields)})?.field

@@ -208,9 +208,12 @@ type FieldsToStore = {
  * Adds fields that depend on the changed ones: co-hosted events don't repeat, and a price needs its currency
  * and fee setting.
  */
-const addDependentFields = ({changes, currency, values}: FieldsToStore) => {
+const addDependentFields = ({changes, currency: groupCurrency, values}: FieldsToStore) => {
   const {absorbFees, ...others} = changes
   const weeks = findInterval(values)
+  // The tickets may be older than the group's currency.
+  const types = Object.values(values.registrationTypes)
+  const currency = types.find(type => type.currency)?.currency ?? groupCurrency
   const isPriced = IsPaidEvent(values)
   const hasPriceChange =
     absorbFees !== undefined || !!changes.registrationTypes || changes.priceInCents !== undefined

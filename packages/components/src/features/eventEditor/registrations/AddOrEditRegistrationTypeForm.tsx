@@ -48,7 +48,10 @@ const toText = (number: number) => (number > 0 ? String(number) : '')
 
 /** Form for a registration type: name, price, capacity and guests. */
 export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFormProps) {
-  const {absorbFees, currency, eventId, onSave, selectedType} = props
+  const {absorbFees, currency: groupCurrency, eventId, onSave, selectedType} = props
+  // Existing prices keep their currency: the group may have chosen its own later.
+  const ownCurrency = selectedType?.currency || undefined
+  const currency = ownCurrency ?? groupCurrency
   const dispatch = useAppDispatch()
   const {communityId} = useContext(CommunityContext)
   const {bottom} = useSafeAreaInsets()
@@ -109,6 +112,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
       absorbFees={absorbFees}
       communityId={communityId}
       context="event"
+      currency={ownCurrency}
       onChange={text => onChange(readCents(text, currency))}
       showFeeBreakdown={false}
       value={price > 0 ? CurrencyUtils.ConvertToBasicUnit(price, currency) : undefined}

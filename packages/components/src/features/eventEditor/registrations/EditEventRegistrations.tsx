@@ -115,9 +115,9 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
     if (isOn) dispatchSnackbar({type: 'clear'})
     else showRegistrationSnackbar('nobodyCanRegister')
   }
-  const priceOf = ({priceInCents = 0}: EventRegistrationType) =>
+  const priceOf = ({currency: ownCurrency, priceInCents = 0}: EventRegistrationType) =>
     priceInCents > 0
-      ? CurrencyUtils.Format(priceInCents, i18n.language, currency)
+      ? CurrencyUtils.Format(priceInCents, i18n.language, ownCurrency || currency)
       : t('shared:free')
   return (
     <View style={styles.section}>

@@ -24,7 +24,7 @@ type PriceToSplit = {
   /** by default the active group */
   communityId?: string
   context: PriceContext
-  /** Used if the group hasn't chosen a currency. */
+  /** by default the group's */
   currency?: string
   /** in the currency's basic unit */
   value: number | undefined
@@ -33,7 +33,7 @@ type PriceToSplit = {
 export const usePricePayout = ({
   communityId,
   context,
-  currency: ownCurrency = '',
+  currency: ownCurrency,
   value = 0,
 }: PriceToSplit): PricePayout => {
   const {i18n} = useTranslation()
@@ -42,7 +42,8 @@ export const usePricePayout = ({
   const groupId = communityId ?? activeId
   const {data: state} = useCommunityStateQuery({communityId: groupId})
   const {account} = useLinkedStripeAccount(groupId)
-  const currency = useGroupCurrency(groupId) || ownCurrency
+  const groupCurrency = useGroupCurrency(groupId)
+  const currency = ownCurrency || groupCurrency || ''
   const accountCountry = account?.country ?? ''
   const {defaultCountry = ''} = SupportedPresentmentCurrencies[currency] ?? {}
   const cardFees = findCardFees({
