@@ -17,6 +17,7 @@ import type {RootState} from '@/model/store/RootState'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {TestId} from '@/ui/testIds/TestId'
 import {ManageMember} from './ManageMember'
+import type {RoleTicks} from './roleTicks'
 
 const mockSent = jest.fn()
 jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
@@ -43,8 +44,10 @@ const plans = {
   gold: {active: true, id: 'gold', name: 'Gold', userVisible: true},
 }
 
-it('changes the member in the group of their profile, also after a notification has opened another group', async () => {
-  const client = createQueryClient()
+const client = createQueryClient()
+afterEach(() => clearQueryCache(client))
+
+const open = async (ticks: RoleTicks = {}) => {
   const store = configureStore({
     reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
   })
@@ -59,7 +62,7 @@ it('changes the member in the group of their profile, also after a notification 
   store.dispatch(ActiveCommunityChanged('run'))
   const editor = () => (
     <CommunityContext value={{communityId: 'run', communityProfile: null}}>
-      <ManageMember memberId="ann" onDismiss={jest.fn()} onTicksChange={jest.fn()} ticks={{}} />
+      <ManageMember memberId="ann" onDismiss={jest.fn()} onTicksChange={jest.fn()} ticks={ticks} />
     </CommunityContext>
   )
   await render(
@@ -71,6 +74,7 @@ it('changes the member in the group of their profile, also after a notification 
               <NavigationContainer ref={navigatorRef}>
                 <Stack.Navigator>
                   <Stack.Screen name="Profile">{editor}</Stack.Screen>
+                  <Stack.Screen name="Event">{() => null}</Stack.Screen>
                 </Stack.Navigator>
               </NavigationContainer>
             </SnackbarProvider>
@@ -79,6 +83,11 @@ it('changes the member in the group of their profile, also after a notification 
       </QueryClientProvider>
     </Provider>,
   )
+  return store
+}
+
+it('changes the member in the group of their profile, also after a notification has opened another group', async () => {
+  const store = await open()
   await act(async () => store.dispatch(ActiveCommunityChanged('garden')))
 
   await fireEvent.press(screen.getByText('Not set'))
@@ -90,5 +99,11 @@ it('changes the member in the group of their profile, also after a notification 
   await fireEvent.press(screen.getByTestId(TestId.ManageMember_Ban))
   await fireEvent.press(screen.getByRole('button', {name: 'Ban'}))
   expect(mockSent).toHaveBeenCalledWith('members-banMember', {communityId: 'run', memberId: 'ann'})
-  clearQueryCache(client)
+})
+
+it('asks before a notification discards a role that the admin has checked', async () => {
+  await open({captains: true})
+  await act(async () => navigatorRef.reset({routes: [{name: 'Event'}]}))
+  await fireEvent.press(screen.getByText("Don't leave"))
+  expect(screen.getByTestId(TestId.ManageMember_Save)).toBeOnTheScreen()
 })

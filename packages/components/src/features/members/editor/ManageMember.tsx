@@ -65,6 +65,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
   usePlanListeners(communityId)
 
   const {ambassadorStatus, title = ''} = member ?? noMember
+  const roleChanges = findRoleChanges(memberRoleIds ?? noRoles, ticks)
   const form = useRecordForm<MemberForm>({
     onSaveError: error =>
       setFailure([
@@ -73,7 +74,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
       ]),
     record: {isRep: Boolean(ambassadorStatus), title},
     save: changes =>
-      saveMember(changes, findRoleChanges(memberRoleIds ?? noRoles, ticks), {
+      saveMember(changes, roleChanges, {
         ambassadorStatus: ambassadorStatus ?? null,
         rolesReadAt: details.data?.rolesReadAt,
         title,
@@ -90,7 +91,10 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
   }
   return (
     <>
-      <GroupFormGuard {...form.guard} />
+      <GroupFormGuard
+        {...form.guard}
+        hasUnsavedChanges={form.guard.hasUnsavedChanges || Object.keys(roleChanges).length > 0}
+      />
       <View style={[styles.column, styles.header, {paddingTop: top + StyleConstants.SPACING}]}>
         <ZorviTypography role="heading" style={styles.heading} variant="title1-semibold">
           {t('members:manageMember')}
