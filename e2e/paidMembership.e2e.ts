@@ -8,7 +8,7 @@ import type {
 import {processDueMemberships} from '../packages/emulators/src/payments/processMemberships.ts'
 import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
-import {openApp, topControl} from './app.ts'
+import {openApp, pressNotification, topControl} from './app.ts'
 
 const app = await openApp()
 beforeEach(async () => {
@@ -139,4 +139,22 @@ test('a link to another group first offers to save the settings, and they are sa
   const trialOf = (groupId: string) =>
     read<number>(`stripe/subscriptions/groupSettings/${groupId}/freeTrialNumDays`)
   assert.deepEqual([choir, 'sample-garden'].map(trialOf), [21, null])
+})
+
+test('unsaved settings are asked about in another tab too, and saving after staying goes back as usual', async () => {
+  const page = await openAsLeader(`/groupSettings/${choir}/membership`)
+  await topControl(page, 'PaidMembershipType_FreeTrialDurationInput').fill('21')
+  await pressNotification(page, '/events/sample-garden/sample-collab')
+  await page.getByRole('heading', {name: 'Discard changes?'}).waitFor()
+  await page.keyboard.press('Escape')
+  await topControl(page, 'MembershipGroupSettings_Save').click()
+  await page.waitForURL(`**/groupSettings/${choir}/admin`)
+
+  await page.goto(new URL(`/groupSettings/${choir}/membership`, page.url()).href)
+  await topControl(page, 'PaidMembershipType_FreeTrialDurationInput').fill('22')
+  await pressNotification(page, `/members/${choir}`)
+  await topControl(page, 'drawer-button').click()
+  await topControl(page, 'discover-groups-button').click()
+  await topControl(page, 'MembershipTierEdit_Discard').click()
+  await page.waitForURL('**/g')
 })

@@ -14,9 +14,12 @@ import type {SaveOperations} from './saveOperations'
 type LaunchConfirmationToastProps = SaveOperations & {
   /** At least one plan is visible to members, and the message isn't too long. */
   isValid: boolean
+  /** Closes the sheet after a choice. */
   onDismiss: () => void
   /** Leaves without saving. */
   onGoBack: () => void
+  /** Closes the sheet without a choice. */
+  onStay: () => void
   visible: boolean
 }
 
@@ -28,6 +31,7 @@ export function LaunchConfirmationToast({
   onGoBack,
   onLaunchMembership,
   onSaveChanges,
+  onStay,
   visible,
 }: LaunchConfirmationToastProps) {
   const {t} = useTranslation()
@@ -76,7 +80,7 @@ export function LaunchConfirmationToast({
       accessibilityLabel={title}
       detached
       isAboveModals
-      onDismiss={onDismiss}
+      onDismiss={onStay}
       visible={visible}
     >
       <View style={styles.content} testID={TestId.MembershipTierEdit_ConfirmationToast_Open}>

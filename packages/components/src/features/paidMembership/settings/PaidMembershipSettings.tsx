@@ -48,7 +48,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
 
   useEffect(() => void WarmUpFunction('stripe-updatePaidMembershipSettings', logger), [logger])
   const [isDuesDialogOpen, openDuesDialog, closeDuesDialog] = useZorviDialogState()
-  const {dismiss, isAsking, leave, pendingLeave} = useConfirmLeave(guard)
+  const {dismiss, isAsking, leave, pendingLeave, stay} = useConfirmLeave(guard)
   // Keeps the screen open for the error if the user has lost the permission.
   useMarkUnsavedForm(uiState === PaidMembershipSettingsUiState.SAVE_ERROR)
   if (!values) return <LoadingScreen />
@@ -121,6 +121,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
         isValid={isValid && messageValid}
         onDismiss={dismiss}
         onGoBack={leave}
+        onStay={stay}
         visible={isAsking}
       />
       {pendingLeave && <SlowSaveDialog attempt={pendingLeave} onLeave={leave} />}

@@ -4,7 +4,12 @@ import {useReopenFormGroup} from '@/model/groups/useReopenFormGroup'
 import {usePreventLeaving} from '@/ui/forms/usePreventLeaving'
 import {useRestoreUrl} from '@/ui/forms/useRestoreUrl'
 
-type BlockedNavigation = {action: NavigationAction; prepare?: () => void}
+type BlockedNavigation = {
+  action: NavigationAction
+  /** The form's screen was covered, or its tab wasn't open. */
+  isFromElsewhere?: boolean
+  prepare?: () => void
+}
 
 const goBack: BlockedNavigation = {action: {type: 'GO_BACK'}}
 
@@ -32,7 +37,8 @@ export const useConfirmLeave = ({
 
   const isBlocking = (hasUnsavedChanges || isSaving) && closeDelay === null
   usePreventLeaving(isBlocking, action => {
-    setBlockedNavigation({action, prepare: reopenFormGroup()})
+    const isFromElsewhere = !navigation.isFocused()
+    setBlockedNavigation({action, isFromElsewhere, prepare: reopenFormGroup()})
     if (isSaving) setIsWaitingForSave(true)
     else setIsAsking(true)
   })
@@ -49,7 +55,7 @@ export const useConfirmLeave = ({
 
   const closeScreen = useEffectEvent(() => {
     // The user may have left during the delay.
-    if (navigation.isFocused()) {
+    if (navigation.isFocused() || blockedNavigation.isFromElsewhere) {
       blockedNavigation.prepare?.()
       navigation.dispatch(blockedNavigation.action)
     }
@@ -71,5 +77,10 @@ export const useConfirmLeave = ({
     leave: (after = 0) => setCloseDelay(after),
     /** The attempt to leave while a save is running; null if there is none. */
     pendingLeave: isWaitingForSave ? blockedNavigation : null,
+    /** Closes the question. Saving later goes back, as if the user hadn't tried to leave. */
+    stay: () => {
+      setBlockedNavigation(goBack)
+      dismiss()
+    },
   }
 }

@@ -55,7 +55,7 @@ function OpenedMenu({
   contentStyle,
   detached = false,
   dismissable = true,
-  isAboveModals,
+  isAboveModals = false,
   onDismiss,
   openings,
   roundedCorners = true,
@@ -66,13 +66,14 @@ function OpenedMenu({
   const panel = useRef<HostInstance>(null)
   const hasSnackbars = useContext(SnackbarStateContext) !== null
   // A pressed notification may open another screen, which the sheet would cover, so the sheet closes. Sheets
-  // that can't be dismissed stay.
+  // that can't be dismissed stay, and those that don't belong to a screen.
   const isInView = use(ScreenInViewContext)
   const sending = useSendingOverlay(() => {
     Keyboard.dismiss()
     onDismiss?.()
   })
-  const visible = isRequested && (isInView || !dismissable || sending.isSending)
+  const staysOpen = isAboveModals || !dismissable || sending.isSending
+  const visible = isRequested && (isInView || staysOpen)
   const dismiss = () => {
     if (dismissable) sending.dismiss()
   }
