@@ -442,7 +442,7 @@ test("after a notification of another group, the URL and the browser's back butt
   await page.waitForURL('**/groupSettings/sample-choir/admin')
 })
 
-test("a notification of another group, or an invitation, asks before it replaces a member's unsaved profile", async () => {
+test("a notification of another group, an invitation, or the drawer asks before it replaces a member's unsaved profile", async () => {
   const page = await app.openPhone('/account/groupSettings/sample-choir/profile', {
     signedInAs: samplePeople.supporter.phoneNumber,
   })
@@ -458,6 +458,10 @@ test("a notification of another group, or an invitation, asks before it replaces
     await page.getByRole('button', {name: 'Stay'}).click()
     await control(page, 'MyProfile_Save').waitFor()
   }
+  await pressNotification(page, '/members/sample-choir')
+  await control(page, 'drawer-button').click()
+  await control(page, 'joined-group-sample-tea').click()
+  await page.getByText('Leave without saving?').waitFor()
 })
 
 test('the drawer asks before it discards a form in another tab', async () => {

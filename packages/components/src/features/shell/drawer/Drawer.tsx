@@ -17,6 +17,7 @@ import {useGroupChangedEffect} from '@/model/groups/useGroupChangedEffect'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {FocusTrap} from '@/ui/focus/FocusTrap'
+import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {NewPalette} from '@/ui/look/palette'
 import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {CommunitySwitcher} from './CommunitySwitcher'
@@ -99,7 +100,10 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
 
   const handleChangeGroup = (communityId: string) => {
     dispatch(ActiveCommunityChanged(communityId))
-    setTimeout(() => navigation.reset({index: 0, routes: [{name: 'Home'}]}), 100)
+    const openHome = () => navigation.reset({index: 0, routes: [{name: 'Home'}]})
+    // The user is asked about an unsaved form before the other group's data replaces it.
+    if (hasUnsavedForm()) openHome()
+    else setTimeout(openHome, 100)
   }
 
   const handleItemPress = () => {

@@ -76,12 +76,9 @@ const useWaiverGate = (acceptsCachedData: boolean) => {
  */
 const useIsGroupReady = (communityId: string, isKnown: boolean) => {
   const [readyId, setReadyId] = useState('')
-  const hasUnsavedForm = useHasUnsavedForm()
   const isReady = communityId !== '' && (isKnown || readyId === communityId)
   if (isReady && readyId !== communityId) setReadyId(communityId)
-  // The user is asked about a form in the open tabs before another group replaces it. Tabs that haven't been open must
-  // wait: a loading screen after them would discard the screen that a link has opened.
-  return isReady || (communityId !== '' && readyId !== '' && hasUnsavedForm)
+  return isReady
 }
 
 /**
