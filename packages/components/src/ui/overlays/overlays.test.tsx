@@ -14,6 +14,7 @@ import {BlackoutModal} from './BlackoutModal'
 import {NewZorviDialog} from './dialogs/NewZorviDialog'
 import {ZorviDialog} from './dialogs/ZorviDialog'
 import {hasOpenOverlay} from './layers/openOverlays'
+import {OverlayHost} from './layers/OverlayHost.native'
 import {ScreenInViewContext} from './layers/screenInView'
 import {ZorviContextualMenu} from './menus/ZorviContextualMenu'
 import {FullScreenToast} from './FullScreenToast'
@@ -309,18 +310,19 @@ it('an overlay with isAboveModals shows above an open modal, and stays when that
   expect(screen.getAllByText('Enter the code')).toHaveLength(1)
 })
 
-it('an overlay with isAboveModals is not hidden together with the modal of another screen', async () => {
+it('an overlay with isAboveModals is not hidden together with the modal that contains it', async () => {
   jest.replaceProperty(Platform, 'OS', 'android')
   await render(
     inApp(
-      <>
-        <ZorviModal isAboveModals visible>
-          <Text>Discard the changes?</Text>
-        </ZorviModal>
+      <OverlayHost>
         <ScreenInViewContext value={false}>
-          <NativeModal visible />
+          <NativeModal visible>
+            <ZorviModal isAboveModals visible>
+              <Text>Discard the changes?</Text>
+            </ZorviModal>
+          </NativeModal>
         </ScreenInViewContext>
-      </>,
+      </OverlayHost>,
     ),
   )
   await pass(500)

@@ -1,11 +1,14 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import PortalHost from 'react-native-paper/lib/module/components/Portal/PortalHost'
+import {ModalLayer} from './modalLayers'
 import {useHasOverlayInFront} from './openOverlays'
 
 /** Renders all overlays above the screens. */
 export const OverlayHost = ({children}: {children: ReactNode}) => (
   <PortalHost>
+    {/* The lowest layer: on Android, a form's modal may be hidden when its question opens. */}
+    <ModalLayer />
     <Screens>{children}</Screens>
   </PortalHost>
 )

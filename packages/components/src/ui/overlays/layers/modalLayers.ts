@@ -7,7 +7,7 @@ import {createListeners} from '@/model/store/createListeners'
 
 type Layer = {host: PortalMethods; id: string}
 
-/** Open modals, newest last. Each covers the app and the modals before it. */
+/** On phones the app itself, then the open modals, newest last. Each covers those before it. */
 let layers: readonly Layer[] = []
 const listeners = createListeners()
 
@@ -16,7 +16,7 @@ const change = (next: readonly Layer[]) => {
   listeners.notify()
 }
 
-/** Registers a modal's portal host, so that `useTopLayer` can return the topmost one. */
+/** Registers the surrounding portal host, so that `useTopLayer` can return the topmost one. */
 export function ModalLayer() {
   const id = useId()
   // Stored in state, because the context's value is a new object on each render, with the same functions.
@@ -28,5 +28,5 @@ export function ModalLayer() {
   return null
 }
 
-/** The topmost modal; undefined if none is open. */
+/** The topmost layer; undefined in browsers if no modal is open. */
 export const useTopLayer = () => useSyncExternalStore(listeners.subscribe, () => layers.at(-1))
