@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
-import {openApp} from './app.ts'
+import {openApp, pressNotification} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
@@ -104,6 +104,8 @@ test('the leader answers a new private question first, then the other members ar
   // After answering, the member returns to the page they had opened.
   const membersPhone = await app.openPhone(`/members/${group}`, {signedInAs: member.phoneNumber})
   await membersPhone.getByLabel('Size of your shirt?').fill('M')
+  await pressNotification(membersPhone, '/directs')
+  await membersPhone.getByRole('button', {exact: true, name: 'Stay'}).click()
   await saveButton(membersPhone).click()
   await membersPhone.waitForURL(`**/members/${group}`)
 })

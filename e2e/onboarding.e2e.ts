@@ -3,7 +3,7 @@ import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
-import {control, openApp} from './app.ts'
+import {control, openApp, pressNotification} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
@@ -19,6 +19,9 @@ const finishWelcome = async (page: Page) => {
   await page.getByLabel('About Me').filter({visible: true}).fill('Runs slowly')
   await control(page, 'NewMember_AddBackground_Next').click()
   await page.getByPlaceholder('you@zorvi.example').fill('visitor@example.com')
+  // A notification asks before it discards the typed address.
+  await pressNotification(page, '/directs')
+  await page.getByRole('button', {exact: true, name: 'Stay'}).click()
   await control(page, 'NewMember_PrivateInfo_Next').click()
   const done = control(page, 'NewGroup_CongratsDone')
   const skip = page.getByRole('button', {name: 'Skip'}).filter({visible: true})

@@ -245,7 +245,8 @@ const isAtHome = () => getOpenRoute()?.name === 'Home'
 
 /** Whether the state may open outside the current area, such as "Discover", which unmounts without asking. */
 const isLeavingArea = (state: ScreenState) => {
-  if (findPersonalArea(state)) return false
+  // Personal screens are inside the tabs, unless a gate replaces these.
+  if (findPersonalArea(state) && !isAtHomeWithoutTabs()) return false
   const screen = screenAboveFirst(state)
   const isInReach = screen && isWithinReach(screen.name)
   return !isAtHome() || (state.routes[0].name !== 'Home' && !isInReach)

@@ -16,12 +16,10 @@ const maxWidth = StyleConstants.COLUMN
 
 type EditPrivateInfoProps = {
   communityId: string
-  /** Shown instead of the group's tabs, until the user has answered. */
-  isGate?: boolean
   onSuccess: () => void
 }
 
-export function EditPrivateInfo({communityId, isGate = false, onSuccess}: EditPrivateInfoProps) {
+export function EditPrivateInfo({communityId, onSuccess}: EditPrivateInfoProps) {
   const {t} = useTranslation()
   const [isSaved, setIsSaved] = useState(false)
   const {isSaving, save} = useSavePrivateInfo({
@@ -43,9 +41,7 @@ export function EditPrivateInfo({communityId, isGate = false, onSuccess}: EditPr
             testID={TestId.PrivateInfo_ScrollView}
           >
             <ZorviContainer maxWidth={maxWidth} style={{padding: StyleConstants.SPACING}}>
-              {!isGate && (
-                <AnswersGuard formState={formState} isSaved={isSaved} isSaving={isSaving} />
-              )}
+              <AnswersGuard formState={formState} isSaved={isSaved} isSaving={isSaving} />
               <PrivateInfoForm formProps={formState} />
             </ZorviContainer>
             <View style={styles.bar}>

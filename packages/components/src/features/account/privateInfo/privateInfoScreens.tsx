@@ -32,7 +32,7 @@ export function MissingPrivateInfoScreen() {
   const {communityId} = useContext(CommunityContext)
   return (
     <Frame onBack={() => navigation.openDrawer()}>
-      <EditPrivateInfo communityId={communityId} isGate onSuccess={() => undefined} />
+      <EditPrivateInfo communityId={communityId} onSuccess={() => undefined} />
     </Frame>
   )
 }

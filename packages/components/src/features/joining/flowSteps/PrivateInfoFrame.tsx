@@ -16,19 +16,11 @@ type PrivateInfoFrameProps = {
   buttonLabel?: string
   /** The flow's name in analytics events. */
   context: string
-  /** The flow replaces the group's tabs, so that another group can replace it. */
-  isGate?: boolean
   screen: string
 }
 
 /** A step, for use in any flow, that asks for the private details that the group requires. */
-export function PrivateInfoFrame({
-  Frame,
-  buttonLabel,
-  context,
-  isGate = false,
-  screen,
-}: PrivateInfoFrameProps) {
+export function PrivateInfoFrame({Frame, buttonLabel, context, screen}: PrivateInfoFrameProps) {
   const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
   const {onNext} = useContext(GandroContext)
@@ -53,7 +45,7 @@ export function PrivateInfoFrame({
           testIdNext={TestId.NewMember_PrivateInfo_Next}
           testIdScroll={TestId.PrivateInfo_ScrollView}
         >
-          {!isGate && <AnswersGuard formState={formState} isSaved={isSaved} isSaving={isSaving} />}
+          <AnswersGuard formState={formState} isSaved={isSaved} isSaving={isSaving} />
           <StepIntro title={t('shared:addYourDetails')}>
             {t('shared:addYourDetailsDescription')}
           </StepIntro>

@@ -27,6 +27,7 @@ jest.mock('@react-navigation/native', () => ({
 }))
 jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 jest.mock('@/features/account/privateInfo/usePrivateInfo')
+jest.mock('@/features/account/privateInfo/AnswersGuard', () => ({AnswersGuard: () => null}))
 jest.mock('@/features/account/privateInfo/PrivateInfoForm', () => ({PrivateInfoForm: () => null}))
 jest.mock('@/features/account/privateInfo/PrivateInfoFormProvider')
 jest.mock('@/ui/people/useUserProfile', () => ({

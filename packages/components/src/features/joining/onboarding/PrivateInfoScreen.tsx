@@ -8,7 +8,6 @@ export function PrivateInfoScreen() {
     <PrivateInfoFrame
       Frame={OnboardingNavContainer}
       context="onboarding"
-      isGate
       screen={NewMemberOnboardingStep.PRIVATE_INFO}
     />
   )
