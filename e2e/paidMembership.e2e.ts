@@ -150,11 +150,16 @@ test('unsaved settings are asked about in another tab too, and saving after stay
   await topControl(page, 'MembershipGroupSettings_Save').click()
   await page.waitForURL(`**/groupSettings/${choir}/admin`)
 
+  const typePath = `stripe/subscriptions/groupSettings/${choir}/membershipType`
+  app.world.database.write({[typePath]: 'supporting'})
   await page.goto(new URL(`/groupSettings/${choir}/membership`, page.url()).href)
-  await topControl(page, 'PaidMembershipType_FreeTrialDurationInput').fill('22')
+  await topControl(page, 'PaidMembershipType_Open').click()
+  await topControl(page, 'PaidMembershipType_DuesRequired').click()
   await pressNotification(page, `/members/${choir}`)
   await topControl(page, 'drawer-button').click()
   await topControl(page, 'discover-groups-button').click()
-  await topControl(page, 'MembershipTierEdit_Discard').click()
+  await topControl(page, 'MembershipTierEdit_ConfirmSave').click()
+  await topControl(page, 'MembershipGroupSettings_LaunchConfirm').click()
   await page.waitForURL('**/g')
+  assert.equal(read(typePath), 'required')
 })

@@ -48,7 +48,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
 
   useEffect(() => void WarmUpFunction('stripe-updatePaidMembershipSettings', logger), [logger])
   const [isDuesDialogOpen, openDuesDialog, closeDuesDialog] = useZorviDialogState()
-  const {dismiss, isAsking, leave, pendingLeave, stay} = useConfirmLeave(guard)
+  const {dismiss, isAsking, isFromElsewhere, leave, pendingLeave, stay} = useConfirmLeave(guard)
   // Keeps the screen open for the error if the user has lost the permission.
   useMarkUnsavedForm(uiState === PaidMembershipSettingsUiState.SAVE_ERROR)
   if (!values) return <LoadingScreen />
@@ -136,6 +136,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
           {label: t('shared:cancel')},
         ]}
         body={newDues.join('\n\n')}
+        isAboveModals={isFromElsewhere}
         onDismiss={closeDuesDialog}
         title={t('memberships:duesRequired')}
         visible={isDuesDialogOpen}

@@ -74,6 +74,8 @@ export const useConfirmLeave = ({
   return {
     dismiss,
     isAsking,
+    /** Whether the user has tried to leave while another screen was open. */
+    isFromElsewhere: blockedNavigation.isFromElsewhere,
     leave: (after = 0) => setCloseDelay(after),
     /** The attempt to leave while a save is running; null if there is none. */
     pendingLeave: isWaitingForSave ? blockedNavigation : null,

@@ -22,6 +22,8 @@ type NewZorviDialogProps = DialogProps & {
   actions?: readonly NewDialogAction[] | null
   children?: ReactNode
   containerStyle?: StyleProp<ViewStyle>
+  /** Shown above all modals, also while another screen is open. */
+  isAboveModals?: boolean
 }
 
 /** A dialog as a bottom sheet. The caller must set `visible` to false in `onDismiss`. */
@@ -32,6 +34,7 @@ export function NewZorviDialog({
   children,
   containerStyle,
   dismissable = true,
+  isAboveModals,
   learnMoreUrl,
   offerDontShowAgain = false,
   onDismiss,
@@ -46,6 +49,7 @@ export function NewZorviDialog({
     <ZorviContextualMenu
       accessibilityLabel={title ?? accessibilityLabel}
       dismissable={dismissable}
+      isAboveModals={isAboveModals}
       onDismiss={dismiss}
       visible={visible}
     >
