@@ -13,15 +13,20 @@ after(() => app.close())
 
 const {phoneNumber, userId} = samplePeople.visitor
 
+/** Presses a notification, which asks before it discards what was typed. */
+const stayDespiteNotification = async (page: Page) => {
+  await pressNotification(page, '/directs')
+  await page.getByRole('button', {exact: true, name: 'Stay'}).click()
+}
+
 /** Completes the welcome flow from the step after the leader's message. */
 const finishWelcome = async (page: Page) => {
   await control(page, 'NewMember_StartWithYou_Next').click()
   await page.getByLabel('About Me').filter({visible: true}).fill('Runs slowly')
+  await stayDespiteNotification(page)
   await control(page, 'NewMember_AddBackground_Next').click()
   await page.getByPlaceholder('you@zorvi.example').fill('visitor@example.com')
-  // A notification asks before it discards the typed address.
-  await pressNotification(page, '/directs')
-  await page.getByRole('button', {exact: true, name: 'Stay'}).click()
+  await stayDespiteNotification(page)
   await control(page, 'NewMember_PrivateInfo_Next').click()
   const done = control(page, 'NewGroup_CongratsDone')
   const skip = page.getByRole('button', {name: 'Skip'}).filter({visible: true})

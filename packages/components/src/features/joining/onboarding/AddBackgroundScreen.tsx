@@ -2,6 +2,7 @@ import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ProfilePhotoSlot} from '@/features/account/editProfile/ProfilePhotoSlot'
+import {profileLeaveTexts} from '@/features/account/leaveTexts'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {
@@ -12,6 +13,7 @@ import {
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
 import {StepIntro} from '@/ui/flow/StepIntro'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
@@ -30,7 +32,7 @@ export function AddBackgroundScreen() {
   const aboutMe = useSelector(selectActiveUserAboutMe)
   const interests = useSelector(selectActiveUserInterests)
   const [hasFailed, setHasFailed] = useState(false)
-  const {isSaving, setValue, submit, values} = useRecordForm({
+  const {guard, isSaving, setValue, submit, values} = useRecordForm({
     onSaveError: () => setHasFailed(true),
     record: {bio: aboutMe, goals: interests},
     save: async changes => {
@@ -49,6 +51,7 @@ export function AddBackgroundScreen() {
       screen={NewMemberOnboardingStep.BACKGROUND}
       testIdNext={TestId.NewMember_AddBackground_Next}
     >
+      <LeaveGuard {...guard} texts={profileLeaveTexts} />
       <StepIntro title={t('newMemberOnboardings:addBackground')}>
         {t('newMemberOnboardings:addBackgroundBody')}
       </StepIntro>

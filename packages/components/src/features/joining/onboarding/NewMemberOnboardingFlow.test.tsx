@@ -30,6 +30,7 @@ jest.mock('@/features/account/privateInfo/usePrivateInfo')
 jest.mock('@/features/account/privateInfo/AnswersGuard', () => ({AnswersGuard: () => null}))
 jest.mock('@/features/account/privateInfo/PrivateInfoForm', () => ({PrivateInfoForm: () => null}))
 jest.mock('@/features/account/privateInfo/PrivateInfoFormProvider')
+jest.mock('@/ui/forms/LeaveGuard', () => ({LeaveGuard: () => null}))
 jest.mock('@/ui/people/useUserProfile', () => ({
   useUserPhotoUrl: () => '',
   useUserProfile: () => ({fullName: 'Ada'}),
