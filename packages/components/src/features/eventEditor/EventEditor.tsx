@@ -1,7 +1,6 @@
 import {type ComponentRef, useContext, useEffect, useRef, useState} from 'react'
 import {type ScrollView, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {EventNotificationMode} from '@/model/events/EventNotificationMode'
@@ -15,6 +14,7 @@ import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {useDelayedIndicator} from '@/ui/buttons/useDelayedIndicator'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {KeyboardBar} from '@/ui/keyboard/keyboardViews'
 import {useBottomBar} from '@/ui/layout/bottomBars'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -138,7 +138,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard {...guard} onAsk={editing.stopWaiting} />
+      <LeaveGuard {...guard} onAsk={editing.stopWaiting} />
       <MobileHeader
         left={<BackButton testID={TestId.EditEvent_Back} />}
         maxWidth={StyleConstants.COLUMN}

@@ -4,7 +4,6 @@ import X from 'lucide-react-native/icons/x'
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {UserProfileChip} from '@/features/members/picker/UserProfileChip'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -18,6 +17,7 @@ import {useMyContactsByNameQuery} from '@/model/invites/contacts/useMyContactsBy
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
@@ -119,7 +119,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
   const people = (text ? found : previousAttendees).filter(({userId}) => !isChosen(userId))
   return (
     <>
-      <GroupFormGuard hasUnsavedChanges={!isPending && chosen.length > 0} isSaving={false} />
+      <LeaveGuard hasUnsavedChanges={!isPending && chosen.length > 0} isSaving={false} />
       <View style={styles.head}>
         <NewZorviTextInput
           RightComponent={

@@ -1,7 +1,6 @@
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
@@ -14,6 +13,7 @@ import {joinLines} from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {FlowTopNav} from '@/ui/flow/FlowTopNav'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
@@ -106,7 +106,7 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
   }
   return (
     <View style={styles.body}>
-      <GroupFormGuard
+      <LeaveGuard
         hasUnsavedChanges={!isBusy && (text !== earlierText || noteText !== earlierNote)}
         isSaving={false}
       />

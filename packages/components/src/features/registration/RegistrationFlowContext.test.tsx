@@ -8,7 +8,7 @@ import {rootReducer} from '@/model/root/rootReducer'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {RegistrationFlowContextProvider} from './RegistrationFlowContext'
 
-jest.mock('@/features/groups/GroupFormGuard', () => ({GroupFormGuard: () => null}))
+jest.mock('@/ui/forms/LeaveGuard', () => ({LeaveGuard: () => null}))
 
 it('doesn’t register a user who has left while they were signing the waiver', async () => {
   const update = jest.spyOn(EventsFirebase, 'UpdateRsvp').mockResolvedValue(undefined as never)

@@ -8,7 +8,6 @@ import {
   useEffectEvent,
   useState,
 } from 'react'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -28,6 +27,7 @@ import {
   type RegistrationFacts,
 } from '@/model/registration/registrationRules'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useIsStillOpen} from '@/ui/overlays/layers/sendingOverlay'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import type {RegistrationConditions} from './useRegistrationFacts'
@@ -139,7 +139,7 @@ export function RegistrationFlowContextProvider({
   }
   return (
     <RegistrationFlowContext value={flow}>
-      <GroupFormGuard
+      <LeaveGuard
         hasUnsavedChanges={hasUnsavedChanges && !isLockedByPayment(facts)}
         isSaving={isSaving || isPaying}
       />

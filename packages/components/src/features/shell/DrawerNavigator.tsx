@@ -9,6 +9,7 @@ import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {hasTestTools} from '@/model/navigation/hasTestTools'
 import {ActiveRouteContains, type StateOfRoutes} from '@/model/navigation/routeState'
 import {t} from '@/translations/translate'
+import {hasUnsavedChanges} from '@/ui/forms/unsavedForms'
 import {Drawer, DrawerAreas} from './drawer/Drawer'
 import {HomeScreen} from './home/HomeScreen'
 import {screenOf} from './screens'
@@ -38,6 +39,15 @@ export function DrawerNavigator() {
   return (
     <CommunityContextProvider communityId={communityId}>
       <DrawerTree.Navigator
+        UNSTABLE_router={areas => ({
+          getStateForAction: (state, action, options) => {
+            const next = areas.getStateForAction(state, action, options)
+            const open = next?.routes[next.index ?? next.routes.length - 1]
+            const isLeaving = open && open.key !== state.routes[state.index]?.key
+            // Forms ask when their screen is removed, but an area that the user leaves only unmounts.
+            return isLeaving && hasUnsavedChanges() ? ({routes: [open]} as typeof next) : next
+          },
+        })}
         backBehavior="history"
         drawerContent={({navigation, state}) =>
           isSignedIn && <Drawer navigation={navigation} openArea={areaOf(state)} />

@@ -10,8 +10,7 @@ export const useHasAdminStack = () => {
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
   // A linked admin screen stays open until the user's role is loaded.
   const isUnknown = useSelector(selectActiveCommunityMember) === null
-  // Keeps the admin stack mounted while it has unsaved changes, so that the user is asked about
-  // them before switching groups.
+  // A leader who loses the role while typing keeps the text until they leave.
   const hasUnsavedForm = useHasUnsavedForm()
   return isAdmin || isUnknown || hasUnsavedForm
 }

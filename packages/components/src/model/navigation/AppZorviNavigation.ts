@@ -13,6 +13,7 @@ import {
 import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
 import type {AppDispatch, AppThunk} from '@/model/store/thunk'
 import {type LinkOptions, openAppLink} from './links/appLinks'
+import {navigateWith} from './navigateWith'
 import {type NavigationOptions, RootNavigation} from './RootNavigation'
 import type {ParamsOf} from './screenTable'
 import {StackRoots} from './stackRoots'
@@ -21,7 +22,7 @@ const {navigate} = RootNavigation
 
 type EventParams = {communityId?: string; eventId: string}
 
-/** Makes the group the active one first, so that the tab opens on its data. */
+/** Makes the group the active one, so that the tab opens on its data. */
 const openGroupTab =
   (
     stack: 'EventsStack' | 'GroupSettingsStack' | 'MembersStack' | 'TopicsStack',
@@ -29,9 +30,10 @@ const openGroupTab =
   ): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> =>
   (dispatch, getState) => {
     const isOpen = selectActiveCommunityId(getState()) === communityId
-    dispatch(ActiveCommunityChanged(communityId))
-    if (isOpen) RootNavigation.openTab(stack)
-    else RootNavigation.openOtherGroupAt(stack)
+    const activate = () => void dispatch(ActiveCommunityChanged(communityId))
+    navigateWith(activate, () =>
+      isOpen ? RootNavigation.openTab(stack) : RootNavigation.openOtherGroupAt(stack),
+    )
   }
 
 const openHome = (): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> => (_, getState) => {
@@ -169,18 +171,12 @@ export class AppZorviNavigation {
 
   goToHome = () => this.#dispatch(openHome())
   goToIntroductionScreen = () => navigate('SignedOutStack', {screen: 'LoginScreen'})
-  goToMarketplaceBrowse = (options?: NavigationOptions) =>
-    navigate('DiscoveryStack', {screen: 'GroupDiscoveryScreen'}, options)
-  goToNewGroupFlow = (
-    context: string,
-    logger: Pick<LoggingService, 'logEvent'>,
-    options?: NavigationOptions,
-  ) => {
+  goToMarketplaceBrowse = () => navigate('DiscoveryStack', {screen: 'GroupDiscoveryScreen'})
+  goToNewGroupFlow = (context: string, logger: Pick<LoggingService, 'logEvent'>) => {
     logger.logEvent(AnalyticsEvent.NewGroup_EntryPoint, {context})
-    navigate('NewGroupStack', {params: {context}, screen: 'NewGroupFlowScreen'}, options)
+    navigate('NewGroupStack', {params: {context}, screen: 'NewGroupFlowScreen'})
   }
-  goToReferZorvi = (options?: NavigationOptions) =>
-    navigate('ReferZorviStack', {screen: 'ReferZorviScreen'}, options)
+  goToReferZorvi = () => navigate('ReferZorviStack', {screen: 'ReferZorviScreen'})
 
   goToMyEventsScreen = () => navigate('MyEventsStack', {screen: StackRoots.MyEventsStack})
   goToMyEvents_EventDetails = (params: EventParams) => {

@@ -21,12 +21,7 @@ import type {ParamsOf, DestinationName} from './screenTable'
 import {isPersonalArea, rootOfStack, type StackName, StackRoots} from './stackRoots'
 import {tabOfStack} from './tabs'
 
-export type NavigationOptions = {
-  push?: boolean
-  replace?: boolean
-  /** Asks about unsaved changes before another area, such as "Discover", replaces the open one. */
-  reset?: boolean
-}
+export type NavigationOptions = {push?: boolean; replace?: boolean}
 
 /** The arguments after the name: `params` is optional if the screen or stack needs none. */
 type NavigateArgs<Name extends DestinationName> =
@@ -123,8 +118,7 @@ const go = (name: string, params: ScreenParams = {}, options: NavigationOptions 
   if (options.replace) return replace(name, params)
   if (options.push) return push(name, params)
   const target = withPop(params)
-  const isReset = isOnLoginScreen() || (options.reset && name !== getOpenRoute()?.name)
-  if (isReset && isTopLevel(name)) {
+  if (isOnLoginScreen() && isTopLevel(name)) {
     navigatorRef.resetRoot({routes: [{name, params: target}]})
   } else dispatch(CommonActions.navigate(name, target, {pop: true}))
 }
@@ -243,15 +237,6 @@ const getOpenRoute = () => {
 
 const isAtHome = () => getOpenRoute()?.name === 'Home'
 
-/** Whether the state may open outside the current area, such as "Discover", which unmounts without asking. */
-const isLeavingArea = (state: ScreenState) => {
-  // Personal screens are inside the tabs, unless a gate replaces these.
-  if (findPersonalArea(state) && !isAtHomeWithoutTabs()) return false
-  const screen = screenAboveFirst(state)
-  const isInReach = screen && isWithinReach(screen.name)
-  return !isAtHome() || (state.routes[0].name !== 'Home' && !isInReach)
-}
-
 /** True while Home loads its group or shows a gate (such as the paywall) instead of the tabs. */
 const isAtHomeWithoutTabs = () => isAtHome() && !getOpenRoute()?.state
 
@@ -344,7 +329,6 @@ export const RootNavigation = {
   goBackBy: (screens: number) => goBackOrHome(StackActions.pop(screens)),
   isAtHomeWithoutTabs,
   isAtHome,
-  isLeavingArea,
   isWithinReach: (name: string) => canNavigate() && isWithinReach(name),
   navigate,
   navigateToDirectChat,

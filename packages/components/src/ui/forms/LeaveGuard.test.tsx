@@ -11,6 +11,7 @@ import {
 } from '@testing-library/react-native'
 import type {ComponentProps, ReactNode} from 'react'
 import {PaperProvider} from 'react-native-paper'
+import {navigateWith} from '@/model/navigation/navigateWith'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {LeaveGuard} from './LeaveGuard'
@@ -53,23 +54,22 @@ const currentScreen = () => navigationRef.getCurrentRoute()?.name
 
 it('asks before the user leaves unsaved changes, and not otherwise', async () => {
   const unsaved = await renderHook(useHasUnsavedForm)
-  const openNext = jest.fn()
-  const onBlocked = jest.fn(() => openNext)
+  const openGroup = jest.fn()
+  const tryToLeave = () => act(async () => navigateWith(openGroup, navigationRef.goBack))
   const onAsk = jest.fn()
-  await openEditor({hasUnsavedChanges: true, isSaving: false, onAsk, onBlocked})
+  await openEditor({hasUnsavedChanges: true, isSaving: false, onAsk})
   expect(unsaved.result.current).toBe(true)
 
-  await act(async () => navigationRef.goBack())
+  await tryToLeave()
   expect(onAsk).toHaveBeenCalledTimes(1)
   await fireEvent.press(screen.getByText("Don't leave"))
   expect(currentScreen()).toBe('Editor')
-  expect(onBlocked).toHaveBeenCalledTimes(1)
-  expect(openNext).not.toHaveBeenCalled()
+  expect(openGroup).not.toHaveBeenCalled()
 
-  await act(async () => navigationRef.goBack())
+  await tryToLeave()
   await fireEvent.press(screen.getByText('Discard'))
   expect(currentScreen()).toBe('List')
-  expect(openNext).toHaveBeenCalledTimes(1)
+  expect(openGroup).toHaveBeenCalledTimes(1)
   expect(unsaved.result.current).toBe(false)
 })
 

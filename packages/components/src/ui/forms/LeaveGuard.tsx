@@ -1,4 +1,4 @@
-import {type NavigationAction, useNavigation} from '@react-navigation/native'
+import {useNavigation} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
@@ -33,15 +33,10 @@ type LeaveGuardProps = {
   isSaving: boolean
   /** Called when the question opens, so that the caller can stop a pending automatic save. */
   onAsk?: () => void
-  /**
-   * Called when navigation is blocked: undoes what the caller did before navigating. The returned function does
-   * it again if the user leaves after all.
-   */
-  onBlocked?: () => () => void
   texts?: LeaveTexts
 }
 
-type BlockedNavigation = {action: NavigationAction; isAsked: boolean; repeat?: () => void}
+type BlockedNavigation = {isAsked: boolean; leave: () => void}
 
 /**
  * Asks before the user leaves a screen with unsaved changes, and keeps a group's access checks from replacing
@@ -52,7 +47,6 @@ export function LeaveGuard({
   hasUnsavedChanges,
   isSaving,
   onAsk,
-  onBlocked,
   texts = discardTexts,
 }: LeaveGuardProps) {
   const navigation = useNavigation()
@@ -61,22 +55,18 @@ export function LeaveGuard({
   const [blocked, setBlocked] = useState<BlockedNavigation>()
   const restoreUrl = useRestoreUrl()
 
-  usePreventLeaving(hasUnsavedChanges || isSaving, action => {
+  usePreventLeaving(hasUnsavedChanges || isSaving, leave => {
     hasLeft.current = false
     if (!isSaving) onAsk?.()
-    setBlocked({action, isAsked: !isSaving, repeat: onBlocked?.()})
+    setBlocked({isAsked: !isSaving, leave})
   })
 
   // If a link has opened another screen, the blocked action would leave that one instead.
   useEffect(() => navigation.addListener('blur', () => setBlocked(undefined)), [navigation])
 
-  const resumeNavigation = ({action, repeat}: BlockedNavigation) => {
-    hasLeft.current = true
-    repeat?.()
-    navigation.dispatch(action)
-  }
   const leave = () => {
-    if (blocked) resumeNavigation(blocked)
+    hasLeft.current = true
+    blocked?.leave()
   }
   const close = () => {
     setBlocked(undefined)
@@ -92,7 +82,7 @@ export function LeaveGuard({
   const finishWaiting = useEffectEvent((finishedWait: BlockedNavigation) => {
     // Changes that are still unsaved mean that saving has failed.
     if (hasUnsavedChanges || hasSaveFailed) restoreUrl()
-    else resumeNavigation(finishedWait)
+    else finishedWait.leave()
   })
   useEffect(() => {
     if (finished) finishWaiting(finished)

@@ -1,6 +1,5 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {EditUserProfileMode, EditUserProfileState} from '@/model/account/editUserProfileState'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -8,6 +7,7 @@ import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
 import {useTranslation} from '@/translations/useTranslation'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -145,7 +145,7 @@ export function PureEditUserProfile({
   return (
     <View style={styles.form}>
       {mode === EditUserProfileMode.EXPRESS_INTEREST && (
-        <GroupFormGuard
+        <LeaveGuard
           hasUnsavedChanges={isEdited}
           isSaving={state === EditUserProfileState.SUBMIT_START}
           texts={profileLeaveTexts}

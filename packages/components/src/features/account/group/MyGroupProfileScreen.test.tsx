@@ -15,7 +15,7 @@ jest.mock('@react-navigation/native', () => ({
 jest.mock('@/features/groups/CommunityContextProvider', () => ({
   CommunityContextProvider: ({children}: {children: ReactNode}) => children,
 }))
-jest.mock('@/features/groups/GroupFormGuard', () => ({GroupFormGuard: () => null}))
+jest.mock('@/ui/forms/LeaveGuard', () => ({LeaveGuard: () => null}))
 jest.mock('@/model/groups/useMaybeUpdateActiveCommunity', () => ({
   useMaybeUpdateActiveCommunity: () => false,
 }))

@@ -3,7 +3,6 @@ import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {GroupListItem} from '@/features/members/profile/GroupListItem'
 import {UserProfileLabel} from '@/features/members/profile/UserProfileLabel'
 import {formatMonth} from '@/model/account/memberSince'
@@ -25,6 +24,7 @@ import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
 import {MaybeAddCard} from '@/ui/cards/MaybeAddCard'
 import {SelectButton} from '@/ui/choices/SelectButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -97,7 +97,7 @@ function MyGroupProfile() {
 
   return (
     <>
-      <GroupFormGuard
+      <LeaveGuard
         hasUnsavedChanges={isSavable}
         isSaving={guard.isSaving}
         texts={profileLeaveTexts}

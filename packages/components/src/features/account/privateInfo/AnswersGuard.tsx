@@ -1,5 +1,5 @@
 import {useFormState} from 'react-hook-form'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {profileLeaveTexts} from '../leaveTexts'
 import type {PrivateInfoFormState} from './PrivateInfoFormProvider'
 
@@ -12,7 +12,7 @@ export function AnswersGuard({formState, isSaved, isSaving}: AnswersGuardProps) 
   // Unlike a comparison with the first values, this ignores answers that were changed on another device.
   const {dirtyFields} = useFormState({control: formState.control})
   return (
-    <GroupFormGuard
+    <LeaveGuard
       hasUnsavedChanges={Object.keys(dirtyFields).length > 0 && !isSaved}
       isSaving={isSaving}
       texts={profileLeaveTexts}

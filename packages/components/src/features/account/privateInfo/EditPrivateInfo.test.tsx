@@ -18,8 +18,8 @@ jest.mock('@/model/groups/profile/useCommunityProfile', () => {
   return {useCommunityProfile: () => profile}
 })
 const mockGuard = jest.fn()
-jest.mock('@/features/groups/GroupFormGuard', () => ({
-  GroupFormGuard: (props: {hasUnsavedChanges: boolean}) => {
+jest.mock('@/ui/forms/LeaveGuard', () => ({
+  LeaveGuard: (props: {hasUnsavedChanges: boolean}) => {
     mockGuard(props.hasUnsavedChanges)
     return null
   },

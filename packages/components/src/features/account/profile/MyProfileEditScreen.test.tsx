@@ -15,8 +15,8 @@ jest.mock('./EditableProfilePhotos', () => ({EditableProfilePhotos: () => null})
 const mockClose = jest.fn()
 jest.mock('@/model/navigation/useCloseScreen', () => ({useCloseScreen: () => mockClose}))
 const mockGuard = jest.fn()
-jest.mock('@/features/groups/GroupFormGuard', () => ({
-  GroupFormGuard: (props: {hasUnsavedChanges: boolean}) => {
+jest.mock('@/ui/forms/LeaveGuard', () => ({
+  LeaveGuard: (props: {hasUnsavedChanges: boolean}) => {
     mockGuard(props.hasUnsavedChanges)
     return null
   },

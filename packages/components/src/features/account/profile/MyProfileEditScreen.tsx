@@ -2,7 +2,6 @@ import Save from 'lucide-react-native/icons/save'
 import {useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
@@ -19,6 +18,7 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -111,7 +111,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
   })
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard {...guard} texts={profileLeaveTexts} />
+      <LeaveGuard {...guard} texts={profileLeaveTexts} />
       <MobileHeader left={<BackButton />} title={t('userProfile:editProfile')} />
       <ZorviScrollView
         contentContainerStyle={styles.content}

@@ -31,7 +31,6 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {SquircleListItem} from '@/ui/cards/SquircleListItem'
-import {hasUnsavedChanges} from '@/ui/forms/unsavedForms'
 import {ContentDimensionsContext} from '@/ui/layout/ContentDimensions'
 import {useHasFirstFrame} from '@/ui/layout/useHasFirstFrame'
 import {NewPalette} from '@/ui/look/palette'
@@ -180,9 +179,7 @@ function GroupList({groups}: GroupsProps) {
       <SquircleListItem
         Icon={Plus}
         label={t('newGroup:createGroup')}
-        onPress={() =>
-          navigation.goToNewGroupFlow('myProfile', logger, {reset: hasUnsavedChanges()})
-        }
+        onPress={() => navigation.goToNewGroupFlow('myProfile', logger)}
         testID={TestId.UserProfile_AddGroup}
       />
     </View>

@@ -3,7 +3,7 @@ import {CommunitySettingsNavigation} from './CommunitySettingsNavigation'
 
 const mockClose = jest.fn()
 jest.mock('@/model/navigation/useCloseScreen', () => ({useCloseScreen: () => mockClose}))
-jest.mock('@/features/groups/GroupFormGuard', () => ({GroupFormGuard: () => null}))
+jest.mock('@/ui/forms/LeaveGuard', () => ({LeaveGuard: () => null}))
 jest.mock('@/ui/overlays/dialogs/ZorviAlert', () => ({ZorviAlert: () => null}))
 jest.mock('@/ui/layout/header/MobileHeader', () => ({
   MobileHeader: ({right}: {right: unknown}) => right,

@@ -1,11 +1,10 @@
 import {type ReactNode, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {t} from '@/translations/translate'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
-import {shortDiscardTexts} from '@/ui/forms/LeaveGuard'
+import {LeaveGuard, shortDiscardTexts} from '@/ui/forms/LeaveGuard'
 import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
 import {BackButton, type BackButtonProps} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
@@ -63,7 +62,7 @@ export function CommunitySettingsNavigation({
 
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard
+      <LeaveGuard
         hasUnsavedChanges={isSavable && !isDone}
         isSaving={isSaving && !isDone}
         texts={shortDiscardTexts}

@@ -1,6 +1,5 @@
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {isEmailAddress} from '@/model/auth/isEmailAddress'
 import {selectCommunitySettings} from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
@@ -10,7 +9,7 @@ import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {MaybeAddCard} from '@/ui/cards/MaybeAddCard'
-import {shortDiscardTexts} from '@/ui/forms/LeaveGuard'
+import {LeaveGuard, shortDiscardTexts} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput, type NewZorviTextInputProps} from '@/ui/inputs/NewZorviTextInput'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
@@ -59,7 +58,7 @@ export function LinkSettings() {
   })
   return (
     <ZorviContainer maxWidth="xs" style={styles.content}>
-      <GroupFormGuard {...guard} texts={shortDiscardTexts} />
+      <LeaveGuard {...guard} texts={shortDiscardTexts} />
       <MaybeAddCard>
         <View style={styles.fields}>
           <LinkField

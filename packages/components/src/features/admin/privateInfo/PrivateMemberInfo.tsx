@@ -2,7 +2,6 @@ import Check from 'lucide-react-native/icons/check'
 import Plus from 'lucide-react-native/icons/plus'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
@@ -11,7 +10,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
-import {shortDiscardTexts} from '@/ui/forms/LeaveGuard'
+import {LeaveGuard, shortDiscardTexts} from '@/ui/forms/LeaveGuard'
 import {useKeepScreenOpen} from '@/ui/forms/unsavedForms'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
@@ -89,7 +88,7 @@ export function PrivateMemberInfo() {
 
   return (
     <>
-      <GroupFormGuard {...form.guard} texts={shortDiscardTexts} />
+      <LeaveGuard {...form.guard} texts={shortDiscardTexts} />
       <ZorviScrollView
         contentContainerStyle={{paddingBottom: barHeight}}
         keyboardOffset={barHeight + 32}

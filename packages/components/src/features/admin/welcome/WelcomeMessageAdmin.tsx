@@ -1,6 +1,5 @@
 import {StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
 import {selectCommunityMember} from '@/model/groups/communitiesSelectors'
 import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
@@ -8,7 +7,7 @@ import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
-import {shortDiscardTexts} from '@/ui/forms/LeaveGuard'
+import {LeaveGuard, shortDiscardTexts} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {DismissKeyboard} from '@/ui/keyboard/DismissKeyboard'
 import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
@@ -38,7 +37,7 @@ export function WelcomeMessageAdmin() {
   const {enabled, greeterUserId, message} = values
   return (
     <DropShadowScrollView showsVerticalScrollIndicator={false}>
-      <GroupFormGuard {...guard} texts={shortDiscardTexts} />
+      <LeaveGuard {...guard} texts={shortDiscardTexts} />
       <DismissKeyboard>
         <ZorviContainer maxWidth="xs" style={styles.content}>
           <SwitchControl

@@ -1,12 +1,12 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {longestPollOption, type MessageFlagsRecord} from '@/model/chat/chatRecords'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
@@ -56,7 +56,7 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
 
   return (
     <View style={styles.form}>
-      <GroupFormGuard
+      <LeaveGuard
         hasUnsavedChanges={!isBusy && [question, ...options].some(text => text !== '')}
         isSaving={false}
       />

@@ -2,7 +2,6 @@ import {NavigationContext} from '@react-navigation/native'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
@@ -15,6 +14,7 @@ import {useDeviceTimezone} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {ExpandableView} from '@/ui/layout/ExpandableView'
 import {NewPalette} from '@/ui/look/palette'
@@ -164,7 +164,7 @@ function Card(props: FeedbackCardProps) {
   return (
     <>
       {screen && (
-        <GroupFormGuard
+        <LeaveGuard
           hasUnsavedChanges={visible && !isBusy && input.testimonialText !== ''}
           isSaving={false}
         />

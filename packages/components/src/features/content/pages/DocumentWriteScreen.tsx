@@ -4,7 +4,6 @@ import Link from 'lucide-react-native/icons/link'
 import {useEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {EditableImage} from '@/features/media/editableImage/EditableImage'
 import {usePermissionGate} from '@/features/roles/usePermissionGate'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -28,6 +27,7 @@ import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -162,7 +162,7 @@ function EditPage({pageId}: {pageId: string}) {
 
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard
+      <LeaveGuard
         {...guard}
         hasUnsavedChanges={guard.hasUnsavedChanges || isUploading}
         onAsk={() => setIsSavePending(false)}

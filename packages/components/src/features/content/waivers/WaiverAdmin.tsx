@@ -1,7 +1,6 @@
 import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
 import type {ESignDocument} from '@/model/content/waivers/waiverRecords'
@@ -16,6 +15,7 @@ import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviCheckbox} from '@/ui/choices/NewZorviCheckbox'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
@@ -100,7 +100,7 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
 
   return (
     <View style={styles.content}>
-      <GroupFormGuard {...guard} />
+      <LeaveGuard {...guard} />
       <ZorviTypography>
         {t('waiverCollections:waiverTextBody')}
         <ZorviTypography color={NewPalette.grey[500]}>

@@ -3,7 +3,6 @@ import User from 'lucide-react-native/icons/user'
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {PriceInput} from '@/features/payments/money/PriceInput'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import type {EventRegistrationType} from '@/model/events/eventRecords'
@@ -17,6 +16,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewBadge} from '@/ui/badges/NewBadge'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 import {KeyboardBar} from '@/ui/keyboard/keyboardViews'
@@ -120,7 +120,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
   )
   return (
     <>
-      <GroupFormGuard hasUnsavedChanges={!isEqual(input, initialInput)} isSaving={false} />
+      <LeaveGuard hasUnsavedChanges={!isEqual(input, initialInput)} isSaving={false} />
       <ZorviScrollView
         contentContainerStyle={styles.form}
         hasBottomBar

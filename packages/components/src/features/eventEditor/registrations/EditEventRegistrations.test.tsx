@@ -6,7 +6,7 @@ import {rootReducer} from '@/model/root/rootReducer'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {EditEventRegistrations} from './EditEventRegistrations'
 
-jest.mock('@/features/groups/GroupFormGuard', () => ({GroupFormGuard: () => null}))
+jest.mock('@/ui/forms/LeaveGuard', () => ({LeaveGuard: () => null}))
 jest.mock('@/features/payments/money/PriceInput', () => ({PriceInput: () => null}))
 jest.mock('@/model/events/openEvent/useEventAttendance', () => ({useEventAttendance: () => ({})}))
 

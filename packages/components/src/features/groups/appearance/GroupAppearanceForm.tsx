@@ -1,7 +1,6 @@
 import {type ComponentRef, useRef, useState} from 'react'
 import {type ScrollView, StyleSheet, View} from 'react-native'
 import {Hosts} from '@/config/settings'
-import {GroupFormGuard} from '../GroupFormGuard'
 import {EditableImage} from '@/features/media/editableImage/EditableImage'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
@@ -10,6 +9,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Squircle} from '@/ui/cards/Squircle'
 import {ZorviRadioButton} from '@/ui/choices/ZorviRadioButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {ZorviPathInput} from '@/ui/inputs/ZorviPathInput'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
@@ -61,7 +61,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
 
   return (
     <View style={styles.screen}>
-      <GroupFormGuard
+      <LeaveGuard
         hasUnsavedChanges={editor.guard.hasUnsavedChanges || isUploading}
         isSaving={isSaving}
       />

@@ -4,7 +4,6 @@ import CircleCheck from 'lucide-react-native/icons/circle-check'
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {useContext, useEffect, useState} from 'react'
 import {Keyboard, StyleSheet} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
@@ -19,6 +18,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
 import {NewPalette} from '@/ui/look/palette'
@@ -132,7 +132,7 @@ export function EmailInviteForm({
 
   return (
     <DropShadowScrollView contentContainerStyle={styles.content} keyboardOffset={100}>
-      {screen && <GroupFormGuard hasUnsavedChanges={!isBusy && text !== ''} isSaving={false} />}
+      {screen && <LeaveGuard hasUnsavedChanges={!isBusy && text !== ''} isSaving={false} />}
       <ZorviTypography>{t('invites:inviteByEmailDescription')}</ZorviTypography>
       <NewZorviTextInput
         accessibilityLabel={t('invites:inviteByEmail')}

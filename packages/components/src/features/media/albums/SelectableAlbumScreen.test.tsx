@@ -12,7 +12,7 @@ import {SelectableAlbumScreen} from './SelectableAlbumScreen'
 jest.mock('@react-navigation/native', () => ({
   useRoute: () => ({params: {albumId: 'all', mode: 'add', targetAlbumId: 'best'}}),
 }))
-jest.mock('@/features/groups/GroupFormGuard', () => ({GroupFormGuard: () => null}))
+jest.mock('@/ui/forms/LeaveGuard', () => ({LeaveGuard: () => null}))
 jest.mock('@/model/navigation/useCloseScreen', () => ({useCloseScreen: () => jest.fn()}))
 jest.mock('@/model/roles/useHasRolePermission', () => ({useHasRolePermission: () => false}))
 jest.mock('./AlbumGrid', () => ({AlbumGrid: jest.fn(() => null)}))

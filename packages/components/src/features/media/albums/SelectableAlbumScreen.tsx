@@ -1,7 +1,6 @@
 import {useRoute} from '@react-navigation/native'
 import {use, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
@@ -15,6 +14,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {t} from '@/translations/translate'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
 import {Spinner} from '@/ui/buttons/Spinner'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
@@ -117,7 +117,7 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
 
   return (
     <View style={styles.screen}>
-      <GroupFormGuard
+      <LeaveGuard
         hasUnsavedChanges={alertText !== null && count > 0}
         isSaving={uiState === CONFIRM_PRESSED}
       />

@@ -3,7 +3,6 @@ import {use, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {MembershipPlanChooser} from '@/features/paidMembership/assignment/MembershipPlanChooser'
 import {FreeTrialOverride} from '@/features/paidMembership/requests/FreeTrialOverride'
 import {RoleSelector} from '@/features/roles/picker/RoleSelector'
@@ -20,6 +19,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {KeyboardAwareScrollView} from '@/ui/keyboard/keyboardViews'
@@ -91,7 +91,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
   }
   return (
     <>
-      <GroupFormGuard
+      <LeaveGuard
         {...form.guard}
         hasUnsavedChanges={form.guard.hasUnsavedChanges || Object.keys(roleChanges).length > 0}
       />

@@ -5,7 +5,6 @@ import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfi
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {SquircleListItem} from '@/ui/cards/SquircleListItem'
-import {hasUnsavedChanges} from '@/ui/forms/unsavedForms'
 import {TestId} from '@/ui/testIds/TestId'
 import {GroupListItem} from './GroupListItem'
 import {UserProfileLabel} from './UserProfileLabel'
@@ -40,9 +39,7 @@ export function ProfileGroups({groups, isSelf, onNavigateToGroupPage}: ProfileGr
         <SquircleListItem
           icon="plus"
           label={t('newGroup:createGroup')}
-          onPress={() =>
-            navigation.goToNewGroupFlow('myProfile', logger, {reset: hasUnsavedChanges()})
-          }
+          onPress={() => navigation.goToNewGroupFlow('myProfile', logger)}
           testID={TestId.UserProfile_AddGroup}
         />
       )}

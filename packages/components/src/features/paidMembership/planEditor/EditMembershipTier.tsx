@@ -2,7 +2,6 @@ import CircleCheck from 'lucide-react-native/icons/circle-check'
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {CurrencySelector} from '@/features/payments/money/CurrencySelector'
 import {MemberFacingMembershipTier} from '@/features/payments/plans/MemberFacingMembershipTier'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -18,6 +17,7 @@ import {useGroupCurrency} from '@/model/payments/money/useGroupCurrency'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {HeaderToggle} from '@/ui/layout/HeaderToggle'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
@@ -125,7 +125,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
   const isSaved = uiState === UiState.SAVE_COMPLETE || uiState === UiState.GO_BACK
   return (
     <View style={styles.screen}>
-      <GroupFormGuard {...guard} hasUnsavedChanges={guard.hasUnsavedChanges && !isSaved} />
+      <LeaveGuard {...guard} hasUnsavedChanges={guard.hasUnsavedChanges && !isSaved} />
       <ZorviScrollView
         keyboardOffset={barHeight + 32}
         keyboardShouldPersistTaps="handled"

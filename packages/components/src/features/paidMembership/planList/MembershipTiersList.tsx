@@ -3,7 +3,6 @@ import Plus from 'lucide-react-native/icons/plus'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {MemberFacingMembershipTier} from '@/features/payments/plans/MemberFacingMembershipTier'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -13,6 +12,7 @@ import {selectActiveGroupAllMembershipPlanUserIds} from '@/model/payments/plans/
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {HeaderToggle} from '@/ui/layout/HeaderToggle'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
@@ -60,7 +60,7 @@ export function MembershipTiersList({allTiers, hasUnsavedSettings}: MembershipTi
     >
       {/* The form asks about its unsaved changes. This guard would leave without waiting for the answer. */}
       {!hasUnsavedSettings && (
-        <GroupFormGuard
+        <LeaveGuard
           hasSaveFailed={uiState === UiState.SAVE_ERROR}
           hasUnsavedChanges={false}
           isSaving={uiState === UiState.SAVE_PENDING}

@@ -2,11 +2,11 @@ import {useRoute} from '@react-navigation/native'
 import CornerDownRight from 'lucide-react-native/icons/corner-down-right'
 import {use} from 'react'
 import {View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
@@ -40,7 +40,7 @@ function PlanMembers({planId}: {planId: string}) {
   const isMissing = useIsPlanMissing(planId)
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard hasUnsavedChanges={saveState === 'error'} isSaving={saveState === 'saving'} />
+      <LeaveGuard hasUnsavedChanges={saveState === 'error'} isSaving={saveState === 'saving'} />
       <MobileHeader
         left={<BackButton />}
         right={saveState === 'saving' && <Spinner size={30} />}

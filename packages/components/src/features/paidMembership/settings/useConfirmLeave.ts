@@ -1,17 +1,13 @@
-import {type NavigationAction, useNavigation} from '@react-navigation/native'
+import {useNavigation} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useState} from 'react'
-import {useReopenFormGroup} from '@/model/groups/useReopenFormGroup'
 import {usePreventLeaving} from '@/ui/forms/usePreventLeaving'
 import {useRestoreUrl} from '@/ui/forms/useRestoreUrl'
 
 type BlockedNavigation = {
-  action: NavigationAction
   /** The form's screen was covered, or its tab wasn't open. */
   isFromElsewhere?: boolean
-  prepare?: () => void
+  leave: () => void
 }
-
-const goBack: BlockedNavigation = {action: {type: 'GO_BACK'}}
 
 /**
  * Prevents leaving the screen with unsaved changes until the user decides whether to save them, and while
@@ -24,11 +20,12 @@ export const useConfirmLeave = ({
   hasUnsavedChanges: boolean
   isSaving: boolean
 }) => {
-  const reopenFormGroup = useReopenFormGroup()
   const navigation = useNavigation()
   const restoreUrl = useRestoreUrl()
   /** The user's last attempt to leave. */
-  const [blockedNavigation, setBlockedNavigation] = useState(goBack)
+  const [blockedNavigation, setBlockedNavigation] = useState<BlockedNavigation>({
+    leave: navigation.goBack,
+  })
   const [isAsking, setIsAsking] = useState(false)
   const [isWaitingForSave, setIsWaitingForSave] = useState(false)
   if (isWaitingForSave && !isSaving) setIsWaitingForSave(false)
@@ -36,9 +33,9 @@ export const useConfirmLeave = ({
   const [closeDelay, setCloseDelay] = useState<number | null>(null)
 
   const isBlocking = (hasUnsavedChanges || isSaving) && closeDelay === null
-  usePreventLeaving(isBlocking, action => {
+  usePreventLeaving(isBlocking, leave => {
     const isFromElsewhere = !navigation.isFocused()
-    setBlockedNavigation({action, isFromElsewhere, prepare: reopenFormGroup()})
+    setBlockedNavigation({isFromElsewhere, leave})
     if (isSaving) setIsWaitingForSave(true)
     else setIsAsking(true)
   })
@@ -56,8 +53,7 @@ export const useConfirmLeave = ({
   const closeScreen = useEffectEvent(() => {
     // The user may have left during the delay.
     if (navigation.isFocused() || blockedNavigation.isFromElsewhere) {
-      blockedNavigation.prepare?.()
-      navigation.dispatch(blockedNavigation.action)
+      blockedNavigation.leave()
     }
     setCloseDelay(null)
   })
@@ -81,7 +77,7 @@ export const useConfirmLeave = ({
     pendingLeave: isWaitingForSave ? blockedNavigation : null,
     /** Closes the question. Saving later goes back, as if the user hadn't tried to leave. */
     stay: () => {
-      setBlockedNavigation(goBack)
+      setBlockedNavigation({leave: navigation.goBack})
       dismiss()
     },
   }

@@ -6,13 +6,13 @@ import Pencil from 'lucide-react-native/icons/pencil'
 import User from 'lucide-react-native/icons/user'
 import {Fragment, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {ZorviTextListItem, type ZorviTextListItemProps} from '@/ui/lists/ZorviTextListItem'
 import {NewPalette} from '@/ui/look/palette'
@@ -118,11 +118,7 @@ export function MembershipActions({periodEnd, possibleActions, ...props}: Member
   const dialogProps = {isRunning, onDecline: () => setUiState(IDLE), run, uiState}
   return (
     <>
-      <GroupFormGuard
-        hasSaveFailed={uiState !== IDLE}
-        hasUnsavedChanges={false}
-        isSaving={isRunning}
-      />
+      <LeaveGuard hasSaveFailed={uiState !== IDLE} hasUnsavedChanges={false} isSaving={isRunning} />
       <View style={styles.rows}>
         {rows.map(
           row =>

@@ -3,13 +3,13 @@ import CircleCheck from 'lucide-react-native/icons/circle-check'
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {StripeFirebase} from '@/model/payments/StripeFirebase'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -59,7 +59,7 @@ export function DisputePaymentButton({paymentId, testID}: {paymentId: string; te
   }
   return (
     <>
-      <GroupFormGuard
+      <LeaveGuard
         hasSaveFailed={hasFailed}
         hasUnsavedChanges={rationale !== ''}
         isSaving={uiState === DisputeUiState.DISPUTE_SUBMITTED}

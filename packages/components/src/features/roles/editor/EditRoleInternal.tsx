@@ -3,7 +3,6 @@ import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useContext, useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {ManageMembers} from '@/features/members/picker/ManageMembers'
 import {randomUuid} from '@/model/device/randomUuid'
 import {refusalKey} from '@/model/data/calls/refusals'
@@ -18,6 +17,7 @@ import {invalidateRoleAssignmentsQuery, RoleDetailsQueryKey} from '@/model/roles
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {KeyboardStickyView} from '@/ui/keyboard/KeyboardStickyView'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
@@ -72,7 +72,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   return (
     <View style={styles.editor}>
       {screen && (
-        <GroupFormGuard
+        <LeaveGuard
           {...form.guard}
           hasUnsavedChanges={form.guard.hasUnsavedChanges || holders.changes !== undefined}
         />

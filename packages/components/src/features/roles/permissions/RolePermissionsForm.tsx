@@ -5,7 +5,6 @@ import Lock from 'lucide-react-native/icons/lock'
 import Zap from 'lucide-react-native/icons/zap'
 import {useEffect} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {IncrementCommunityImpression} from '@/model/analytics/counters'
 import {InvalidateCommunityChecklist} from '@/model/groups/useFetchCommunityChecklist'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
@@ -14,6 +13,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviSelector} from '@/ui/choices/NewZorviSelector'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
@@ -40,7 +40,7 @@ export function RolePermissionsForm() {
   }
   return (
     <>
-      <GroupFormGuard {...guard} />
+      <LeaveGuard {...guard} />
       <ScrollView contentContainerStyle={styles.content}>
         <View style={styles.field}>
           <ZorviTypography role="heading" style={styles.title} variant="body1-semibold">

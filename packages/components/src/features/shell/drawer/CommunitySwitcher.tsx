@@ -25,7 +25,6 @@ import {useTranslation} from '@/translations/useTranslation'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {SquircleListItem} from '@/ui/cards/SquircleListItem'
-import {hasUnsavedChanges} from '@/ui/forms/unsavedForms'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
@@ -100,16 +99,17 @@ export function CommunitySwitcher({
   }
 
   const openProspectiveGroup = (communityId: string) => {
-    dispatch(ActiveCommunityChanged(''))
     setTimeout(() => logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_TAPPED, {context}), 100)
     onItemPress()
-    navigation.goToDeepLink(ZorviLinks.GroupPage(communityId), {replace: hasUnsavedChanges()})
+    navigation.goToDeepLink(ZorviLinks.GroupPage(communityId), {
+      onOpen: () => dispatch(ActiveCommunityChanged('')),
+    })
   }
 
   const createGroup = () => {
     onItemPress()
     logger.logEvent(AnalyticsEvent.Drawer_CreateGroup)
-    navigation.goToNewGroupFlow(context, logger, {reset: hasUnsavedChanges()})
+    navigation.goToNewGroupFlow(context, logger)
   }
 
   const entry = (isActive: boolean) => ({
@@ -135,7 +135,7 @@ export function CommunitySwitcher({
         onPress={() => {
           onItemPress()
           logger.logEvent(AnalyticsEvent.DRAWER_DISCOVER_COMMUNITIES)
-          navigation.goToMarketplaceBrowse({reset: hasUnsavedChanges()})
+          navigation.goToMarketplaceBrowse()
         }}
         testID="discover-groups-button"
       />
@@ -146,7 +146,7 @@ export function CommunitySwitcher({
         onPress={() => {
           onItemPress()
           logger.logEvent(AnalyticsEvent.Drawer_ReferZorvi)
-          navigation.goToReferZorvi({reset: hasUnsavedChanges()})
+          navigation.goToReferZorvi()
         }}
       />
       <SquircleListItem

@@ -14,6 +14,7 @@ import {
 import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
 import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfilesFirebase'
 import {useGroupChangedEffect} from '@/model/groups/useGroupChangedEffect'
+import {navigateWith} from '@/model/navigation/navigateWith'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {FocusTrap} from '@/ui/focus/FocusTrap'
@@ -99,11 +100,11 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
   }, [dispatch, isOpen, joinedIds, prospectiveIds, queryClient])
 
   const handleChangeGroup = (communityId: string) => {
-    dispatch(ActiveCommunityChanged(communityId))
+    const activate = () => void dispatch(ActiveCommunityChanged(communityId))
     const openHome = () => navigation.reset({index: 0, routes: [{name: 'Home'}]})
-    // The user is asked about an unsaved form before the other group's data replaces it.
-    if (hasUnsavedForm()) openHome()
-    else setTimeout(openHome, 100)
+    if (hasUnsavedForm()) return navigateWith(activate, openHome)
+    activate()
+    setTimeout(openHome, 100)
   }
 
   const handleItemPress = () => {

@@ -37,6 +37,7 @@ import {
   selectAppHasRunBefore,
   selectNextRestartDeepLink,
 } from '@/model/navigation/navigationSelectors'
+import {changeWithNextNavigation, navigateWith} from '@/model/navigation/navigateWith'
 import {navigatorRef, RootNavigation} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
 import {onMovedToBackground} from '@/model/store/onMovedToBackground'
@@ -126,7 +127,9 @@ export class LinkDriver {
       this.pendingLink = link
       return stateOfScreen(['Home'])
     }
-    const state = link ? this.openLink(link) : this.findPreservedScreens()
+    const opened = link ? this.openLink(link) : undefined
+    opened?.activate()
+    const state = link ? opened?.state : this.findPreservedScreens()
     return state ?? stateOfScreen([this.isSignedIn() ? 'Home' : 'SignedOutStack'])
   }
 
@@ -199,11 +202,18 @@ export class LinkDriver {
     return () => stops.forEach(stop => stop())
   }
 
+  /** Returns the screens of a URL that the browser's buttons lead to. React Navigation opens them. */
+  openAddress(path: string): ScreenState | undefined {
+    const opened = this.openPath(path)
+    if (opened) changeWithNextNavigation(opened.activate)
+    return opened?.state
+  }
+
   /**
    * Returns the screens of a path, and performs its side effects, such as signing out. Call it once
-   * per opened link.
+   * per opened link, and `activate` with the navigation to the screens.
    */
-  openPath(path: string): ScreenState | undefined {
+  private openPath(path: string) {
     const {config, logger, store} = this.setUp
     const isSignedIn = this.isSignedIn()
     const opened = openPath(
@@ -218,9 +228,13 @@ export class LinkDriver {
     )
     switch (opened.type) {
       case 'screen':
-        if (opened.communityId) store.dispatch(ActiveCommunityChanged(opened.communityId))
-        if (opened.eventId) store.dispatch(ActiveEventChanged(opened.eventId))
-        return opened.state
+        return {
+          ...opened,
+          activate: () => {
+            if (opened.communityId) store.dispatch(ActiveCommunityChanged(opened.communityId))
+            if (opened.eventId) store.dispatch(ActiveEventChanged(opened.eventId))
+          },
+        }
       case 'signOut':
         store.dispatch(UserInitiatedSignOutAction())
         return undefined
@@ -251,9 +265,9 @@ export class LinkDriver {
   private openLink(link: string) {
     const isVisitor = !this.isSignedIn()
     const path = pathOfLink(link, this.setUp.config)
-    const state = path === undefined ? undefined : this.openPath(path)
-    this.launchLink = state && isVisitor ? link : ''
-    return state
+    const opened = path === undefined ? undefined : this.openPath(path)
+    this.launchLink = opened && isVisitor ? link : ''
+    return opened
   }
 
   private async handleLiveLink(link: string, options?: LinkOptions) {
@@ -297,20 +311,20 @@ export class LinkDriver {
       this.openLinkOnceReady = () => this.openResolvedLink(link, options)
       return
     }
-    const {above = false, replace = false} = options
-    const {store} = this.setUp
-    const lastGroup = selectActiveCommunityId(store.getState())
-    const state = this.openLink(link)
-    if (!state) return
+    const {above = false, onOpen, replace = false} = options
+    const opened = this.openLink(link)
+    if (!opened) return
+    const {activate, communityId, state} = opened
+    const activeId = selectActiveCommunityId(this.setUp.store.getState())
+    const isOtherGroup = !!communityId && communityId !== activeId
     // If the tabs haven't loaded, they would open the screen later, but not update the address bar.
     const isHomeLoading = RootNavigation.isAtHomeWithoutTabs() && !activeGate.current
-    if (replace || isHomeLoading) return RootNavigation.reset(state)
-    const isOtherGroup = lastGroup !== selectActiveCommunityId(store.getState())
-    // The user is asked about unsaved changes only if the root is reset, as for another group.
-    const needsReset = isOtherGroup || (hasUnsavedForm() && RootNavigation.isLeavingArea(state))
-    if (above) openWithHistoryEntry(() => RootNavigation.openAbove(state, needsReset))
-    else if (isOtherGroup) RootNavigation.openOtherGroup(state)
-    else RootNavigation.openState(state)
+    navigateWith(onOpen ?? activate, () => {
+      if (replace || isHomeLoading) RootNavigation.reset(state)
+      else if (above) openWithHistoryEntry(() => RootNavigation.openAbove(state, isOtherGroup))
+      else if (isOtherGroup) RootNavigation.openOtherGroup(state)
+      else RootNavigation.openState(state)
+    })
   }
 
   /**

@@ -3,7 +3,7 @@ import type {LinkDriver} from './LinkDriver'
 
 /** Phones have no address bar. */
 export const createLinkingOptions = (
-  _driver: Pick<LinkDriver, 'openPath'>,
+  _driver: Pick<LinkDriver, 'openAddress'>,
   _getCommunityId: () => string,
 ): LinkingOptions<ParamListBase> | undefined => undefined
 

@@ -7,14 +7,14 @@ import {pathOfState} from './pathOfState'
 
 /** Keeps the browser's URL and history in sync with the open screens. */
 export const createLinkingOptions = (
-  driver: {openPath: (path: string) => ScreenState | undefined},
+  driver: {openAddress: (path: string) => ScreenState | undefined},
   getCommunityId: () => string,
 ): LinkingOptions<ParamListBase> | undefined => ({
   getActionFromState: actionOfState,
   getPathFromState: state =>
     pathOfState(withPendingScreens(state), {communityId: getCommunityId()}),
   // LinkDriver has already opened the URL with which the page was loaded.
-  getStateFromPath: path => (navigatorRef.isReady() ? driver.openPath(path) : undefined),
+  getStateFromPath: path => (navigatorRef.isReady() ? driver.openAddress(path) : undefined),
   prefixes: [],
 })
 

@@ -85,8 +85,7 @@ export function GroupSettingsStack() {
 
 function GroupAdminStack() {
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
-  // Keeps the admin stack mounted while it has unsaved changes, so that the user is asked about
-  // them before switching groups.
+  // A leader who loses the role while typing keeps the text until they leave.
   const hasUnsavedForm = useHasUnsavedForm()
   return isAdmin || hasUnsavedForm ? <ScreenStack name="GroupAdminStack" /> : <LoadingScreen />
 }

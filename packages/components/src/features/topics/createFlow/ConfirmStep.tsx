@@ -3,7 +3,6 @@ import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {Message} from '@/features/chat/bubbles/Message'
 import {MessageBio} from '@/features/chat/bubbles/MessageBio'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {selectActiveUserFullName} from '@/model/auth/settings/userSettingsSelectors'
@@ -14,6 +13,7 @@ import {SendState} from '@/model/store/sendState'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
 import {HoldWhileSaving} from '@/ui/flow/HoldWhileSaving'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {useFailureToast} from '@/ui/overlays/useFailureToast'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -62,7 +62,7 @@ export function ConfirmStep() {
         screen={CreateTopicFlowSteps.CONFIRM}
         testIdNext="CreateTopic_Post"
       >
-        <GroupFormGuard hasUnsavedChanges={hasSaveFailed} isSaving={isPosting} />
+        <LeaveGuard hasUnsavedChanges={hasSaveFailed} isSaving={isPosting} />
         <TitleFields isNameShort={isNameShort} picture={picture} />
         <MessagePreview />
       </CreateTopicFlowNavContainer>

@@ -3,7 +3,6 @@ import UserPlus from 'lucide-react-native/icons/user-plus'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {EditableImage} from '@/features/media/editableImage/EditableImage'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
@@ -20,6 +19,7 @@ import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
@@ -99,7 +99,7 @@ export function EditPrivateChat() {
   const form = useChatForm()
   return (
     <>
-      <GroupFormGuard
+      <LeaveGuard
         {...form.guard}
         hasUnsavedChanges={form.guard.hasUnsavedChanges || form.upload.isUploading}
       />

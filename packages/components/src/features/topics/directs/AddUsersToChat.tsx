@@ -3,12 +3,12 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {UserProfileChip} from '@/features/members/picker/UserProfileChip'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useMyContactsByNameQuery} from '@/model/invites/contacts/useMyContactsByNameQuery'
 import {useTranslation} from '@/translations/useTranslation'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useSendingForm} from '@/ui/forms/useSendingForm'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -68,7 +68,7 @@ export function AddUsersToChat({
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard {...form.guard} />
+      <LeaveGuard {...form.guard} />
       <MobileHeader
         left={<BackButton />}
         right={

@@ -1,6 +1,5 @@
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
@@ -8,6 +7,7 @@ import {isNameTooShort} from '@/model/groups/nameRules'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useSendingForm} from '@/ui/forms/useSendingForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -52,7 +52,7 @@ export function CreateTopic() {
   }
   return (
     <>
-      <GroupFormGuard {...form.guard} />
+      <LeaveGuard {...form.guard} />
       <MobileHeader left={<BackButton />} title={t('topics:createTopic')} underline />
       <ZorviScrollView
         contentContainerStyle={styles.scroll}

@@ -2,7 +2,6 @@ import {useNavigation} from '@react-navigation/native'
 import Trash from 'lucide-react-native/icons/trash'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {ManageMembers} from '@/features/members/picker/ManageMembers'
 import {MemberAndRolePickerContext} from '@/features/members/picker/MemberAndRolePickerContext'
 import {usePermissionGate} from '@/features/roles/usePermissionGate'
@@ -16,6 +15,7 @@ import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
@@ -79,7 +79,7 @@ export function ManageTopic() {
   }
   return (
     <>
-      <GroupFormGuard
+      <LeaveGuard
         hasUnsavedChanges={
           status === 'failed' || ((hasChanges || upload.isUploading) && status !== 'success')
         }

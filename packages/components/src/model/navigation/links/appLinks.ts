@@ -1,6 +1,8 @@
 export type LinkOptions = {
   /** The browser's back button returns to the page that is open now, whatever the link opens. */
   above?: boolean
+  /** Runs when the link opens, instead of activating its group: if a form asks first, when the user leaves it. */
+  onOpen?: () => void
   /** Replaces the current page: there is nothing to go back to. */
   replace?: boolean
 }
