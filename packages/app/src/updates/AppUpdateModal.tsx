@@ -12,6 +12,7 @@ import {Spacer} from '@/ui/layout/Spacer'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
+import {AboveScreens} from '@/ui/overlays/layers/AboveScreens'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {TestId} from '@/ui/testIds/TestId'
 import {useOtaUpdateInstall} from './useOtaUpdateInstall'
@@ -43,27 +44,28 @@ export function AppUpdateModal() {
   if (state === 'fetching' || state === 'restarting') return <ZorviSplash />
   if (!hasOpened) return null
   return (
-    <ZorviContextualMenu
-      backdropTestID={TestId.AppUpdateModal_Backdrop}
-      isAboveModals
-      onDismiss={() => setIsVisible(false)}
-      visible={isVisible}
-    >
-      <View style={styles.content}>
-        <Text role="heading" style={TextStyles.h6}>
-          {t('shared:appUpdateHeader')}
-        </Text>
-        <Spacer />
-        <Text style={TextStyles.body1}>{t('shared:appUpdateText')}</Text>
-        <Spacer />
-        <NewZorviButton
-          busy={isBusy}
-          label={t('errorFallbacks:updateZorvi')}
-          onPress={() => void update()}
-          testID={TestId.AppUpdateModal_UpdateButton}
-        />
-      </View>
-    </ZorviContextualMenu>
+    <AboveScreens>
+      <ZorviContextualMenu
+        backdropTestID={TestId.AppUpdateModal_Backdrop}
+        onDismiss={() => setIsVisible(false)}
+        visible={isVisible}
+      >
+        <View style={styles.content}>
+          <Text role="heading" style={TextStyles.h6}>
+            {t('shared:appUpdateHeader')}
+          </Text>
+          <Spacer />
+          <Text style={TextStyles.body1}>{t('shared:appUpdateText')}</Text>
+          <Spacer />
+          <NewZorviButton
+            busy={isBusy}
+            label={t('errorFallbacks:updateZorvi')}
+            onPress={() => void update()}
+            testID={TestId.AppUpdateModal_UpdateButton}
+          />
+        </View>
+      </ZorviContextualMenu>
+    </AboveScreens>
   )
 }
 

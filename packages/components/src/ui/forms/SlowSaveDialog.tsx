@@ -2,6 +2,7 @@ import {useEffect, useState} from 'react'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
+import {AboveScreens} from '@/ui/overlays/layers/AboveScreens'
 
 /** After this many ms, the user may leave without waiting for the save. */
 const leaveDelay = 3000
@@ -23,16 +24,17 @@ export function SlowSaveDialog({onLeave, attempt}: SlowSaveDialogProps) {
     return () => clearTimeout(timer)
   }, [attempt])
   return (
-    <ZorviDialog
-      actions={[
-        {label: t('shared:keepWaiting')},
-        {color: NewPalette.error.base, label: t('shared:leave'), onPress: onLeave},
-      ]}
-      body={t('shared:stillWorkingBody')}
-      isAboveModals
-      onDismiss={() => setIsAsking(false)}
-      title={t('shared:stillWorking')}
-      visible={isAsking}
-    />
+    <AboveScreens>
+      <ZorviDialog
+        actions={[
+          {label: t('shared:keepWaiting')},
+          {color: NewPalette.error.base, label: t('shared:leave'), onPress: onLeave},
+        ]}
+        body={t('shared:stillWorkingBody')}
+        onDismiss={() => setIsAsking(false)}
+        title={t('shared:stillWorking')}
+        visible={isAsking}
+      />
+    </AboveScreens>
   )
 }

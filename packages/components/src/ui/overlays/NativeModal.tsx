@@ -27,7 +27,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {CoverableContent} from './layers/CoverableContent'
 import {useMarkOverlayOpen} from './layers/openOverlays'
 import {ResetListContext} from './layers/ResetListContext'
-import {ScreenInViewContext} from './layers/screenInView'
+import {ScreenInViewContext, useIsOverlayVisible} from './layers/screenInView'
 import {useSendingOverlay} from './layers/sendingOverlay'
 import {useOpenCount} from './layers/useOpenCount'
 import {useModalQueue} from './layers/useModalQueue'
@@ -54,6 +54,8 @@ type HeaderProps = {
 export type NativeModalProps = HeaderProps & {
   animationType?: ModalProps['animationType']
   children?: ReactNode
+  /** See `useIsOverlayVisible`. */
+  closesWithScreen?: boolean
   /** `onDismiss` may keep the modal open, so iOS must not close it by a swipe. */
   confirmsDismissal?: boolean
   /** False: neither a swipe nor the back button closes the modal. */
@@ -61,8 +63,6 @@ export type NativeModalProps = HeaderProps & {
   /** In landscape, the content extends into the side insets. */
   isFullBleed?: boolean
   onDismiss?: () => void
-  /** Contains no user input: the modal closes when another screen opens, and reopens with its own screen. */
-  hasNoInput?: boolean
   presentationStyle?: ModalProps['presentationStyle']
   visible: boolean
 }
@@ -70,12 +70,12 @@ export type NativeModalProps = HeaderProps & {
 /** A React Native Modal with an optional header, by default as a page sheet. */
 export function NativeModal({
   animationType = 'slide',
-  confirmsDismissal = false,
   children,
+  closesWithScreen = false,
+  confirmsDismissal = false,
   dismissable = true,
   isFullBleed = false,
   onDismiss,
-  hasNoInput = false,
   presentationStyle = 'pageSheet',
   visible: isRequested,
   ...header
@@ -83,9 +83,8 @@ export function NativeModal({
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const {t} = useTranslation()
   const dispatchSnackbar = useSnackbarDispatch()
-  // A pressed notification may open another screen, which the modal would cover.
   const isInView = useContext(ScreenInViewContext)
-  const visible = isRequested && (isInView || !hasNoInput)
+  const visible = useIsOverlayVisible(isRequested, closesWithScreen)
   // Android hides modals together with their screen.
   const isHidden = !isInView && Platform.OS === 'android'
   const isInFront = visible && !isHidden

@@ -1,19 +1,15 @@
 import {type ReactNode, useContext} from 'react'
 import {Portal} from 'react-native-paper'
 import {PortalContext} from 'react-native-paper/lib/module/components/Portal/PortalHost'
-import {OverlayContexts} from './layers/overlayContexts'
+import {AboveScreensContext} from './layers/AboveScreens'
 import {useTopLayer} from './layers/modalLayers'
+import {OverlayContexts} from './layers/overlayContexts'
 import {SnackbarDispatchContext, SnackbarStateContext} from './snackbar/SnackbarContext'
 import {SnackbarHosts} from './snackbar/SnackbarHosts'
 
-type OverlayPortalProps = {
-  children: ReactNode
-  /** Also above modals that were opened elsewhere. */
-  isAboveModals?: boolean
-}
-
 /** Renders its children above the whole screen, with the contexts of the place where it is used. */
-export function OverlayPortal({children, isAboveModals = false}: OverlayPortalProps) {
+export function OverlayPortal({children}: {children: ReactNode}) {
+  const isAboveScreens = useContext(AboveScreensContext)
   const topLayer = useTopLayer()
   const wrapContent = useContext(OverlayContexts)
   const snackbarState = useContext(SnackbarStateContext)
@@ -28,7 +24,7 @@ export function OverlayPortal({children, isAboveModals = false}: OverlayPortalPr
       </SnackbarStateContext>
     </Portal>
   )
-  if (!isAboveModals || !topLayer) return portal
+  if (!isAboveScreens || !topLayer) return portal
   return (
     <PortalContext key={topLayer.id} value={topLayer.host}>
       {portal}

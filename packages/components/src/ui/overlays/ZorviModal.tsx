@@ -15,6 +15,7 @@ import {MaterialTheme} from '@/ui/look/MaterialTheme'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useMarkSheetOpen} from './layers/openOverlays'
+import {useIsOverlayVisible} from './layers/screenInView'
 import {useOpenCount} from './layers/useOpenCount'
 import {OverlayPortal} from './OverlayPortal'
 import {SnackbarStateContext} from './snackbar/SnackbarContext'
@@ -26,13 +27,13 @@ import {backdropColor} from './overlayColors'
 type ZorviModalProps = {
   accessibilityLabel?: string
   children?: ReactNode
+  /** See `useIsOverlayVisible`. */
+  closesWithScreen?: boolean
   /** Whether a tap outside the box closes it. */
   dismissable?: boolean
   /** Whether Escape and the hardware back button close it. Default: same as `dismissable`. */
   dismissableByKeys?: boolean
   fullScreen?: boolean
-  /** For overlays that don't belong to a screen: shown above all modals. */
-  isAboveModals?: boolean
   onDismiss?: () => void
   /** Moves the box up to make room for the keyboard. In low windows, its content scrolls instead. */
   repositionForKeyboard?: boolean
@@ -42,7 +43,12 @@ type ZorviModalProps = {
 }
 
 /** A centred box over a dimmed screen. */
-export function ZorviModal({isAboveModals, visible, ...box}: ZorviModalProps) {
+export function ZorviModal({
+  closesWithScreen = false,
+  visible: isRequested,
+  ...box
+}: ZorviModalProps) {
+  const visible = useIsOverlayVisible(isRequested, closesWithScreen)
   useMarkSheetOpen(visible)
   // If initially visible, the box opens after the screen has rendered.
   const [isReady, setIsReady] = useState(!visible)
@@ -55,7 +61,7 @@ export function ZorviModal({isAboveModals, visible, ...box}: ZorviModalProps) {
   const hasSnackbars = useContext(SnackbarStateContext) !== null
   const openings = useOpenCount(isShown)
   return openings > 0 ? (
-    <OverlayPortal isAboveModals={isAboveModals} key={openings}>
+    <OverlayPortal key={openings}>
       <ModalBox {...box} visible={isShown} />
       {isShown && hasSnackbars && <SnackbarController />}
     </OverlayPortal>
@@ -73,7 +79,7 @@ function ModalBox({
   style,
   testID,
   visible,
-}: Omit<ZorviModalProps, 'isAboveModals'>) {
+}: Omit<ZorviModalProps, 'closesWithScreen'>) {
   const {t} = useTranslation()
   const {height, width} = useWindowDimensions()
   // Paper's Modal only animates if it was rendered closed before.

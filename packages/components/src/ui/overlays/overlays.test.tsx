@@ -12,7 +12,9 @@ import {ShowAppUpgradeModalAtom} from '@/model/device/upgradePromptAtoms'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {BlackoutModal} from './BlackoutModal'
 import {NewZorviDialog} from './dialogs/NewZorviDialog'
+import {ZorviAlert} from './dialogs/ZorviAlert'
 import {ZorviDialog} from './dialogs/ZorviDialog'
+import {AboveScreens} from './layers/AboveScreens'
 import {hasOpenOverlay} from './layers/openOverlays'
 import {OverlayHost} from './layers/OverlayHost.native'
 import {ScreenInViewContext} from './layers/screenInView'
@@ -111,7 +113,7 @@ it.each([
     0,
     <ZorviDialog actions={[{label: 'Yes'}]} key="" title="Invite" visible />,
   ],
-  ['a message stays open', 1, <ZorviDialog key="" title="Invite" visible />],
+  ['a message stays open', 1, <ZorviAlert key="" text={['Invite', 'Sent']} />],
 ])('%s', async (_, count, overlay) => {
   const createElement = (isInView: boolean) =>
     inApp(<ScreenInViewContext value={isInView}>{overlay}</ScreenInViewContext>)
@@ -287,13 +289,15 @@ it('on Android, a snackbar shows on the screen that covers a modal, not inside t
   expect(countInModal()).toBe(1)
 })
 
-it('an overlay with isAboveModals shows above an open modal, and stays when that closes', async () => {
+it('an overlay in AboveScreens shows above an open modal, and stays when that closes', async () => {
   const createElement = (isWindowOpen: boolean) =>
     inApp(
       <>
-        <ZorviModal isAboveModals visible>
-          <Text>Enter the code</Text>
-        </ZorviModal>
+        <AboveScreens>
+          <ZorviModal visible>
+            <Text>Enter the code</Text>
+          </ZorviModal>
+        </AboveScreens>
         <NativeModal visible={isWindowOpen} />
       </>,
     )
@@ -310,16 +314,18 @@ it('an overlay with isAboveModals shows above an open modal, and stays when that
   expect(screen.getAllByText('Enter the code')).toHaveLength(1)
 })
 
-it('an overlay with isAboveModals is not hidden together with the modal that contains it', async () => {
+it('an overlay in AboveScreens is not hidden together with the modal that contains it', async () => {
   jest.replaceProperty(Platform, 'OS', 'android')
   await render(
     inApp(
       <OverlayHost>
         <ScreenInViewContext value={false}>
           <NativeModal visible>
-            <ZorviModal isAboveModals visible>
-              <Text>Discard the changes?</Text>
-            </ZorviModal>
+            <AboveScreens>
+              <ZorviModal visible>
+                <Text>Discard the changes?</Text>
+              </ZorviModal>
+            </AboveScreens>
           </NativeModal>
         </ScreenInViewContext>
       </OverlayHost>,

@@ -7,6 +7,7 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {AboveScreens} from '@/ui/overlays/layers/AboveScreens'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {
@@ -50,62 +51,65 @@ export function PureEmailVerificationResult({
   )
 
   return (
-    <ZorviModal
-      accessibilityLabel={t('emailVerification:codeLabel')}
-      dismissable={false}
-      dismissableByKeys
-      isAboveModals
-      onDismiss={close}
-      repositionForKeyboard
-      style={styles.box}
-      visible={isVisible}
-    >
-      <View style={styles.content}>
-        {(state === 'PENDING_SIGN_IN_LINK' || state === 'ERROR_VERIFICATION_CODE') && (
-          <VerificationCodeEntry
-            code={code}
-            currentEmail={currentEmail}
-            email={email}
-            errorKey={
-              state === 'ERROR_VERIFICATION_CODE'
-                ? isDisconnected(failure)
-                  ? 'shared:errorCheckInternetConnection'
-                  : 'emailVerification:codeWrong'
-                : undefined
-            }
-            onChangeCode={setCode}
-            onStartOver={close}
-            onSubmit={submitCode}
-            onWrongCode={showInvalidCode}
-          />
-        )}
-        {state === 'ERROR_SIGNING_IN' && (
-          <>
-            <ZorviTypography accessibilityLiveRegion="polite" align="center">
-              {t(isTaken ? 'userSettings:emailAlreadyInUse' : 'emailVerification:failed')}
-            </ZorviTypography>
-            <ZorviTypography align="center">
-              {isTaken
-                ? t('emailVerification:takenAdvice', {email})
-                : t('emailVerification:failedAdvice')}
-            </ZorviTypography>
-            {startOver(t('emailVerification:startOver'))}
-          </>
-        )}
-        {(state === 'SIGNING_IN' || state === 'SUCCESS') && (
-          <>
-            <Spinner size="large" />
-            <ZorviTypography accessibilityLiveRegion="polite" align="center">
-              {t(
-                state === 'SUCCESS' ? 'emailVerification:loading' : 'emailVerification:completing',
-              )}
-            </ZorviTypography>
-            <Spacer size={0} />
-            {startOver(t('shared:cancel'))}
-          </>
-        )}
-      </View>
-    </ZorviModal>
+    <AboveScreens>
+      <ZorviModal
+        accessibilityLabel={t('emailVerification:codeLabel')}
+        dismissable={false}
+        dismissableByKeys
+        onDismiss={close}
+        repositionForKeyboard
+        style={styles.box}
+        visible={isVisible}
+      >
+        <View style={styles.content}>
+          {(state === 'PENDING_SIGN_IN_LINK' || state === 'ERROR_VERIFICATION_CODE') && (
+            <VerificationCodeEntry
+              code={code}
+              currentEmail={currentEmail}
+              email={email}
+              errorKey={
+                state === 'ERROR_VERIFICATION_CODE'
+                  ? isDisconnected(failure)
+                    ? 'shared:errorCheckInternetConnection'
+                    : 'emailVerification:codeWrong'
+                  : undefined
+              }
+              onChangeCode={setCode}
+              onStartOver={close}
+              onSubmit={submitCode}
+              onWrongCode={showInvalidCode}
+            />
+          )}
+          {state === 'ERROR_SIGNING_IN' && (
+            <>
+              <ZorviTypography accessibilityLiveRegion="polite" align="center">
+                {t(isTaken ? 'userSettings:emailAlreadyInUse' : 'emailVerification:failed')}
+              </ZorviTypography>
+              <ZorviTypography align="center">
+                {isTaken
+                  ? t('emailVerification:takenAdvice', {email})
+                  : t('emailVerification:failedAdvice')}
+              </ZorviTypography>
+              {startOver(t('emailVerification:startOver'))}
+            </>
+          )}
+          {(state === 'SIGNING_IN' || state === 'SUCCESS') && (
+            <>
+              <Spinner size="large" />
+              <ZorviTypography accessibilityLiveRegion="polite" align="center">
+                {t(
+                  state === 'SUCCESS'
+                    ? 'emailVerification:loading'
+                    : 'emailVerification:completing',
+                )}
+              </ZorviTypography>
+              <Spacer size={0} />
+              {startOver(t('shared:cancel'))}
+            </>
+          )}
+        </View>
+      </ZorviModal>
+    </AboveScreens>
   )
 }
 

@@ -30,7 +30,7 @@ export function WhatsNewModal({onDismiss, visible}: {onDismiss: () => void; visi
         onDismiss()
       }}
       title={t('whatsNew:title')}
-      hasNoInput
+      closesWithScreen
       visible={visible}
     >
       {visible && <Articles />}

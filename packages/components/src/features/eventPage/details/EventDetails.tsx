@@ -152,7 +152,7 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
         closeButtonTestID={TestId.Event_AttendanceModalCloseButton}
         onDismiss={() => change({attendanceModalVisible: false})}
         title={t('events:takeAttendance')}
-        hasNoInput
+        closesWithScreen
         visible={attendanceModalVisible}
       >
         {attendanceModalVisible && <EventAttendanceList />}

@@ -58,7 +58,7 @@ export function CheckInMilestoneModal(props: CheckInMilestoneModalProps) {
       closeButton
       onDismiss={onDismiss}
       title={hasPhoto ? undefined : t('shared:addYourPhoto')}
-      hasNoInput
+      closesWithScreen
       visible={visible}
     >
       <ScrollView contentContainerStyle={styles.content}>

@@ -31,7 +31,7 @@ export function ZorviBenefitsModal() {
           {t('referrals:screenshot')}
         </Text>
       </ZorviCard>
-      <NativeModal onDismiss={close} hasNoInput visible={isOpen}>
+      <NativeModal onDismiss={close} closesWithScreen visible={isOpen}>
         <LinearGradient
           colors={[NewPalette.primary.lightest, NewPalette.primary.base]}
           style={styles.window}

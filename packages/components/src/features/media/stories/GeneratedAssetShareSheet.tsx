@@ -52,7 +52,7 @@ export function GeneratedAssetShareSheet({
   }
 
   return (
-    <NativeModal closeButton onDismiss={dismiss} title={title} hasNoInput visible={visible}>
+    <NativeModal closeButton onDismiss={dismiss} title={title} closesWithScreen visible={visible}>
       <ScrollView contentContainerStyle={styles.content}>
         <View style={styles.picture}>
           {hasPlaceholder ? (

@@ -44,7 +44,7 @@ export function PhotoViewer({visible, ...props}: PhotoViewerProps) {
       isFullBleed
       onDismiss={props.onDismiss}
       presentationStyle="fullScreen"
-      hasNoInput
+      closesWithScreen
       visible={visible}
     >
       {visible && <Pages {...props} />}

@@ -30,7 +30,7 @@ export function BadgeInfoModal({onDismiss, visible, ...content}: BadgeInfoModalP
       closeButton
       onDismiss={onDismiss}
       title={t('members:badgeInfo')}
-      hasNoInput
+      closesWithScreen
       visible={visible}
     >
       {visible && <BadgeInfo {...content} />}

@@ -66,7 +66,7 @@ export function MemberInsightsModalImpl({onDismiss, visible, ...member}: MemberI
       closeButton
       onDismiss={onDismiss}
       title={t('memberInsights:title')}
-      hasNoInput
+      closesWithScreen
       visible={visible}
     >
       {visible && <MemberInsights {...member} />}

@@ -13,7 +13,7 @@ import {UserProfileView} from './UserProfileView'
 /** Implementation of `UserProfileModal`, loaded when it first opens. */
 export function UserProfileModalImpl({onDismiss, visible, ...profile}: UserProfileModalProps) {
   return (
-    <NativeModal closeButton onDismiss={onDismiss} hasNoInput visible={visible}>
+    <NativeModal closeButton onDismiss={onDismiss} closesWithScreen visible={visible}>
       {visible && <ProfileWithMembersBar {...profile} onClose={onDismiss} />}
     </NativeModal>
   )

@@ -12,7 +12,6 @@ import {selectActiveGroupAllMembershipPlanUserIds} from '@/model/payments/plans/
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {HeaderToggle} from '@/ui/layout/HeaderToggle'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
@@ -20,23 +19,22 @@ import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
 import {TestId} from '@/ui/testIds/TestId'
 import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiState'
 import {PlanMenu} from './PlanMenu'
-import {useChangePlan} from './useChangePlan'
+import type {useChangePlan} from './useChangePlan'
 
 /** The menu keeps its content until its closing animation ends, in ms. */
 const menuClosingDelay = 250
 
 type MembershipTiersListProps = {
   allTiers: readonly MembershipPlanRecord[]
-  /** Whether the surrounding form has unsaved changes. */
-  hasUnsavedSettings: boolean
+  change: ReturnType<typeof useChangePlan>
 }
 
 /** A group's plans, visible ones first. Pressing a plan opens its menu. */
-export function MembershipTiersList({allTiers, hasUnsavedSettings}: MembershipTiersListProps) {
+export function MembershipTiersList({allTiers, change}: MembershipTiersListProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const {alert, deletePlan, endChange, makePrimary, uiState} = useChangePlan()
+  const {alert, deletePlan, endChange, makePrimary, uiState} = change
   const [isMenuOpen, setIsMenuOpen] = useState(false)
   const [selectedId, setSelectedId] = useState('')
 
@@ -58,14 +56,6 @@ export function MembershipTiersList({allTiers, hasUnsavedSettings}: MembershipTi
       testID={TestId.MembershipTierEdit_OpenTierLists}
       title={t('adminSettings:membershipTiers')}
     >
-      {/* The form asks about its unsaved changes. This guard would leave without waiting for the answer. */}
-      {!hasUnsavedSettings && (
-        <LeaveGuard
-          hasSaveFailed={uiState === UiState.SAVE_ERROR}
-          hasUnsavedChanges={false}
-          isSaving={uiState === UiState.SAVE_PENDING}
-        />
-      )}
       <View style={styles.lists}>
         <NewZorviButton
           IconLeft={Plus}

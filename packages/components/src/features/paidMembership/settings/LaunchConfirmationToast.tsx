@@ -14,12 +14,9 @@ import type {SaveOperations} from './saveOperations'
 type LaunchConfirmationToastProps = SaveOperations & {
   /** At least one plan is visible to members, and the message isn't too long. */
   isValid: boolean
-  /** Closes the sheet after a choice. */
   onDismiss: () => void
   /** Leaves without saving. */
   onGoBack: () => void
-  /** Closes the sheet without a choice. */
-  onStay: () => void
   visible: boolean
 }
 
@@ -31,7 +28,6 @@ export function LaunchConfirmationToast({
   onGoBack,
   onLaunchMembership,
   onSaveChanges,
-  onStay,
   visible,
 }: LaunchConfirmationToastProps) {
   const {t} = useTranslation()
@@ -39,18 +35,14 @@ export function LaunchConfirmationToast({
   const isReady = useLinkedStripeAccount().account !== null && isValid
   const isActive = usePaidMembershipSettings()?.active === true
 
-  const choose = (run: () => void) => () => {
-    onDismiss()
-    run()
-  }
-  const unlessDemo = (run: () => void) => (isDemo ? showFeatureDisabledAlert : choose(run))
+  const unlessDemo = (run: () => void) => (isDemo ? showFeatureDisabledAlert : run)
   const buttons: NewZorviButtonProps[] = isActive
     ? [
         {
           color: NewPalette.error.base,
           label: t('shared:discard'),
           mode: 'outlined',
-          onPress: choose(onGoBack),
+          onPress: onGoBack,
           testID: TestId.MembershipTierEdit_Discard,
         },
         {
@@ -70,7 +62,7 @@ export function LaunchConfirmationToast({
         },
         {
           label: t('events:saveDraft'),
-          onPress: choose(onDraftSave),
+          onPress: onDraftSave,
           testID: TestId.MembershipTierEdit_DraftSave,
         },
       ]
@@ -79,8 +71,7 @@ export function LaunchConfirmationToast({
     <ZorviContextualMenu
       accessibilityLabel={title}
       detached
-      isAboveModals
-      onDismiss={onStay}
+      onDismiss={onDismiss}
       visible={visible}
     >
       <View style={styles.content} testID={TestId.MembershipTierEdit_ConfirmationToast_Open}>

@@ -1,15 +1,16 @@
 import Rocket from 'lucide-react-native/icons/rocket'
-import {type ReactNode, useEffect} from 'react'
+import {type ReactNode, useEffect, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewLinkedBankAccount} from '@/features/payments/payout/NewLinkedBankAccount'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
+import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {longestLeaderMessage, type MembershipType} from '@/model/payments/membershipRecords'
 import {selectActiveGroupActiveMembershipPlansForAmin} from '@/model/payments/plans/planSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
-import {SlowSaveDialog} from '@/ui/forms/SlowSaveDialog'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
@@ -18,11 +19,12 @@ import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
 import {TestId} from '@/ui/testIds/TestId'
 import {MembershipTiersList} from '../planList/MembershipTiersList'
+import {MembershipTiersListUiState} from '../planList/MembershipTiersListUiState'
+import {useChangePlan} from '../planList/useChangePlan'
 import {LaunchConfirmationToast} from './LaunchConfirmationToast'
 import {LaunchMembership} from './LaunchMembership'
 import {
@@ -31,7 +33,6 @@ import {
   MembershipTierType,
   PaidMembershipFreeTrial,
 } from './settingsFields'
-import {useConfirmLeave} from './useConfirmLeave'
 import {PaidMembershipSettingsUiState, usePaidMembershipForm} from './usePaidMembershipForm'
 
 /** How long the launch message shows before the screen closes, in ms. */
@@ -47,8 +48,9 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   const {guard, isSaving, setValue, values} = form
 
   useEffect(() => void WarmUpFunction('stripe-updatePaidMembershipSettings', logger), [logger])
-  const [isDuesDialogOpen, openDuesDialog, closeDuesDialog] = useZorviDialogState()
-  const {dismiss, isAsking, isFromElsewhere, leave, pendingLeave, stay} = useConfirmLeave(guard)
+  const plansChange = useChangePlan()
+  const closeScreen = useCloseScreen()
+  const [duesQuestion, setDuesQuestion] = useState<'onForm' | 'whileLeaving' | null>(null)
   // Keeps the screen open for the error if the user has lost the permission.
   useMarkUnsavedForm(uiState === PaidMembershipSettingsUiState.SAVE_ERROR)
   if (!values) return <LoadingScreen />
@@ -56,17 +58,29 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   const {exemptRoleIds, freeTrialNumDays, leaderMessage, membershipType} = values
   const isValid = plans.some(({userVisible}) => userVisible)
   const messageValid = membershipType === 'required' || leaderMessage.length <= longestLeaderMessage
-  const leaveAfter = async (save: () => Promise<boolean>) => {
-    if (await save()) leave()
+  const closeAfter = async (save: () => Promise<boolean>) => {
+    if (await save()) closeScreen()
+  }
+  const save = (place: 'onForm' | 'whileLeaving') => {
+    if (newDues.length) setDuesQuestion(place)
+    else void closeAfter(saveChanges)
+  }
+  const duesDialog = {
+    body: newDues.join('\n\n'),
+    onConfirm: () => void closeAfter(saveChanges),
+    onDismiss: () => setDuesQuestion(null),
   }
   const operations = {
-    onDraftSave: () => void leaveAfter(saveDraft),
+    onDraftSave: () => void closeAfter(saveDraft),
     onLaunchMembership: async () => {
       if (!(await launch())) return
       onLaunch()
-      leave(launchMessageTime)
+      setTimeout(() => {
+        endUiState()
+        closeScreen()
+      }, launchMessageTime)
     },
-    onSaveChanges: () => (newDues.length ? openDuesDialog() : void leaveAfter(saveChanges)),
+    onSaveChanges: () => save('onForm'),
   }
   const changeType = (type: MembershipType) => {
     if (membershipType === 'supporting') setValue('freeTrialNumDays', 0)
@@ -98,7 +112,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
             <HorizontalSeparator size={0} />
             <NewLinkedBankAccount />
             <HorizontalSeparator size={0} />
-            <MembershipTiersList allTiers={plans} hasUnsavedSettings={guard.hasUnsavedChanges} />
+            <MembershipTiersList allTiers={plans} change={plansChange} />
             <HorizontalSeparator size={0} />
             <Exemptions
               onChange={roleIds => setValue('exemptRoleIds', roleIds)}
@@ -116,31 +130,31 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
         messageValid={messageValid}
         value={membershipType}
       />
-      <LaunchConfirmationToast
-        {...operations}
-        isValid={isValid && messageValid}
-        onDismiss={dismiss}
-        onGoBack={leave}
-        onStay={stay}
-        visible={isAsking}
+      <LeaveGuard
+        hasSaveFailed={plansChange.uiState === MembershipTiersListUiState.SAVE_ERROR}
+        hasUnsavedChanges={guard.hasUnsavedChanges}
+        isSaving={
+          uiState === PaidMembershipSettingsUiState.SAVE_PENDING ||
+          uiState === PaidMembershipSettingsUiState.LAUNCHING ||
+          // With unsaved settings, the user is asked at once.
+          (plansChange.uiState === MembershipTiersListUiState.SAVE_PENDING &&
+            !guard.hasUnsavedChanges)
+        }
+        renderQuestion={({isOpen, leave, stay}) => (
+          <>
+            <LaunchConfirmationToast
+              {...operations}
+              isValid={isValid && messageValid}
+              onDismiss={stay}
+              onGoBack={leave}
+              onSaveChanges={() => save('whileLeaving')}
+              visible={isOpen && !duesQuestion}
+            />
+            <DuesDialog {...duesDialog} visible={isOpen && duesQuestion === 'whileLeaving'} />
+          </>
+        )}
       />
-      {pendingLeave && <SlowSaveDialog attempt={pendingLeave} onLeave={leave} />}
-      <NewZorviDialog
-        actions={[
-          {
-            label: t('memberships:updateMembership'),
-            mode: 'outlined',
-            onPress: () => void leaveAfter(saveChanges),
-            testID: TestId.MembershipGroupSettings_LaunchConfirm,
-          },
-          {label: t('shared:cancel')},
-        ]}
-        body={newDues.join('\n\n')}
-        isAboveModals={isFromElsewhere}
-        onDismiss={closeDuesDialog}
-        title={t('memberships:duesRequired')}
-        visible={isDuesDialogOpen}
-      />
+      <DuesDialog {...duesDialog} visible={duesQuestion === 'onForm'} />
       <FullScreenToast
         Icon={Rocket}
         onDismiss={endUiState}
@@ -153,6 +167,33 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
         <ZorviAlert onDismiss={endUiState} text={[t('shared:genericErrorShort'), t(failureKey)]} />
       )}
     </>
+  )
+}
+
+type DuesDialogProps = {
+  body: string
+  onConfirm: () => void
+  onDismiss: () => void
+  visible: boolean
+}
+
+/** Warns a leader whose changes make more people pay. */
+function DuesDialog({onConfirm, ...dialog}: DuesDialogProps) {
+  const {t} = useTranslation()
+  return (
+    <NewZorviDialog
+      {...dialog}
+      actions={[
+        {
+          label: t('memberships:updateMembership'),
+          mode: 'outlined',
+          onPress: onConfirm,
+          testID: TestId.MembershipGroupSettings_LaunchConfirm,
+        },
+        {label: t('shared:cancel')},
+      ]}
+      title={t('memberships:duesRequired')}
+    />
   )
 }
 

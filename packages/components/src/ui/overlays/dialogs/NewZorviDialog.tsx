@@ -22,8 +22,6 @@ type NewZorviDialogProps = DialogProps & {
   actions?: readonly NewDialogAction[] | null
   children?: ReactNode
   containerStyle?: StyleProp<ViewStyle>
-  /** Shown above all modals, also while another screen is open. */
-  isAboveModals?: boolean
 }
 
 /** A dialog as a bottom sheet. The caller must set `visible` to false in `onDismiss`. */
@@ -34,7 +32,6 @@ export function NewZorviDialog({
   children,
   containerStyle,
   dismissable = true,
-  isAboveModals,
   learnMoreUrl,
   offerDontShowAgain = false,
   onDismiss,
@@ -49,7 +46,6 @@ export function NewZorviDialog({
     <ZorviContextualMenu
       accessibilityLabel={title ?? accessibilityLabel}
       dismissable={dismissable}
-      isAboveModals={isAboveModals}
       onDismiss={dismiss}
       visible={visible}
     >

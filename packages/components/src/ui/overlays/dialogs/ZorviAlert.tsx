@@ -28,6 +28,12 @@ export function ZorviAlert({onDismiss, text}: ZorviAlertProps) {
   }
 
   return useHasOpened(isVisible) ? (
-    <ZorviDialog body={body} onDismiss={dismiss} title={title} visible={isVisible} />
+    <ZorviDialog
+      body={body}
+      closesWithScreen={false}
+      onDismiss={dismiss}
+      title={title}
+      visible={isVisible}
+    />
   ) : null
 }

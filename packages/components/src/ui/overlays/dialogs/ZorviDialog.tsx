@@ -1,11 +1,9 @@
-import {use} from 'react'
 import {ScrollView, StyleSheet, Text, useWindowDimensions, View} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
-import {ScreenInViewContext} from '../layers/screenInView'
 import {ZorviModal} from '../ZorviModal'
 import {DontShowAgainCheckbox, LearnMoreLink} from './DialogExtras'
 import {type DialogProps, useDialogChoice} from './useDialogChoice'
@@ -22,8 +20,8 @@ type DialogAction = {
 type ZorviDialogProps = DialogProps & {
   /** Default: an "OK" button. */
   actions?: readonly DialogAction[]
-  /** Also above modals that were opened elsewhere. */
-  isAboveModals?: boolean
+  /** See `useIsOverlayVisible`. Default: true, since a question would seem to be about the new screen. */
+  closesWithScreen?: boolean
 }
 
 const defaultActions: readonly DialogAction[] = [{}]
@@ -33,27 +31,23 @@ const maxWidth = 400
 export function ZorviDialog({
   actions = defaultActions,
   body,
+  closesWithScreen = true,
   dismissable = true,
-  isAboveModals = false,
   learnMoreUrl,
   offerDontShowAgain = false,
   onDismiss,
   title,
-  visible: isRequested,
+  visible,
 }: ZorviDialogProps) {
   const {t} = useTranslation()
-  // A pressed notification may open another screen. A question would seem to be about that screen, so it closes
-  // and reopens with its own. Messages that only have an "OK" button stay.
-  const isInView = use(ScreenInViewContext)
-  const visible = isRequested && (isInView || isAboveModals || actions === defaultActions)
   const {width: windowWidth} = useWindowDimensions()
   const {dismiss, isChecked, toggleChecked} = useDialogChoice({offerDontShowAgain, onDismiss})
 
   return (
     <ZorviModal
       accessibilityLabel={title}
+      closesWithScreen={closesWithScreen}
       dismissable={dismissable}
-      isAboveModals={isAboveModals}
       onDismiss={dismiss}
       style={{maxWidth, width: windowWidth - 2 * StyleConstants.SPACING}}
       visible={visible}

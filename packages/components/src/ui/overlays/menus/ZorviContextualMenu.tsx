@@ -1,4 +1,4 @@
-import {type ReactNode, use, useContext, useRef} from 'react'
+import {type ReactNode, useContext, useRef} from 'react'
 import {
   type HostInstance,
   Keyboard,
@@ -11,7 +11,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useMarkSheetOpen} from '../layers/openOverlays'
-import {ScreenInViewContext} from '../layers/screenInView'
+import {useIsOverlayVisible} from '../layers/screenInView'
 import {useSendingOverlay} from '../layers/sendingOverlay'
 import {useOpenCount} from '../layers/useOpenCount'
 import {OverlayPortal} from '../OverlayPortal'
@@ -25,14 +25,14 @@ type ZorviContextualMenuProps = {
   accessibilityLabel?: string
   backdropTestID?: string
   children?: ReactNode
+  /** See `useIsOverlayVisible`. Default: same as `dismissable`. */
+  closesWithScreen?: boolean
   contentStyle?: StyleProp<ViewStyle>
   /** Where the menu is opened; currently unused. */
   context?: string
   /** A floating card instead of a panel at the bottom edge. */
   detached?: boolean
   dismissable?: boolean
-  /** For sheets that don't belong to a screen: shown above all modals. */
-  isAboveModals?: boolean
   /** Has no effect: the sheet always moves down with the keyboard. */
   keyboardBlurBehavior?: 'none' | 'restore'
   onDismiss?: () => void
@@ -55,7 +55,7 @@ function OpenedMenu({
   contentStyle,
   detached = false,
   dismissable = true,
-  isAboveModals = false,
+  closesWithScreen = dismissable,
   onDismiss,
   openings,
   roundedCorners = true,
@@ -65,22 +65,18 @@ function OpenedMenu({
   const insets = useSafeAreaInsets()
   const panel = useRef<HostInstance>(null)
   const hasSnackbars = useContext(SnackbarStateContext) !== null
-  // A pressed notification may open another screen, which the sheet would cover, so the sheet closes. Sheets
-  // that can't be dismissed stay, and those that don't belong to a screen.
-  const isInView = use(ScreenInViewContext)
   const sending = useSendingOverlay(() => {
     Keyboard.dismiss()
     onDismiss?.()
   })
-  const staysOpen = isAboveModals || !dismissable || sending.isSending
-  const visible = isRequested && (isInView || staysOpen)
+  const visible = useIsOverlayVisible(isRequested, closesWithScreen && !sending.isSending)
   const dismiss = () => {
     if (dismissable) sending.dismiss()
   }
   useMarkSheetOpen(visible)
 
   return (
-    <OverlayPortal isAboveModals={isAboveModals} key={openings}>
+    <OverlayPortal key={openings}>
       <BottomSheet
         accessibilityLabel={accessibilityLabel}
         backdropTestID={backdropTestID}

@@ -58,6 +58,7 @@ export function ResetPassword({email}: {email: string}) {
       </FadingPressable>
       <ZorviDialog
         body={dialog?.body}
+        closesWithScreen={false}
         onDismiss={() => setDialog(null)}
         title={dialog?.title ?? ''}
         visible={dialog !== null}
