@@ -79,26 +79,29 @@ const stacksWithSharedScreens = new Set<StackName>([
 ])
 
 /** The settings of a group are for the active one. */
-export const isGroupSettings = ({links = []}: Screen) =>
-  links.some(link => link.stack === 'GroupAdminStack')
+export const isGroupSettings = (name: string) =>
+  Object.hasOwn(screens, name) &&
+  !!screens[name as ScreenName].links?.some(link => link.stack === 'GroupAdminStack')
 
 /**
  * "My events" stays open when a link opens another group, so from there the settings open in the stack around it,
  * which doesn't stay.
  */
-const isHiddenIn = (stack: StackName, screen: Screen) =>
-  stack === 'MyEventsStack' && isGroupSettings(screen)
+const isHiddenIn = (stack: StackName, name: string) =>
+  stack === 'MyEventsStack' && isGroupSettings(name)
 
-const contains = (stack: StackName, screen: Screen) =>
+const contains = (stack: StackName, name: string, screen: Screen) =>
   screen.stacks.includes(stack) ||
   screen.links?.some(link => link.stack === stack) ||
   (stacksWithSharedScreens.has(stack) &&
     screen.stacks.includes('everywhere') &&
-    !isHiddenIn(stack, screen))
+    !isHiddenIn(stack, name))
 
 /** The screens of a stack, starting with its first one. */
 export const screensOfStack = (stack: StackName) => {
   const root = StackRoots[stack]
-  const others = allScreens.filter(([name, screen]) => name !== root && contains(stack, screen))
+  const others = allScreens.filter(
+    ([name, screen]) => name !== root && contains(stack, name, screen),
+  )
   return [[root, screens[root]] as const, ...others]
 }

@@ -15,7 +15,6 @@ import {MobileTopNav} from '../bars/MobileTopNav'
 import {AndroidDrawerBehavior} from '../drawer/AndroidDrawerBehavior'
 import {HiddenWhenCovered} from './HiddenWhenCovered'
 import {OpenScreen} from './OpenScreen'
-import {ReopenGroupOnReturn} from './ReopenGroupOnReturn'
 import {useIsTabOpened} from './useIsTabOpened'
 
 function DiscoveryBar() {
@@ -75,12 +74,11 @@ const framedStacks = new Set<StackName>([
 const columnStacks = new Set<StackName>(['GroupAdminStack', 'MyAccountStack'])
 
 /** The layout around a stack's screens. A tab's first screen gets a frame with the top bar. */
-export const layoutOfScreen = (stack: StackName, isFirst: boolean, isGroupSettings: boolean) => {
+export const layoutOfScreen = (stack: StackName, isFirst: boolean) => {
   const isFramed = isFirst && framedStacks.has(stack)
   return ({children}: {children: ReactNode}) => (
     <HiddenWhenCovered>
       <OpenScreen>
-        {isGroupSettings && <ReopenGroupOnReturn />}
         {isFramed ? (
           <TabFrame stack={stack}>{children}</TabFrame>
         ) : (

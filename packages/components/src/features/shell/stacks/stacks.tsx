@@ -9,7 +9,7 @@ import {type StackName, TopNavScreens} from '@/model/navigation/stackRoots'
 import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
-import {isGroupSettings, screensOfStack} from '../screens'
+import {screensOfStack} from '../screens'
 import {useHasAdminStack} from '../useHasAdminStack'
 import {HiddenWhenCovered} from './HiddenWhenCovered'
 import {StackScreenOptions} from './stackScreenOptions'
@@ -43,7 +43,7 @@ function ScreenStack({inner = [], name}: ScreenStackProps) {
         <Stack.Screen
           getComponent={definition.component}
           key={screen}
-          layout={layoutOfScreen(name, screen === root[0], isGroupSettings(definition))}
+          layout={layoutOfScreen(name, screen === root[0])}
           name={screen}
           options={definition.options}
         />
