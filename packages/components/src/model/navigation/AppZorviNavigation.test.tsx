@@ -47,7 +47,7 @@ const navigation = new AppZorviNavigation(GetZorviConfig(), jest.fn())
 
 /** As after accepting a request to co-host an event, or saving a new event. */
 const openEventAboveList = async () => {
-  await act(async () => RootNavigation.openTab('EventsStack'))
+  await act(async () => RootNavigation.openInTab('EventsStack'))
   await act(async () => navigation.goToEvent({communityId: 'choir', eventId: 'concert'}))
 }
 
@@ -71,10 +71,10 @@ it('opens an event if the events tab has not been open yet', async () => {
 
 it('keeps an unsaved form in the events tab when another event opens there', async () => {
   await openApp()
-  await act(async () => RootNavigation.openTab('EventsStack'))
+  await act(async () => RootNavigation.openInTab('EventsStack'))
   await act(async () => navigatorRef.navigate('EventScreen', {eventId: 'rehearsal'}))
   await act(async () => navigatorRef.navigate('EditEventScreen'))
-  await act(async () => RootNavigation.openTab('TopicsStack'))
+  await act(async () => RootNavigation.openInTab('TopicsStack'))
   await openEventAboveList()
   expect(screensOfEventsTab()).toContain('EditEventScreen')
 })

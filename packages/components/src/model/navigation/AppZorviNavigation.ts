@@ -29,11 +29,10 @@ const openGroupTab =
     communityId: string,
   ): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> =>
   (dispatch, getState) => {
-    const isOpen = selectActiveCommunityId(getState()) === communityId
+    const isOtherGroup = selectActiveCommunityId(getState()) !== communityId
+    const state = {routes: [{name: 'Home', state: {routes: [{name: stack}]}}]}
     const activate = () => void dispatch(ActiveCommunityChanged(communityId))
-    navigateWith(activate, () =>
-      isOpen ? RootNavigation.openTab(stack) : RootNavigation.openOtherGroupAt(stack),
-    )
+    navigateWith(activate, () => RootNavigation.open(state, {isOtherGroup}))
   }
 
 const openHome = (): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> => (_, getState) => {
@@ -45,7 +44,7 @@ const openHome = (): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> =
 /** Opens in the events tab, or in the current stack if the user has no group. */
 const showEvent = (params: EventParams) => {
   const isTabThere = RootNavigation.isWithinReach('EventsStack')
-  if (isTabThere) RootNavigation.openInTab('EventsStack', 'EventScreen', params)
+  if (isTabThere) RootNavigation.openInTab('EventsStack', {name: 'EventScreen', params})
   else navigate('EventScreen', params)
 }
 

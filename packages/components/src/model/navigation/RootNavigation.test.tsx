@@ -66,9 +66,7 @@ it('returns from a personal screen that a link opened to the tab where the link 
     },
   }
   const topics = {name: 'TopicsStack', state: {routes: [{name: 'TopicsScreen'}, account]}}
-  await act(async () =>
-    RootNavigation.openState({routes: [{name: 'Home', state: {routes: [topics]}}]}),
-  )
+  await act(async () => RootNavigation.open({routes: [{name: 'Home', state: {routes: [topics]}}]}))
   expect(navigatorRef.getCurrentRoute()?.name).toBe('ChangeLoginScreen')
   await act(async () => navigatorRef.goBack())
   expect(navigatorRef.getCurrentRoute()?.name).toBe('GroupDiscoveryScreen')
@@ -117,7 +115,7 @@ it.each([
   )
   const tab = {name: stack, state: {routes: [{name: first}, {name: pressed}]}}
   await act(async () =>
-    RootNavigation.openAbove({routes: [{name: 'Home', state: {routes: [tab]}}]}),
+    RootNavigation.open({routes: [{name: 'Home', state: {routes: [tab]}}]}, {above: true}),
   )
   expect(navigatorRef.getCurrentRoute()?.name).toBe(pressed)
   await act(async () => navigatorRef.goBack())
@@ -148,7 +146,7 @@ it('returns from a direct chat to the one that was open when its notification wa
       state: {routes: [{name: 'TopicsScreen'}, {name: chats, state: {routes: screens}}]},
     }
     await act(async () =>
-      RootNavigation.openAbove({routes: [{name: 'Home', state: {routes: [tab]}}]}),
+      RootNavigation.open({routes: [{name: 'Home', state: {routes: [tab]}}]}, {above: true}),
     )
   }
   await press('ann')
@@ -191,7 +189,7 @@ it.each([
     </NavigationContainer>,
   )
   await act(async () =>
-    RootNavigation.openAbove({routes: [{name: 'Home', state: {routes: [tab]}}]}),
+    RootNavigation.open({routes: [{name: 'Home', state: {routes: [tab]}}]}, {above: true}),
   )
   expect(navigatorRef.getRootState()?.routes).toHaveLength(1)
 })
@@ -207,8 +205,8 @@ it.each([
     </NavigationContainer>,
   )
   if (leftAt) await act(async () => navigatorRef.navigate('MembersStack', leftAt))
-  await act(async () => RootNavigation.openTab('TopicsStack'))
-  await act(async () => RootNavigation.openTab('MembersStack'))
+  await act(async () => RootNavigation.openInTab('TopicsStack'))
+  await act(async () => RootNavigation.openInTab('MembersStack'))
   expect(navigatorRef.getCurrentRoute()?.name).toBe('MembersScreen')
 })
 
@@ -227,7 +225,10 @@ it('returns from another group’s event to the group page where it was pressed'
   const screens = [{name: 'EventSummaryScreen'}, {name: 'EventScreen'}]
   const tab = {name: 'EventsStack', state: {routes: screens}}
   await act(async () =>
-    RootNavigation.openAbove({routes: [{name: 'Home', state: {routes: [tab]}}]}, true),
+    RootNavigation.open(
+      {routes: [{name: 'Home', state: {routes: [tab]}}]},
+      {above: true, isOtherGroup: true},
+    ),
   )
   expect(navigatorRef.getCurrentRoute()?.name).toBe('EventScreen')
   await act(async () => navigatorRef.goBack())
@@ -237,10 +238,10 @@ it('returns from another group’s event to the group page where it was pressed'
 const membersTab = {name: 'MembersStack', state: {routes: [{name: 'MembersScreen'}]}}
 
 it.each([
-  ['the tab', () => RootNavigation.openTab('MembersStack')],
+  ['the tab', () => RootNavigation.openInTab('MembersStack')],
   [
     'a link to the tab',
-    () => RootNavigation.openState({routes: [{name: 'Home', state: {routes: [membersTab]}}]}),
+    () => RootNavigation.open({routes: [{name: 'Home', state: {routes: [membersTab]}}]}),
   ],
 ])('%s asks before it closes an unsaved form that was left open there', async (_, returnToTab) => {
   isReadyRef.current = true
@@ -268,9 +269,9 @@ it.each([
       </Stack.Navigator>
     </NavigationContainer>,
   )
-  await act(async () => RootNavigation.openTab('MembersStack'))
+  await act(async () => RootNavigation.openInTab('MembersStack'))
   await act(async () => navigatorRef.navigate('InviteScreen'))
-  await act(async () => RootNavigation.openTab('TopicsStack'))
+  await act(async () => RootNavigation.openInTab('TopicsStack'))
   await act(async () => returnToTab())
   expect(ask).toHaveBeenCalledTimes(1)
   expect(navigatorRef.getCurrentRoute()?.name).toBe('InviteScreen')
@@ -298,8 +299,6 @@ it('a link passes its parameters to the first screen of an open tab', async () =
   const params = {communityId: 'runners', referrer: 'CheckInMilestone'}
   const screen = {name: 'GroupSettingsScreen', params}
   const tab = {name: 'GroupSettingsStack', state: {routes: [screen]}}
-  await act(async () =>
-    RootNavigation.openState({routes: [{name: 'Home', state: {routes: [tab]}}]}),
-  )
+  await act(async () => RootNavigation.open({routes: [{name: 'Home', state: {routes: [tab]}}]}))
   expect(navigatorRef.getCurrentRoute()?.params).toEqual(params)
 })

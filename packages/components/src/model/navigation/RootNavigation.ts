@@ -18,7 +18,7 @@ import {ZorviLinks} from './links/ZorviLinks'
 import {hasPersonalArea, homeOfOtherGroup, mergeIntoOpenHome} from './otherGroup'
 import {isInsideStack, type ScreenParams, type ScreenState} from './routeState'
 import type {ParamsOf, DestinationName} from './screenTable'
-import {isPersonalArea, rootOfStack, type StackName, StackRoots} from './stackRoots'
+import {isPersonalArea, type StackName, StackRoots} from './stackRoots'
 import {tabOfStack} from './tabs'
 
 export type NavigationOptions = {push?: boolean; replace?: boolean}
@@ -113,7 +113,7 @@ const go = (name: string, params: ScreenParams = {}, options: NavigationOptions 
     const parent = findParentOfArea(name)
     if (parent) return go(parent, {params, screen: name})
     const state = findScreenState(name, params)
-    if (state) return openState(state)
+    if (state) return open(state)
   }
   if (options.replace) return replace(name, params)
   if (options.push) return push(name, params)
@@ -154,43 +154,6 @@ const findPersonalArea = (state?: ScreenState): ScreenState['routes'][number] | 
   return route && (isPersonalArea(route) ? route : findPersonalArea(route.state))
 }
 
-/**
- * The tab whose first screen the state opens, if the tab bar is on the screen. Only the group's id may be passed
- * to it: a link from a notification can contain more, such as a referrer.
- */
-const findTabToOpen = ({routes: [{name, state}]}: ScreenState) => {
-  const tab = name === 'Home' ? state?.routes.at(-1) : undefined
-  const [first, ...others] = tab?.state?.routes ?? []
-  const isFirst = first?.name === rootOfStack(tab?.name ?? '') && others.length === 0
-  const hasOnlyGroup = Object.keys(first?.params ?? {}).every(param => param === 'communityId')
-  return tab && isFirst && hasOnlyGroup && isWithinReach(tab.name)
-    ? (tab.name as StackName)
-    : undefined
-}
-
-/** Opens the screen that a link names. */
-const openState = (state: ScreenState): void => {
-  if (!canNavigate()) return
-  closeDrawer()
-  const isLeavingLogin = isOnLoginScreen() && state.routes.at(-1)?.name !== 'SignedOutStack'
-  if (isLeavingLogin) return navigatorRef.resetRoot(state)
-  // Personal screens open on top of the current screen, and going back returns to it.
-  const area = findPersonalArea(state)
-  const screen = area?.state?.routes.at(-1)
-  if (area && screen && isWithinReach(area.name)) {
-    return go(area.name, {params: {...screen.params}, screen: screen.name})
-  }
-  const tab = findTabToOpen(state)
-  if (tab) openTab(tab)
-  else openExactly(state)
-}
-
-/** The deepest screen that a link opens, if it isn't the first screen of its stack. */
-const screenAboveFirst = ({routes: [{name, state}]}: ScreenState) => {
-  const stack = name === 'Home' ? state?.routes.at(-1)?.state : state
-  return stack?.routes.slice(1).at(-1)
-}
-
 type Screen = {name: string; params?: object}
 
 const isOpenScreen = (
@@ -207,6 +170,8 @@ const isOpenScreen = (
 const chatScreens: readonly string[] = [
   'DirectChatScreen',
   'EventChatScreen',
+  'GroupFeed_EventChatScreen',
+  'GroupFeed_TopicScreen',
   'PublicEventChatScreen',
   'TopicsChatScreen',
 ] satisfies DestinationName[]
@@ -223,13 +188,6 @@ const isOpenChat = ({routes}: ScreenState): boolean => {
   return threadOf(open) !== undefined && threadOf(open) === threadOf(route)
 }
 
-/** Opens a screen of a group that was not the active one. */
-const openOtherGroup = (state: ScreenState) => {
-  if (!canNavigate()) return
-  closeDrawer()
-  navigatorRef.resetRoot(homeOfOtherGroup(state, navigatorRef.getRootState()))
-}
-
 const getOpenRoute = () => {
   const {index = 0, routes = []} = (canNavigate() && navigatorRef.getRootState()) || {}
   return routes[index]
@@ -240,66 +198,21 @@ const isAtHome = () => getOpenRoute()?.name === 'Home'
 /** True while Home loads its group or shows a gate (such as the paywall) instead of the tabs. */
 const isAtHomeWithoutTabs = () => isAtHome() && !getOpenRoute()?.state
 
-/**
- * The personal screen that the state opens, if another one of its kind is open, such as another direct chat.
- * `openState` would replace that one, and discard its unsent photos.
- */
-const findOtherPersonalScreen = (state: ScreenState) => {
-  const area = findPersonalArea(state)
-  const screen = area && screenAboveFirst({routes: [area]})
-  const isSameKind = screen && screen.name === navigatorRef.getCurrentRoute()?.name
-  return isSameKind &&
-    isInsideStack(navigatorRef.getRootState(), area.name) &&
-    !isOpenScreen(screen)
-    ? screen
-    : undefined
-}
-
-/**
- * Opens a pressed link or notification on top of the current screen (such as the inbox), so that
- * going back returns there. For another group, Home is rebuilt: its open screens would show and
- * change the wrong group.
- */
-const openAbove = (state: ScreenState, isOtherGroup = false): void => {
-  if (!canNavigate()) return
-  closeDrawer()
-  if (!isOtherGroup && isOpenChat(state)) return
-  const otherPersonalScreen = isOtherGroup ? undefined : findOtherPersonalScreen(state)
-  if (otherPersonalScreen) return push(otherPersonalScreen.name, {...otherPersonalScreen.params})
-  const screen = screenAboveFirst(state)
-  const isInReach = screen && !screen.state && isWithinReach(screen.name)
-  if (isOtherGroup && (isAtHome() || !isInReach)) return openOtherGroup(state)
-  if (!screen || isPersonalArea(screen)) return openState(state)
-  if (isOpenScreen(screen)) return
-  if (isInReach) return push(screen.name, {...screen.params})
-  const open = navigatorRef.getRootState()
-  if (state.routes[0].name !== 'Home' || !hasPersonalArea(open)) return openState(state)
-  navigatorRef.resetRoot(mergeIntoOpenHome(homeOfOtherGroup(state, open), open))
-}
-
-/** Opens the first screen of a tab of the open group. */
-const openTab = (name: StackName) => {
+/** Opens a tab of the open group: its first screen, or the given one above the tab's other screens. */
+const openInTab = (name: StackName, screen?: Screen) => {
   if (!canNavigate()) return
   const first = StackRoots[name]
   const tab = findNavigatorWith(name)?.routes.find(route => route.name === name)
   const {key, routes = []} = tab?.state ?? {}
-  const isAtFirst = tab && (routes.at(-1)?.name ?? first) === first
-  if (!isAtFirst && routes[0]?.name !== first) return go(name, {screen: first})
+  const top = routes.at(-1)
+  const isMounted = screen ? top : tab && (!top || routes[0].name === first)
+  if (!isMounted) return go(name, {params: screen?.params, screen: screen?.name ?? first})
   // Passing params would re-render every screen on the path, once per navigator, and close an unsaved form without
   // asking.
   dispatch(CommonActions.navigate(name))
-  if (!isAtFirst) dispatch({...StackActions.popToTop(), target: key})
-}
-
-/** Opens a screen in a tab of the open group, above the tab's other screens. */
-const openInTab = (name: StackName, screen: string, params: ScreenParams) => {
-  if (!canNavigate()) return
-  const tab = findNavigatorWith(name)?.routes.find(route => route.name === name)
-  // The tab hasn't been open yet.
-  if (!tab?.state) return go(name, {params, screen})
-  // Passing the screen as a parameter would close an unsaved form without asking.
-  dispatch(CommonActions.navigate(name))
-  if (!isOpenScreen({name: screen, params}, tab.state.routes.at(-1))) push(screen, params)
+  if (screen) {
+    if (!isOpenScreen(screen, top)) push(screen.name, {...screen.params})
+  } else if (top && top.name !== first) dispatch({...StackActions.popToTop(), target: key})
 }
 
 /** Opens a screen in exactly the stack that the state names, wherever the user is. */
@@ -308,6 +221,55 @@ const openExactly = (state: ScreenState) => {
   closeDrawer()
   const action = actionOfState(state)
   if (action) dispatch({target: navigatorRef.getRootState()?.key, ...action})
+}
+
+type Press = {
+  /** Going back returns to the current screen, as after pressing a notification. */
+  above?: boolean
+  /** The state belongs to a group that is not the active one. */
+  isOtherGroup?: boolean
+  /** There is nothing to go back to. */
+  replace?: boolean
+}
+
+/**
+ * Opens what the user has pressed: a link, a notification or a tab. The first case that applies decides. Forms with
+ * unsaved changes ask before any of them closes their screen: see `LeaveGuard`.
+ */
+const open = (state: ScreenState, {above, isOtherGroup, replace}: Press = {}): void => {
+  if (!canNavigate()) return
+  const isLeavingLogin = isOnLoginScreen() && state.routes.at(-1)?.name !== 'SignedOutStack'
+  if (replace || isLeavingLogin) return navigatorRef.resetRoot(state)
+  closeDrawer()
+
+  const current = navigatorRef.getRootState()
+  const area = findPersonalArea(state)
+  const [{name, state: home}] = state.routes
+  const tab = name === 'Home' && !area ? home?.routes.at(-1) : undefined
+  const [first, ...others] = (area ?? tab ?? state.routes[0]).state?.routes ?? []
+  const screen = others.at(-1)
+
+  // Another group replaces Home, with all screens in it.
+  if (above && screen && !(isOtherGroup && isAtHome())) {
+    if (isOpenScreen(screen) || isOpenChat(state)) return
+    const isInReach = area
+      ? !isOtherGroup && isInsideStack(current, area.name)
+      : !screen.state && isWithinReach(screen.name)
+    if (isInReach) return push(screen.name, {...screen.params})
+  }
+  if (isOtherGroup) return navigatorRef.resetRoot(homeOfOtherGroup(state, current))
+  // Personal screens open on top of the current screen, and going back returns to it.
+  if (area && isWithinReach(area.name)) {
+    const {name: inner, params} = screen ?? first
+    return go(area.name, {params: {...params}, screen: inner})
+  }
+  if (above && screen && tab && hasPersonalArea(current)) {
+    return navigatorRef.resetRoot(mergeIntoOpenHome(homeOfOtherGroup(state, current), current))
+  }
+  // A link can contain more than the group's id, such as a referrer, which `openInTab` wouldn't pass on.
+  const hasOnlyGroup = Object.keys(first?.params ?? {}).every(param => param === 'communityId')
+  if (tab && !screen && hasOnlyGroup) return openInTab(tab.name as StackName)
+  openExactly(state)
 }
 
 const navigateToDirectChat =
@@ -337,16 +299,10 @@ export const RootNavigation = {
   },
   navigateToUserProfile: (params: ParamsOf<'ProfileDetail'>) =>
     navigate('ProfileDetail', params, {push: true}),
-  /** Opens the first screen of a tab for a group that was not the active one. */
-  openOtherGroupAt: (name: StackName) =>
-    openOtherGroup({routes: [{name: 'Home', state: {routes: [{name}]}}]}),
-  openAbove,
+  open,
+  openDrawer: () => dispatch(DrawerActions.openDrawer()),
   openExactly,
   openInTab,
-  openDrawer: () => dispatch(DrawerActions.openDrawer()),
-  openOtherGroup,
-  openState,
-  openTab,
   pushSupportChat: (): AppThunk<void, ThreadsRootState> => (dispatchToStore, getState) => {
     const [chat] = AllSupportChatsSelector(getState())
     if (chat?.threadId) dispatchToStore(navigateToDirectChat(chat.threadId, THREAD_TYPE_SUPPORT))

@@ -86,7 +86,7 @@ it('waits for the settings if the link’s group was joined on another device', 
 })
 
 it('opens a chat of a group that has admitted the user while the app was suspended', async () => {
-  const show = jest.spyOn(RootNavigation, 'openOtherGroup').mockImplementation(() => undefined)
+  const show = jest.spyOn(RootNavigation, 'open').mockImplementation(() => undefined)
   const {driver, store} = startApp()
   store.dispatch(SignedInAction('u1'))
   store.dispatch({type: 'settings'})
@@ -106,7 +106,7 @@ it.each([
 ])(
   'on a new device, shows Home until the settings are loaded, then opens a link to %s',
   async (_, path, name) => {
-    const show = jest.spyOn(RootNavigation, 'reset').mockImplementation(() => undefined)
+    const show = jest.spyOn(RootNavigation, 'open').mockImplementation(() => undefined)
     jest.spyOn(RootNavigation, 'isAtHome').mockReturnValue(true)
     jest.spyOn(RootNavigation, 'isAtHomeWithoutTabs').mockReturnValue(true)
     jest.useFakeTimers()
@@ -183,7 +183,7 @@ it.each([
 })
 
 it('resolves short links, and opens nothing for a broken one', async () => {
-  const show = jest.spyOn(RootNavigation, 'openState').mockImplementation(() => undefined)
+  const show = jest.spyOn(RootNavigation, 'open').mockImplementation(() => undefined)
   const {driver, store} = startApp()
   store.dispatch(SignedInAction('u1'))
   store.dispatch(ActiveCommunityChanged('c1'))
@@ -202,9 +202,8 @@ it('resolves short links, and opens nothing for a broken one', async () => {
   expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual(['MembersScreen'])
 })
 
-it('opens links to another group in a new Home, and others in the open one', async () => {
-  const show = jest.spyOn(RootNavigation, 'openState').mockImplementation(() => undefined)
-  const start = jest.spyOn(RootNavigation, 'openOtherGroup').mockImplementation(() => undefined)
+it('reports which links lead to another group', async () => {
+  const show = jest.spyOn(RootNavigation, 'open').mockImplementation(() => undefined)
   const {driver, store} = startApp()
   store.dispatch(SignedInAction('u1'))
   store.dispatch({type: 'settings'})
@@ -214,18 +213,18 @@ it('opens links to another group in a new Home, and others in the open one', asy
     await new Promise(process.nextTick)
   }
   stop()
-  expect(start.mock.calls.map(([state]) => openScreen(state))).toEqual([
-    'MembersScreen',
-    'EventScreen',
-  ])
-  expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual([
-    'MemberRolesScreen',
-    'MyAccountScreen',
-  ])
+  expect(show.mock.calls.map(([state, press]) => [openScreen(state), press?.isOtherGroup])).toEqual(
+    [
+      ['MembersScreen', true],
+      ['MemberRolesScreen', false],
+      ['EventScreen', true],
+      ['MyAccountScreen', false],
+    ],
+  )
 })
 
 it('opens a link that arrives before the first screen once that is ready', async () => {
-  const show = jest.spyOn(RootNavigation, 'openState').mockImplementation(() => undefined)
+  const show = jest.spyOn(RootNavigation, 'open').mockImplementation(() => undefined)
   const {driver, store} = startApp()
   store.dispatch(SignedInAction('u1'))
   store.dispatch(ActiveCommunityChanged('c1'))

@@ -319,12 +319,9 @@ export class LinkDriver {
     const isOtherGroup = !!communityId && communityId !== activeId
     // If the tabs haven't loaded, they would open the screen later, but not update the address bar.
     const isHomeLoading = RootNavigation.isAtHomeWithoutTabs() && !activeGate.current
-    navigateWith(onOpen ?? activate, () => {
-      if (replace || isHomeLoading) RootNavigation.reset(state)
-      else if (above) openWithHistoryEntry(() => RootNavigation.openAbove(state, isOtherGroup))
-      else if (isOtherGroup) RootNavigation.openOtherGroup(state)
-      else RootNavigation.openState(state)
-    })
+    const open = () =>
+      RootNavigation.open(state, {above, isOtherGroup, replace: replace || isHomeLoading})
+    navigateWith(onOpen ?? activate, () => (above ? openWithHistoryEntry(open) : open()))
   }
 
   /**
