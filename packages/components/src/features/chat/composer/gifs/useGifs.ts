@@ -26,10 +26,14 @@ export const useGifs = (search: string) => {
       })
       const endpoint = searchTerm ? 'search' : 'trending'
       const response = await fetch(`${GIPHY_HOST}/v1/gifs/${endpoint}?${query}`, {signal})
+      // Above GIPHY's rate limit, the response has no GIFs either.
+      if (!response.ok) throw new Error(`GIPHY responded with status ${response.status}`)
       const {data: page} = (await response.json()) as {data?: unknown}
       return Array.isArray(page) ? (page as Gif[]) : []
     },
     queryKey: ['gifs', searchTerm],
+    // The previous results stay until the search succeeds or changes.
+    retry: true,
     staleTime: 5 * MINUTE,
   })
   return {
