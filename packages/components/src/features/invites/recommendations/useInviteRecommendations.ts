@@ -14,21 +14,17 @@ import {
   type RecommendedInvitee,
   resolveRecommendations,
 } from './inviteRecommendation'
-
-export type InviteRecommendationsData = {users?: InviteRecommendation[]}
-
-export const InviteRecommendationsQueryKey = (communityId: string) =>
-  ['inviteRecommendations', communityId] as const
+import {useIsDismissed} from './useRemoveInviteRecommendationMutation'
 
 const useInviteRecommendationsQuery = (communityId: string, isEnabled: boolean) => {
   const {contactsEnabled = false} = useSelector(selectUserSettings)
   const canInvite = useHasRolePermission({communityId, permission: 'invitesCreate'})
-  return useApiFetchQuery<InviteRecommendationsData>(
+  return useApiFetchQuery<{users?: InviteRecommendation[]}>(
     {communityId, type: 'inviteRecommendations'},
     {
       enabled: isEnabled && communityId !== '' && contactsEnabled && canInvite,
       gcTime: 7 * DAY,
-      queryKey: InviteRecommendationsQueryKey(communityId),
+      queryKey: ['inviteRecommendations', communityId],
       staleTime: DAY,
     },
   )
@@ -60,9 +56,15 @@ export const useInviteRecommendations = ({
   // Reading the address book is slow, and only needed to find the names for phone numbers.
   const hasNumbers = recommendations.some(({userId}) => !userId)
   const contacts = useContactsQuery({enabled: hasNumbers, upload: false})
+  const isDismissed = useIsDismissed(communityId)
   const inviteRecommendations = useMemo(
-    () => resolveRecommendations(recommendations, contacts, limit || undefined),
-    [contacts, limit, recommendations],
+    () =>
+      resolveRecommendations(
+        recommendations.filter(person => !isDismissed(person)),
+        contacts,
+        limit || undefined,
+      ),
+    [contacts, isDismissed, limit, recommendations],
   )
 
   useEffect(() => {

@@ -1,10 +1,6 @@
-import {useQueryClient} from '@tanstack/react-query'
+import {useMutationState} from '@tanstack/react-query'
 import {useApiRemoveMutation} from '@/model/data/calls/apiQueries'
 import type {InviteRecommendation} from './inviteRecommendation'
-import {
-  type InviteRecommendationsData,
-  InviteRecommendationsQueryKey,
-} from './useInviteRecommendations'
 
 type Dismissal = {
   communityId: string
@@ -13,35 +9,25 @@ type Dismissal = {
   userId?: string
 }
 
-const matches = ({phoneNumberLast10, userId}: Dismissal) =>
-  userId
-    ? (person: InviteRecommendation) => person.userId === userId
-    : (person: InviteRecommendation) => person.phoneNumberLast10 === phoneNumberLast10
+const mutationKey = ['removeInviteRecommendation']
 
-/** Removes a recommendation optimistically, and restores it if the request fails. */
-export const useRemoveInviteRecommendationMutation = () => {
-  const queryClient = useQueryClient()
-  const change = (
-    {communityId}: Dismissal,
-    edit: (users: InviteRecommendation[]) => InviteRecommendation[],
-  ) =>
-    queryClient.setQueryData<InviteRecommendationsData>(
-      InviteRecommendationsQueryKey(communityId),
-      data => data && {...data, users: edit(data.users ?? [])},
-    )
-
-  return useApiRemoveMutation<unknown, Dismissal, {index: number; person?: InviteRecommendation}>({
+/** Removes a recommendation. Until the request fails, `useIsDismissed` hides it from lists. */
+export const useRemoveInviteRecommendationMutation = () =>
+  useApiRemoveMutation<unknown, Dismissal>({
+    // A list requested before the back end has stored the removal contains the person, and is cached for a day.
+    gcTime: Infinity,
+    mutationKey,
     networkMode: 'always',
-    onError: (_error, dismissal, removed) => {
-      const {index = 0, person} = removed ?? {}
-      if (person) change(dismissal, users => users.toSpliced(index, 0, person))
-    },
-    onMutate: dismissal => {
-      const key = InviteRecommendationsQueryKey(dismissal.communityId)
-      const users = queryClient.getQueryData<InviteRecommendationsData>(key)?.users ?? []
-      const index = users.findIndex(matches(dismissal))
-      change(dismissal, current => current.filter(person => !matches(dismissal)(person)))
-      return {index, person: users[index]}
-    },
   })
+
+/** Whether the user has removed a recommendation since the app started. */
+export const useIsDismissed = (communityId: string) => {
+  const dismissals = useMutationState({
+    filters: {mutationKey, predicate: ({state}) => state.status !== 'error'},
+    select: ({state}) => state.variables as Dismissal,
+  }).filter(dismissal => dismissal.communityId === communityId)
+  return (person: InviteRecommendation) =>
+    dismissals.some(({phoneNumberLast10, userId}) =>
+      userId ? userId === person.userId : phoneNumberLast10 === person.phoneNumberLast10,
+    )
 }
