@@ -7,6 +7,10 @@ import {GroupListItem} from '@/features/members/profile/GroupListItem'
 import {UserProfileLabel} from '@/features/members/profile/UserProfileLabel'
 import {formatMonth} from '@/model/account/memberSince'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {
+  selectActiveUserCommunityIds,
+  selectUserSettingsFetched,
+} from '@/model/auth/settings/userSettingsSelectors'
 import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {selectActiveCommunitySettings} from '@/model/groups/communitiesSelectors'
 import {CommunityContext} from '@/model/groups/CommunityContext'
@@ -77,6 +81,8 @@ function MyGroupProfile() {
   const {t} = useTranslation()
   const [isPickerOpen, openPicker, closePicker] = useZorviDialogState()
   const stored = useStoredGroupProfile(communityId, questions)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const isRemoved = useSelector(selectUserSettingsFetched) && !communityIds.includes(communityId)
   const {changes, guard, isSaving, setValue, submit, values, hasSaveFailed} = useRecordForm({
     record: stored,
     save: useSaveGroupProfile(communityId),
@@ -183,6 +189,10 @@ function MyGroupProfile() {
             </MaybeAddCard>
           </ZorviContainer>
         </ZorviScrollView>
+      ) : isRemoved ? (
+        <ZorviTypography align="center" role="status" style={styles.content}>
+          {t('groupSettings:noLongerMember', {name: communityName})}
+        </ZorviTypography>
       ) : (
         <LoadingScreen />
       )}
