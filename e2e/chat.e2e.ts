@@ -109,6 +109,24 @@ test('a reaction appears and disappears for both users', async () => {
   await pill(maya).waitFor({state: 'detached'})
 })
 
+test('the next tap selects another message after the selected one was deleted', async () => {
+  const [maya, kenji] = await openTwo(topic('hello'))
+  for (const text of ['Wrong topic', 'See you at the pier']) {
+    await field(maya).fill(text)
+    await field(maya).press('Enter')
+  }
+  const bubble = (page: Page, text: string) => page.getByRole('article').getByText(text)
+  const reply = kenji.getByText('Reply', {exact: true})
+  await bubble(kenji, 'Wrong topic').click()
+  await reply.waitFor()
+  await bubble(maya, 'Wrong topic').click()
+  await maya.getByText('Delete', {exact: true}).click()
+  await maya.getByRole('dialog').getByText('Delete', {exact: true}).click()
+  await reply.waitFor({state: 'detached'})
+  await bubble(kenji, 'See you at the pier').click()
+  await reply.waitFor()
+})
+
 test("the reactions for a selected message are shown above its neighbours, which don't move", async () => {
   const page = await app.openPhone(topic('general'), {signedInAs: member})
   const selected = page.getByText('🎉🎉', {exact: true})

@@ -42,7 +42,7 @@ import {useMarkThreadRead} from './reading/useMarkThreadRead'
 import {useAnnounceMessages} from './reading/useAnnounceMessages'
 import {ReactionEmojiPicker, useEmojiPicker} from './selection/ReactionEmojiPicker'
 import {SelectedMessageActions} from './selection/SelectedMessageActions'
-import {useSelection} from './selection/useSelection'
+import {noSelection, useSelection} from './selection/useSelection'
 import {useSendMessage} from './useSendMessage'
 import {useStableActions} from './useStableActions'
 import {useThreadRows} from './useThreadRows'
@@ -78,7 +78,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     onReactionCountLongPress,
     replyTo,
     replyToId,
-    selection,
+    selection: lastSelection,
     ...selectionActions
   } = useSelection()
   const {resend, sendText} = useSendMessage()
@@ -96,15 +96,16 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   useMarkInboxItemRead(window.threadContents)
   useAnnounceMessages(window.threadContents)
 
-  const pressedMessage = useMessage(selection.messageId)
+  const pressedMessage = useMessage(lastSelection.messageId)
   const replyToMessage = useMessage(replyToId)
   const pressedPoll = useSelector(
-    (state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId]?.[selection.pollId],
+    (state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId]?.[lastSelection.pollId],
   )
   // The selected item may have been deleted meanwhile.
   const selectedMessage = pressedMessage?.deleted ? undefined : pressedMessage
   const selectedPoll = pressedPoll?.deleted ? undefined : pressedPoll
   const isSelecting = Boolean(selectedMessage ?? selectedPoll)
+  const selection = isSelecting ? lastSelection : noSelection
   useEscape(isSelecting, clearSelection)
   useCloseOnBack(isSelecting && isInView, clearSelection)
   const isScreenReaderOn = useIsScreenReaderOn()
@@ -137,7 +138,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     },
     onStartReactionChooserEdit: picker.open,
     pressMessage: (pressed: MessageRecord) => {
-      if (selection.messageId || selection.pollId) clearSelection()
+      if (isSelecting) clearSelection()
       else if (pressed.image && pressed.contentType !== 'image/gif') {
         Keyboard.dismiss()
         viewer.open(pressed.key ?? '')

@@ -8,7 +8,7 @@ export type Selection = {
   showReactionsListForMessage: boolean
 }
 
-const noSelection: Selection = {
+export const noSelection: Selection = {
   mediaId: '',
   messageId: '',
   pollId: '',
