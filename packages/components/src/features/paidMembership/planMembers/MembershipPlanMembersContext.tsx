@@ -1,11 +1,9 @@
 import {createContext, type Dispatch, type ReactNode, type SetStateAction, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {
-  type CommunitiesRootState,
-  selectCommunityMembersForCommunityId,
-} from '@/model/groups/communitiesSelectors'
 import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
+import {selectActiveGroupAllMembershipPlanUserIds} from '@/model/payments/plans/planSelectors'
+import type {RootState} from '@/model/store/RootState'
 import type {TextKey} from '@/translations/textKeys'
 
 export type MembershipPlanMembersState = {
@@ -31,14 +29,22 @@ export const MembershipPlanMembersContext = createContext<
 >([initialState, () => undefined])
 
 /** The selected members of a plan, and the state of moving them to another plan. */
-export function MembershipPlanMembersContextProvider({children}: {children: ReactNode}) {
+export function MembershipPlanMembersContextProvider({
+  children,
+  planId,
+}: {
+  children: ReactNode
+  planId: string
+}) {
   const [state, setState] = useState(initialState)
   const communityId = useInitialGroupId()
-  const members = useSelector((root: CommunitiesRootState) =>
-    selectCommunityMembersForCommunityId(root, communityId),
+  const planUserIds = useSelector((root: RootState) =>
+    selectActiveGroupAllMembershipPlanUserIds(root, communityId).get(planId),
   )
-  // Those who have left the group can't be moved, and are no longer in the list to be deselected.
-  const selectedUserIds = new Set([...state.selectedUserIds].filter(userId => members[userId]))
+  // Those who have left the group, or whom another leader has moved, are no longer in the list to be deselected.
+  const selectedUserIds = new Set(
+    [...state.selectedUserIds].filter(userId => planUserIds?.has(userId)),
+  )
   return (
     <MembershipPlanMembersContext value={[{...state, selectedUserIds}, setState]}>
       {children}

@@ -25,7 +25,7 @@ import {useMovePlanMembers} from './useMovePlanMembers'
 export function MembershipPlanMembersScreen() {
   const {planId} = useRoute<RouteOf<'MembershipPlanMembersScreen'>>().params
   return (
-    <MembershipPlanMembersContextProvider>
+    <MembershipPlanMembersContextProvider planId={planId}>
       <PlanMembers planId={planId} />
     </MembershipPlanMembersContextProvider>
   )
