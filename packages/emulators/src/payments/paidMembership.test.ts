@@ -116,6 +116,8 @@ describe('a request for a plan', () => {
       memberId,
       membershipTierId: 'choir-reduced',
     })
+  const reject = () =>
+    test.call(leader, 'stripe-rejectMembershipTierRequest', {communityId: choir, memberId: payer})
   const isMember = (userId: string) => read(`communityMembers/${choir}/${userId}`) !== null
 
   it.each([
@@ -138,6 +140,13 @@ describe('a request for a plan', () => {
     await expect(approve(visitor)).rejects.toThrow('no open request')
     requestPlan(visitor)
     await expect(approve(visitor, payer)).rejects.toThrow('lead')
+  })
+
+  it('can’t be rejected after another leader has approved it', async () => {
+    requestPlan(payer)
+    await approve(payer)
+    await expect(reject()).rejects.toThrow('no open request')
+    expect(subscription().nextPeriodPriceId).toBe('choir-reduced')
   })
 
   const changePlan = (tierId: string) =>
@@ -174,11 +183,6 @@ describe('a request for a plan', () => {
     const item = `inbox/notifications/${leader}/planRequest_${choir}_${payer}`
     requestPlan(payer)
     expect(read(item)).not.toBeNull()
-    const reject = () =>
-      test.call(leader, 'stripe-rejectMembershipTierRequest', {
-        communityId: choir,
-        memberId: payer,
-      })
     await reject()
     const answer = `inbox/notifications/${payer}/request_${choir}`
     expect(read(`${answer}/body`)).toMatch(/^Your request .*“Reduced.*” was declined\.$/)

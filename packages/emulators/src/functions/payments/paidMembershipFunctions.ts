@@ -35,6 +35,10 @@ const settingFields: Readonly<Record<keyof PaidMembershipSettingsUpdates, true>>
   membershipType: true,
 }
 
+/** Another leader has answered the request, or the user has chosen a plan since. */
+const noOpenRequest = () =>
+  new FunctionError('not-found', 'This user has no open request', {reason: 'request-closed'})
+
 const readTrial = ({freeTrialNumDays: days}: Payload) =>
   typeof days === 'number' && days > 0 ? Math.trunc(days) : 0
 
@@ -94,7 +98,12 @@ function saveSettings(
 export const paidMembershipFunctions = {
   'stripe-rejectMembershipTierRequest': (payload, call) => {
     const {groupId} = requireLeader(payload, call)
-    declinePlanRequest(call.world, groupId, readId(payload, 'memberId'))
+    const userId = readId(payload, 'memberId')
+    const {database} = call.world
+    const isOpen = database.read(planRequestPath(groupId, userId)) !== null
+    // Without an assigned plan, this is a repeated call after a lost response.
+    if (!isOpen && readAssignedPlanId(database, groupId, userId)) throw noOpenRequest()
+    declinePlanRequest(call.world, groupId, userId)
     return null
   },
 
@@ -112,8 +121,7 @@ export const paidMembershipFunctions = {
     if (database.read(planRequestPath(groupId, userId)) === null) {
       // A repeated call after a lost response.
       if (readAssignedPlanId(database, groupId, userId) === planId) return null
-      // Another leader has answered the request, or the user has chosen a plan since.
-      throw new FunctionError('not-found', 'This user has no open request')
+      throw noOpenRequest()
     }
     const changes = {
       ...buildPlanRequestRemoval(groupId, userId),

@@ -38,6 +38,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'price-agreed': 'events:priceAgreed',
   'price-changed': 'paywall:priceChanged',
   'private-event': 'events:privateEvent',
+  'request-closed': 'events:collabRequestClosed',
   'role-gone': 'roles:chosenRoleGone',
   'role-taken': 'roles:noLongerGiven',
   'test-mode': 'payments:testModeMismatch',
