@@ -25,23 +25,26 @@ it('ignores repeated group feedback within an hour, and stores it again later', 
   expect(count()).toBe(2)
 })
 
-it('gives feedback a new id when the user makes it anonymous', async () => {
+it('keeps both texts if a guest gives feedback on an event from a second device', async () => {
   const {call, world} = openTestWorld()
   const list = 'communityFeedback/sample-runners'
-  const guest = 'sample-neighbour-07'
   world.database.write({[list]: null})
-  const submit = async (feedback: object) => {
-    const place = {communityId: 'sample-runners', eventId: 'sample-weekly'}
-    await call(guest, 'feedback-submitFeedback', {...place, feedback})
-    return Object.keys(world.database.read<object>(list) ?? {})
-  }
-  const [first, changed, hidden] = [
-    await submit({rating: 5}),
-    await submit({rating: 4}),
-    await submit({anonymous: true, rating: 1}),
-  ]
-  expect(changed).toEqual(first)
-  expect([hidden.length, hidden[0] === first[0]]).toEqual([1, false])
+  const submit = (feedback: object) =>
+    call('sample-neighbour-07', 'feedback-submitFeedback', {
+      communityId: 'sample-runners',
+      eventId: 'sample-weekly',
+      feedback,
+    })
+  await submit({rating: 5, testimonialText: 'More hills'})
+  await submit({anonymous: true, rating: 1, testimonialText: 'Too fast'})
+  const stored = Object.values(world.database.read<object>(list) ?? {})
+  expect(stored).toHaveLength(2)
+  expect(stored).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({testimonialText: 'More hills', userId: 'sample-neighbour-07'}),
+      expect.objectContaining({testimonialText: 'Too fast', userId: 'anonymous'}),
+    ]),
+  )
 })
 
 it('adds anonymous feedback to the inboxes of the group’s leaders, without its author', async () => {

@@ -16,7 +16,6 @@ const maxTextLength = 500
 
 type FeedbackInput = {
   anonymous: boolean
-  feedbackId?: string
   permissionToReuse: boolean
   rating: number
   testimonialText: string
@@ -95,10 +94,8 @@ export const feedbackFunctions = {
     const previous = database.read<FeedbackInput & {createdAt: number}>(ownPath)
     if (isDuplicate(previous, input)) return null
 
-    // Each guest has one feedback per event, which is replaced. A group can get several.
-    const formerId = eventId && previous?.feedbackId
-    // Keeping the id would reveal who submitted the anonymous version.
-    const feedbackId = formerId && previous?.anonymous === input.anonymous ? formerId : newKey()
+    // Another device may not know yet that the user has given feedback. Organizers get both texts.
+    const feedbackId = newKey()
     const settings = readSettings(database, userId)
     const record = {
       ...input,
@@ -114,7 +111,6 @@ export const feedbackFunctions = {
       type: eventId ? 'event' : 'community',
     }
     database.write({
-      ...(formerId && {[`communityFeedback/${groupId}/${formerId}`]: null}),
       [`communityFeedback/${groupId}/${feedbackId}`]: {
         ...record,
         ...(input.anonymous
