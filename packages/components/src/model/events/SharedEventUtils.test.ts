@@ -167,6 +167,24 @@ describe('prices', () => {
     )
   })
 
+  it('name a range for each currency of the tickets', () => {
+    const ticket = (priceInCents: number, currency = '') => ({
+      currency,
+      goingStatus: 'yes' as const,
+      id: String(priceInCents),
+      priceInCents,
+    })
+    const registrationTypes = [
+      ticket(0),
+      ticket(3500, 'usd'),
+      ticket(2500, 'eur'),
+      ticket(4000, 'eur'),
+    ]
+    expect(Rules.EventPriceStringFromRegistrationTypes({currency: 'eur', registrationTypes})).toBe(
+      'Free - $35 | €25 - €40',
+    )
+  })
+
   it.each<[number | null, EventRecord]>([
     [105, {registrationTypes: {one: {guestSettings: {priceInCents: 1}}}}],
     [83, {absorbFees: false, registrationTypes: {one: {priceInCents: 1}}}],

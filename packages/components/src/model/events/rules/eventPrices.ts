@@ -67,12 +67,20 @@ export const PriceForUser = ({
   return Math.round(price * (1 - discount) + sumGuestPrices(party))
 }
 
+const describeRange = (prices: readonly number[], currency: string) => {
+  const toText = (price: number) =>
+    CurrencyUtils.Format(price, TranslationEngine.language, currency)
+  const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
+  const low = lowest === 0 ? t('shared:free') : toText(lowest)
+  return lowest === highest ? low : t('shared:range', {from: low, to: toText(highest)})
+}
+
 /**
- * The price range of the registration types for attending, such as "Free - $25". Ignores closed types, which
- * only hosts receive, unless all are closed.
+ * The price range of the registration types for attending, such as "Free - $25". If they have several
+ * currencies, there is a range for each. Ignores closed types, which only hosts receive, unless all are closed.
  */
 export const EventPriceStringFromRegistrationTypes = ({
-  currency,
+  currency: eventCurrency,
   registrationTypes,
 }: {
   currency: string
@@ -80,13 +88,15 @@ export const EventPriceStringFromRegistrationTypes = ({
 }) => {
   const tickets = registrationTypes.filter(({goingStatus}) => goingStatus === RsvpStatus.GOING)
   const open = tickets.filter(({closed}) => !closed)
-  const prices = (open.length ? open : tickets).map(({priceInCents = 0}) => priceInCents)
-  if (!prices.length) return ''
-  const toText = (price: number) =>
-    CurrencyUtils.Format(price, TranslationEngine.language, currency)
-  const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
-  const low = lowest === 0 ? t('shared:free') : toText(lowest)
-  return lowest === highest ? low : t('shared:range', {from: low, to: toText(highest)})
+  const offered = open.length ? open : tickets
+  const firstCurrency = offered.find(type => type.priceInCents)?.currency || eventCurrency
+  const prices = new Map<string, number[]>()
+  for (const {currency, priceInCents = 0} of offered) {
+    // Free types have no currency, and belong to the first range.
+    const code = priceInCents > 0 ? currency || eventCurrency : firstCurrency
+    prices.set(code, [...(prices.get(code) ?? []), priceInCents])
+  }
+  return [...prices].map(([currency, inCents]) => describeRange(inCents, currency)).join(' | ')
 }
 
 type Priced = Maybe<Pick<EventRecord, 'priceInCents' | 'registrationTypes'>>
