@@ -11,10 +11,18 @@ jest.mock('@/model/events/openEvent/useEventViewer', () => ({
 jest.mock('@/model/groups/profile/useCommunityProfile', () => ({useCommunityProfile: () => null}))
 
 const paid = {a: {amountInCents: 2500, eventId: 'e1'}, b: {amountInCents: 900, eventId: 'e2'}}
+const inEuros = {...paid, c: {amountInCents: 1000, currency: 'eur', eventId: 'e1'}}
 
 it.each([
   ['a coming event', 5, {}, true, [/^Payments will be collected/]],
   ['a past event', -5, paid, true, [/^Total collected \$25/]],
+  [
+    'an event whose tickets have two currencies',
+    -5,
+    inEuros,
+    true,
+    [/^Total collected \$25 \| €10/],
+  ],
   ['an event that moved after its payments', 5, paid, true, [/^Total/, /^Payments will/]],
   ['a host whose device has old payments from leading the group', -5, paid, false, [/\$50/]],
 ])('shows what was and will be collected for %s', async (_, days, payments, isLead, texts) => {

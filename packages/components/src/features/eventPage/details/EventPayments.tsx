@@ -9,7 +9,7 @@ import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
 import {BillingDate} from '@/model/events/rules/eventTimes'
 import {useClock, useDeviceTimezone} from '@/model/time/useClock'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
-import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import {formatRevenue} from '@/model/payments/money/formatRevenue'
 import {selectActiveUserIsAdminInCommunityId} from '@/model/members/memberSelectors'
 import type {PaymentRecord} from '@/model/payments/paymentRecords'
 import {
@@ -55,15 +55,16 @@ const usePayments = ({communityId = '', eventId}: EventRecord) => {
  * Hosts who aren't group admins can't read the group's payments, so the total is summed up from the
  * attendees' prices.
  */
-const useSumOfAttendees = (eventId = '') =>
+const usePricesOfAttendees = ({currency: eventCurrency, eventId = ''}: EventRecord) =>
   Object.values(useSelector(selectStripeEventPayments)[eventId] ?? {})
     .filter(({status}) => status === EventPaymentStatus.PAID)
-    .flatMap(({feeInCents, guestPrices, priceInCents}) => [
-      feeInCents,
-      priceInCents,
-      ...Object.values(guestPrices ?? {}).map(guest => guest.priceInCents),
-    ])
-    .reduce<number>((sum, amount = 0) => sum + amount, 0)
+    .flatMap(({currency = eventCurrency, feeInCents, guestPrices, priceInCents}) =>
+      [
+        feeInCents,
+        priceInCents,
+        ...Object.values(guestPrices ?? {}).map(guest => guest.priceInCents),
+      ].map(amountInCents => ({amountInCents, currency})),
+    )
 
 const noPayments: PaymentRecord[] = []
 
@@ -80,17 +81,16 @@ function Payments({event}: {event: EventRecord}) {
 
 function Total({event}: {event: EventRecord}) {
   const {communityId = ''} = event
-  const payments = usePayments(event)
-  const sumOfAttendees = useSumOfAttendees(event.eventId)
+  const pricesOfAttendees = usePricesOfAttendees(event)
+  const payments = usePayments(event) ?? pricesOfAttendees
   const profile = useCommunityProfile(communityId)
   const billedAt = BillingDate(event, profile).getTime()
   const isBilledLater = useClock(now => now < billedAt)
   const viewerZone = useDeviceTimezone()
   const {t} = useTranslation()
-  const total =
-    payments?.reduce((sum, {amountInCents = 0}) => sum + amountInCents, 0) ?? sumOfAttendees
+  const total = payments.reduce((sum, {amountInCents = 0}) => sum + amountInCents, 0)
   const time = HumanReadableDateAndTime(billedAt, viewerZone, event.timezone)
-  const amount = CurrencyUtils.Format(total, TranslationEngine.language, event.currency || 'usd')
+  const amount = formatRevenue(payments, TranslationEngine.language, event.currency || 'usd')
   // An event that moves after its billing day keeps its payments, and later registrations are charged on the
   // new day.
   return (

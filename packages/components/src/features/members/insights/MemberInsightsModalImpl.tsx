@@ -26,6 +26,7 @@ import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {useUserProfileDetailsQuery} from '@/model/members/profile/userProfileDetails'
+import {formatRevenue} from '@/model/payments/money/formatRevenue'
 import type {PaymentRecord} from '@/model/payments/paymentRecords'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {
@@ -53,7 +54,6 @@ import {
   formatAddress,
   formatBirthday,
   formatEmergencyContact,
-  formatRevenue,
   formatTimestamp,
 } from './insightTexts'
 

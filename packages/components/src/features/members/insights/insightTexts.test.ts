@@ -4,7 +4,6 @@ import {
   formatAddress,
   formatBirthday,
   formatEmergencyContact,
-  formatRevenue,
   formatTimestamp,
 } from './insightTexts'
 
@@ -48,16 +47,6 @@ it.each([
   [undefined, 'en', 'Not set'],
 ])('formats the birthday %p in %p', (birthDate, language, expected) => {
   expect(formatBirthday(birthDate, language)).toBe(expected)
-})
-
-it('sums payments by currency, refunds included', () => {
-  const payments = [
-    {amountInCents: 1000, currency: 'usd'},
-    {amountInCents: 500, currency: 'jpy'},
-    {amountInCents: -1000},
-  ]
-  expect(formatRevenue(payments, 'en', 'eur')).toBe('$0 | ¥500')
-  expect(formatRevenue([], 'en', 'eur')).toBe('€0')
 })
 
 it('shows "Not set" without data, and omits empty parts', () => {

@@ -6,8 +6,6 @@ import type {
   SubscriptionRecord,
 } from '@/model/payments/membershipRecords'
 import {StripeSubscriptionHelper} from '@/model/payments/membershipRules'
-import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
-import type {PaymentRecord} from '@/model/payments/paymentRecords'
 import {isJapanese} from '@/translations/isJapanese'
 import {isWrittenWithoutSpaces} from '@/translations/textHelpers'
 import {t} from '@/translations/translate'
@@ -64,22 +62,6 @@ export const formatEmergencyContact = ({
   if (!name && !phoneNumber) return t('memberInsights:notSet')
   const person = isJapanese() ? `${name}（${relationship}）` : `${name} (${relationship})`
   return `${person}\n${phoneNumber}`
-}
-
-/** The member's payments minus refunds, summed by currency. */
-export const formatRevenue = (
-  payments: readonly PaymentRecord[],
-  language: string,
-  groupCurrency: string,
-) => {
-  const sums = new Map<string, number>()
-  for (const {amountInCents = 0, currency = 'usd'} of payments) {
-    sums.set(currency, (sums.get(currency) ?? 0) + amountInCents)
-  }
-  if (sums.size === 0) sums.set(groupCurrency, 0)
-  return [...sums]
-    .map(([currency, amount]) => CurrencyUtils.Format(amount, language, currency))
-    .join(' | ')
 }
 
 /** The plan assigned by an admin, or else that of the active subscription. */
