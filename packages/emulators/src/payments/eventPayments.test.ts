@@ -258,6 +258,23 @@ it('doesn’t change the currency after a user has seen a price', async () => {
   await expect(sellIn('jpy')).rejects.toMatchObject({details: {reason: 'currency-agreed'}})
 })
 
+it('charges each user in the currency of their ticket, also if a host lowers the price', async () => {
+  const guestSettings = {priceInCents: 700}
+  const registrationTypes = {
+    euro: {currency: 'eur', guestSettings, priceInCents: 2000},
+    ticket: {currency: 'mxn', priceInCents: 20_000},
+  }
+  storeEvent({billingCutoffHours: 24, currency: 'mxn', registrationTypes})
+  const guests = {ann: {fullName: 'Ann', order: 1}}
+  await register(member, {guests, registrationTypeId: 'euro'})
+  await register(other)
+  await call(leader, 'events-updatePriceForAttendee', {priceInCentsOverride: 500, userId: member})
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
+  processEventPayments(world)
+  expect([amounts(member), amounts(other)]).toEqual([[1200], [20_000]])
+  expect([paymentOf(member)?.currency, paymentOf(other)?.currency]).toEqual(['eur', 'mxn'])
+})
+
 it('doesn’t charge a user who becomes a host, until they stop hosting', async () => {
   const event = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
   storeEvent(event)

@@ -237,6 +237,20 @@ it('rejects unknown currencies', async () => {
   await expect(sell('eur', 'abcd')).rejects.toThrow('currency')
 })
 
+it('compares each ticket’s price with the minimum in its own currency', async () => {
+  const sell = (priceInCents: number) =>
+    create({
+      communityId: 'sample-choir',
+      currency: 'mxn',
+      registrationTypes: {
+        new: {currency: 'usd', priceInCents},
+        old: {currency: 'mxn', priceInCents: 20_000},
+      },
+    })
+  await sell(1000)
+  await expect(sell(200)).rejects.toThrow('price')
+})
+
 it('rejects hosts of a personal event whom its owner can’t message', async () => {
   const plan = (hostId: string) =>
     call(leader, 'events-createEvent', {

@@ -147,23 +147,19 @@ function readChanges(input: unknown): EventRecord {
   return Object.fromEntries(changes.map(([field]) => [field, record[field] ?? undefined]))
 }
 
-const listPrices = ({priceInCents = 0, registrationTypes = {}}: EventRecord) => [
-  priceInCents,
-  ...Object.values(registrationTypes).flatMap(type => [
-    type.priceInCents ?? 0,
-    type.guestSettings?.priceInCents ?? 0,
-  ]),
+/** The prices of the event and its tickets. Tickets can have different currencies. */
+const listPrices = ({currency, priceInCents = 0, registrationTypes = {}}: EventRecord) => [
+  {currency: currency || 'usd', price: priceInCents},
+  ...Object.values(registrationTypes).flatMap(type =>
+    [type.priceInCents ?? 0, type.guestSettings?.priceInCents ?? 0].map(price => ({
+      currency: type.currency || currency || 'usd',
+      price,
+    })),
+  ),
 ]
 
-const listCurrencies = ({currency, registrationTypes = {}}: EventRecord) => [
-  currency || 'usd',
-  ...Object.values(registrationTypes).map(type => type.currency || currency || 'usd'),
-]
-
-const isPrice = (price: unknown, currency: string) =>
-  typeof price === 'number' &&
-  Number.isInteger(price) &&
-  (price === 0 || price >= minimumCharge(currency))
+const isPrice = ({currency, price}: {currency: string; price: number}) =>
+  Number.isInteger(price) && (price === 0 || price >= minimumCharge(currency))
 
 /**
  * Keeps the status of groups that have been invited or have accepted. Other groups are invited when the
@@ -206,18 +202,19 @@ const isLongOver = (event: EventRecord) => hasEnded(event, Date.now() - 365 * DA
 /** Throws an error if the event is invalid. */
 export function validateEvent(call: Call, event: EventRecord, before: EventRecord | null) {
   const {database} = call.world
-  const {communityId, currency = 'usd', isDraft, name = '', timestamp = 0, timestampEnd} = event
+  const {communityId, isDraft, name = '', timestamp = 0, timestampEnd} = event
   const prices = listPrices(event)
-  // Older events may have a price below today's minimum.
   const knownPrices = before ? listPrices(before) : []
-  if (!prices.every(price => knownPrices.includes(price) || isPrice(price, currency))) {
+  // Older events may have a price below today's minimum.
+  const isKnown = (price: number) => knownPrices.some(known => known.price === price)
+  if (!prices.every(ticket => isKnown(ticket.price) || isPrice(ticket))) {
     throw failedPrecondition('A price is invalid')
   }
   // An unsupported currency can't be charged. Existing events keep theirs.
-  const knownCurrencies = before ? listCurrencies(before) : []
-  const isSold = prices.some(price => price > 0)
-  const canCharge = (code: string) => isChargeable(code) || knownCurrencies.includes(code)
-  if (isSold && !listCurrencies(event).every(canCharge)) {
+  const canCharge = ({currency}: {currency: string}) =>
+    isChargeable(currency) || knownPrices.some(known => known.currency === currency)
+  const isSold = prices.some(({price}) => price > 0)
+  if (isSold && !prices.every(canCharge)) {
     throw failedPrecondition('The currency is not supported')
   }
   const isChanged = (field: keyof EventRecord) =>
@@ -282,7 +279,7 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   }
   const hasAccount =
     !!communityId && database.read(`stripe/communityToAccountMap/${communityId}`) !== null
-  const wasPriced = before && !before.isDraft && listPrices(before).some(price => price > 0)
+  const wasPriced = before && !before.isDraft && listPrices(before).some(({price}) => price > 0)
   if (isSold && !hasAccount && !wasPriced) {
     const reason = {reason: 'no-payout-account'}
     throw new FunctionError('failed-precondition', 'Link a bank account first', reason)

@@ -77,11 +77,13 @@ function setPrice(payload: Payload, call: Call) {
   const answer = readAnswer(database, eventId, userId)
   if (!event.communityId || !answer)
     throw new FunctionError('not-found', 'The user is not registered')
+  // Tickets can have different currencies.
+  const {currency = event.currency ?? 'usd', status} =
+    readEventPayment(database, event, userId) ?? {}
   const isPrice = typeof price === 'number' && Number.isInteger(price) && price >= 0
-  if (!isPrice || (price > 0 && price < minimumCharge(event.currency ?? 'usd'))) {
+  if (!isPrice || (price > 0 && price < minimumCharge(currency))) {
     throw new FunctionError('invalid-argument', 'This price can’t be charged')
   }
-  const {status} = readEventPayment(database, event, userId) ?? {}
   if (status === 'paid') throw failedPrecondition('Already paid')
   // The failed charge is a separate debt, which a new price wouldn't reduce.
   if (status === 'error') throw failedPrecondition('The user’s card was declined')
