@@ -8,6 +8,7 @@ import {
   moveStart,
   buildEventRecord,
   fillFormFromEvent,
+  findFormCurrency,
   movesRecurringDate,
 } from './eventForm'
 
@@ -137,6 +138,12 @@ it('stores currency and fee setting only for paid events', () => {
 it('keeps the currency of its tickets if the group has chosen another one since', () => {
   const olderTicket = {...ticket, currency: 'jpy'}
   expect(toFields({registrationTypes: {olderTicket}})).toMatchObject({currency: 'jpy'})
+})
+
+it('keeps the currency of an event’s single price, too', () => {
+  const group = {presentmentCurrency: 'eur'}
+  expect(findFormCurrency({currency: 'jpy', priceInCents: 3500}, group)).toBe('jpy')
+  expect(findFormCurrency({currency: 'jpy'}, group)).toBe('eur')
 })
 
 it('returns the field of the first validation error', () => {

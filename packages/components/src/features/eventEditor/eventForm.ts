@@ -197,6 +197,12 @@ export const movesRecurringDate = ({changes, edited, values}: EventEdit) =>
     changes.times && edited?.recurrenceInterval && !edited.isDraft && findInterval(values) > 0,
   )
 
+/** The group's currency, except for the single price of an event from before registration types. */
+export const findFormCurrency = (
+  edited: EventRecord | null,
+  profile: CommunityProfileRecord | null,
+) => (edited?.priceInCents ? edited.currency : profile?.presentmentCurrency) || 'usd'
+
 type FieldsToStore = {
   changes: Partial<EventForm>
   currency: string

@@ -14,6 +14,7 @@ import {
   type EventForm,
   eventFormMerges,
   fillFormFromEvent,
+  findFormCurrency,
   isOver,
   movesRecurringDate,
   validateEventForm,
@@ -41,8 +42,8 @@ export const useEventEditing = (options: EditingOptions) => {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
-  const currency = communityProfile?.presentmentCurrency || 'usd'
   const edited = isDuplicating ? null : event
+  const currency = findFormCurrency(edited, communityProfile)
 
   const [newTypeId] = useState(randomUuid)
   const source = {communityProfile, dateTimestamp, event, isDuplicating, newTypeId, userId}

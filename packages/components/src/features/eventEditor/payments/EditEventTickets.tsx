@@ -47,6 +47,7 @@ export function EditEventTickets(props: EditEventTicketsProps) {
         absorbFees={absorbFees}
         communityId={communityId}
         context="event"
+        currency={currency}
         onChange={text => onChangePrice(readCents(text, currency))}
         placeholder={t('events:memberPrice')}
         testID={TestId.EditEvent_PriceInput}

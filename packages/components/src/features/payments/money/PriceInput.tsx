@@ -153,7 +153,13 @@ export function PriceInput({
         </ZorviTypography>
       ) : null}
       {value && showFeeBreakdown ? (
-        <PayoutLine absorbFees={absorbFees} communityId={groupId} context={context} value={value} />
+        <PayoutLine
+          absorbFees={absorbFees}
+          communityId={groupId}
+          context={context}
+          currency={givenCurrency}
+          value={value}
+        />
       ) : null}
       <CurrencySelector
         communityId={groupId}
@@ -194,11 +200,12 @@ type PayoutLineProps = {
   absorbFees: boolean
   communityId: string
   context: PriceContext
+  currency?: string
   value: number
 }
 
-function PayoutLine({absorbFees, communityId, context, value}: PayoutLineProps) {
-  const {grossPrice, netPrice} = usePricePayout({communityId, context, value})
+function PayoutLine({absorbFees, communityId, context, currency, value}: PayoutLineProps) {
+  const {grossPrice, netPrice} = usePricePayout({communityId, context, currency, value})
   const payerKey = context === 'event' ? 'payments:attendeePays' : 'payments:memberPays'
   return (
     <View style={styles.payout}>
