@@ -6,7 +6,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseRemoveRsvp} from '@/model/events/EventsFirebase'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
-import {getCancellationRefusalTextKey} from '@/model/registration/registrationRules'
+import {getCancellationRefusalTextKey, hasGuestList} from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
@@ -27,11 +27,20 @@ export function UpdateRegistrationDialog({
 }) {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const [{eventId, hasAlreadyPaid, registrationTypes}, change] = useContext(ActiveEventContext)
+  const [{eventAttendance, eventId, hasAlreadyPaid, registrationTypes}, change] =
+    useContext(ActiveEventContext)
   const {t} = useTranslation()
   const [isCanceling, setIsCanceling] = useState(false)
   const [onlyType, ...others] = registrationTypes
-  const hasNothingToEdit = !!onlyType && others.length === 0 && !onlyType.guestSettings
+  const hasNothingToEdit =
+    !!onlyType &&
+    others.length === 0 &&
+    !hasGuestList({
+      attendance: eventAttendance,
+      pendingNewRegistrationTypeId: onlyType.id,
+      registrationTypes,
+      userId,
+    })
 
   const cancel = async () => {
     logger.logEvent(AnalyticsEvent.Event_CancelRegistration, {eventId})

@@ -12,6 +12,7 @@ import {
   getGuestLimit,
   getPendingType,
   getWaitlistInfo,
+  hasGuestList,
   isPartyClosed,
   listGuests,
 } from '@/model/registration/registrationRules'
@@ -73,7 +74,12 @@ export function GuestsStep({screenName}: GandroStepComponentProps) {
       screen={screenName}
       testIdNext={TestId.EventRegistration_Guests_Next}
     >
-      <StepIntro title={[t('events:guestsAdd'), type?.name || t('events:rsvpGoing')].join(' · ')} />
+      <StepIntro
+        title={[
+          t(type?.guestSettings ? 'events:guestsAdd' : 'events:guests'),
+          type?.name || t('events:rsvpGoing'),
+        ].join(' · ')}
+      />
       <Party onRemove={remove} state={state} />
       <MemberListItemCompact showBadges userId={userId} />
       {guests.length > 0 && (
@@ -98,11 +104,16 @@ export function GuestsStep({screenName}: GandroStepComponentProps) {
 }
 
 GuestsStep.shouldShow = async (state: RegistrationFlowState) =>
-  state.pendingNewRsvpState === RsvpStatus.GOING && !!getPendingType(state)?.guestSettings
+  state.pendingNewRsvpState === RsvpStatus.GOING && hasGuestList(state)
 
+/**
+ * The price for new guests. Empty if the hosts no longer allow any: registered guests keep their agreed
+ * prices.
+ */
 const useGuestPrice = (state: RegistrationFlowState) => {
   const {i18n, t} = useTranslation()
-  const {currency, id} = getPendingType(state) ?? {}
+  const {currency, guestSettings, id} = getPendingType(state) ?? {}
+  if (!guestSettings) return {isFree: true, price: ''}
   const price = EventGuestPrice({event: state.event, registrationTypeId: id})
   const isFree = price <= 0
   return {
@@ -134,7 +145,9 @@ function Party({onRemove, state}: PartyProps) {
       <View style={styles.line}>
         <View style={styles.texts}>
           <ZorviTypography variant="body1-medium">
-            {`${t('events:guests')} · ${isFree ? price : t('events:guestPriceEach', {price})}`}
+            {[t('events:guests'), isFree ? price : t('events:guestPriceEach', {price})]
+              .filter(Boolean)
+              .join(' · ')}
           </ZorviTypography>
           {(isClosed || max > 0) && (
             <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
@@ -248,7 +261,7 @@ const GuestRow = memo(function GuestRow({
       }
       autoCapitalize="words"
       error={isMissing && t('shared:required')}
-      label={`${t('events:guest')} #${number} · ${price}`}
+      label={[`${t('events:guest')} #${number}`, price].filter(Boolean).join(' · ')}
       onChangeText={text => onRename(guestId, text)}
       testID={`${TestId.Event_GuestNameInput}-${number}`}
       value={fullName}

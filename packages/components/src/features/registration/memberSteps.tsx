@@ -11,7 +11,7 @@ import {selectUserSettingsFetched} from '@/model/auth/settings/userSettingsSelec
 import {RsvpStatus} from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {getPendingType, isPaymentDue} from '@/model/registration/registrationRules'
+import {hasGuestList, isPaymentDue} from '@/model/registration/registrationRules'
 import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
@@ -37,7 +37,7 @@ export function PrivateInfoStep({screenName}: GandroStepComponentProps) {
     state.pendingNewRsvpState === RsvpStatus.GOING && !!state.event.attendeeQuestions
   const hasNextStep =
     state.requiresWaiver ||
-    !!getPendingType(state)?.guestSettings ||
+    hasGuestList(state) ||
     isPaymentDue(state) ||
     hasQuestion ||
     state.showDownloadApp

@@ -5,6 +5,7 @@ import {
   getGuestLimit,
   getRefusalTextKey,
   getWaitlistInfo,
+  hasGuestList,
   isLockedByPayment,
   isPaymentDue,
   limitGuests,
@@ -167,6 +168,21 @@ describe('limited capacity', () => {
     const chosen = {...party, ...choice({pendingNewRegistrationTypeId})}
     const kept = limitGuests(chosen, guests('ann', 'ben', 'cem'))
     expect(Object.keys(kept).filter(id => kept[id])).toEqual(expected)
+  })
+
+  it.each([
+    ['a type that allows guests', 'b', going(1), true],
+    ['a type that doesn’t', 'a', going(1), false],
+    ['guests who registered before the hosts stopped allowing them', 'a', going(1, 'ann'), true],
+    ['such guests of another type', 'c', going(1, 'ann'), false],
+  ])('shows the guests step for %s', (_, pendingNewRegistrationTypeId, own, isShown) => {
+    const registrationTypes = [
+      {goingStatus: GOING, id: 'a'},
+      {goingStatus: GOING, guestSettings: {max: 1}, id: 'b'},
+      {goingStatus: GOING, id: 'c'},
+    ]
+    const party = facts({attendance: {me: own}, registrationTypes})
+    expect(hasGuestList({...party, pendingNewRegistrationTypeId})).toBe(isShown)
   })
 
   it('puts a party on the waitlist if it is too large, or if others are waiting', () => {

@@ -234,6 +234,23 @@ export const isPaymentDue = (party: Party) => {
 }
 
 /**
+ * Whether the party may have guests: the registration type allows them, or did when the user registered
+ * some, who can still be removed.
+ */
+export const hasGuestList = (
+  party: Pick<
+    Party,
+    'attendance' | 'pendingNewRegistrationTypeId' | 'registrationTypes' | 'userId'
+  >,
+) => {
+  const own = party.attendance?.[party.userId]
+  const isRegistered = own?.registrationTypeId === party.pendingNewRegistrationTypeId
+  return (
+    !!getPendingType(party)?.guestSettings || (isRegistered && listGuests(own?.guests).length > 0)
+  )
+}
+
+/**
  * Whether the registration type is closed, also for additional guests of registered users. Doesn't
  * apply to hosts.
  */
