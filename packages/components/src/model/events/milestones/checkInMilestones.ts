@@ -5,6 +5,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import type {UserGroupSettings} from '@/model/auth/settings/userSettingsRecord'
 import {selectActiveUserGroupSettings} from '@/model/auth/settings/userSettingsSelectors'
 import {DAY} from '@/model/time/durations'
+import {findLastPassed, useClock} from '@/model/time/useClock'
 import {CheckInMilestoneVariant} from './CheckInMilestoneVariant'
 
 export type CheckInMilestone = {
@@ -13,24 +14,31 @@ export type CheckInMilestone = {
   variant: CheckInMilestoneVariant
 }
 
+const celebrationPeriod = 30 * DAY
+
 const isVariant = (variant = ''): variant is CheckInMilestoneVariant =>
   variant in CheckInMilestoneVariant
 
 /** The milestones that the user has reached in the last 30 days. */
 export const findMilestones = (
   settings: UserGroupSettings | undefined,
-  now = Date.now(),
+  now: number,
 ): CheckInMilestone[] =>
   Object.values(settings?.checkInMilestoneByVariant ?? {}).flatMap(
     ({eventEndsAt = 0, eventId = '', variant}) =>
-      isVariant(variant) && now > eventEndsAt && now < eventEndsAt + 30 * DAY
+      isVariant(variant) && now > eventEndsAt && now < eventEndsAt + celebrationPeriod
         ? [{eventEndsAt, eventId, variant}]
         : [],
   )
 
 export const useCheckInMilestoneEligibility = ({communityId}: {communityId: string}) => {
   const settings = useSelector(selectActiveUserGroupSettings)[communityId]
-  return useMemo(() => findMilestones(settings), [settings])
+  // Members usually check in while the event is running, and keep the app open until it has ended.
+  const celebrationTimes = Object.values(settings?.checkInMilestoneByVariant ?? {}).flatMap(
+    ({eventEndsAt = 0}) => [eventEndsAt + 1, eventEndsAt + celebrationPeriod],
+  )
+  const now = useClock(time => findLastPassed(celebrationTimes, time))
+  return useMemo(() => findMilestones(settings, now), [now, settings])
 }
 
 /** The milestone to celebrate in a group. */
