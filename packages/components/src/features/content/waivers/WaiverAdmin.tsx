@@ -18,6 +18,7 @@ import {NewZorviCheckbox} from '@/ui/choices/NewZorviCheckbox'
 import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -146,6 +147,7 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
             onPress={() => form.setValue('isMandatoryVersion', !values.isMandatoryVersion)}
           />
         )}
+        <HorizontalSeparator />
         <View style={styles.buttons}>
           <NewZorviButton
             busy={isSaving}
@@ -155,9 +157,10 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
             testID="waiver-admin-confirm-save-button"
           />
           <NewZorviButton
+            color={NewPalette.grey[100]}
             disabled={isSaving}
             label={t('shared:back')}
-            mode="outlined"
+            labelColor={NewPalette.fg}
             onPress={close}
             size="medium"
           />
@@ -177,6 +180,6 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
 }
 
 const styles = StyleSheet.create({
-  buttons: {gap: 8, marginTop: StyleConstants.SPACING},
+  buttons: {gap: 8},
   content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
 })
