@@ -57,30 +57,41 @@ const useSaveCurrency = (communityId: string) => {
 /** Lets a group choose the currency for its payments. Only support can change it afterwards. */
 export function CurrencySelector({onDismiss, visible, ...content}: CurrencySelectorProps) {
   const {t} = useTranslation()
+  // Not in the sheet, which is unmounted while the user is in the support chat.
+  const [chosen, setChosen] = useState('')
+  const close = () => {
+    setChosen('')
+    onDismiss()
+  }
   return (
     <ZorviContextualMenu
       accessibilityLabel={t('memberships:chooseCurrency')}
       context="currencySelector"
-      onDismiss={onDismiss}
+      onDismiss={close}
       visible={visible}
     >
-      <CurrencyChoice {...content} onDismiss={onDismiss} />
+      <CurrencyChoice {...content} chosen={chosen} onDismiss={close} setChosen={setChosen} />
     </ZorviContextualMenu>
   )
 }
 
-/** Mounted only while the sheet is open, so that closing it discards an unsaved choice. */
+type CurrencyChoiceProps = Omit<CurrencySelectorProps, 'visible'> & {
+  chosen: string
+  setChosen: (currency: string) => void
+}
+
 function CurrencyChoice({
+  chosen,
   communityId,
   communityProfile,
   onCurrencyChange,
   onDismiss,
-}: Omit<CurrencySelectorProps, 'visible'>) {
+  setChosen,
+}: CurrencyChoiceProps) {
   const {t} = useTranslation()
   const showSnackbar = useShowSnackbar()
   const saveCurrency = useSaveCurrency(communityId)
   const {goToSupportChat} = useZorviSupportChat()
-  const [chosen, setChosen] = useState('')
   const [isListOpen, setIsListOpen] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
   useMarkSending(isSaving)
@@ -111,7 +122,9 @@ function CurrencyChoice({
       <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
         {t(savedCurrency ? 'memberships:currencyHasBeenSet' : 'memberships:selectCurrency')}
         <TranslatedMarkup
-          components={{highlight: <Text onPress={askSupport} role="link" style={styles.link} />}}
+          components={{
+            highlight: <Text onPress={goToSupportChat} role="link" style={styles.link} />,
+          }}
           i18nKey="shared:zorviSupport"
         />
       </ZorviTypography>

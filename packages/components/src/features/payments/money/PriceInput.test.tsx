@@ -9,8 +9,10 @@ import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient
 import {CommunityProfileLoaded} from '@/model/groups/groupsActions'
 import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
 import {readPrice} from '@/model/payments/money/priceText'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
 import {rootReducer} from '@/model/root/rootReducer'
 import type {RootState} from '@/model/store/RootState'
+import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {PriceInput} from './PriceInput'
 
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
@@ -29,6 +31,7 @@ const metrics = {
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
 const client = createQueryClient()
+const goToSupportChat = jest.fn()
 beforeEach(() => mockCall.mockReset())
 afterEach(() => clearQueryCache(client))
 
@@ -53,17 +56,23 @@ const open = async (presentmentCurrency?: string) => {
   store.dispatch(CommunityProfileLoaded({communityId: 'run', profile: {communityId: 'run'}}))
   const payments = {platformFeeFixed: 0, platformFeeVariable: 0.05, presentmentCurrency}
   client.setQueryData(CommunityStateQueryKey('run'), {payments, rolePermissions: {admin: true}})
-  await render(
+  const screenOf = (isInView: boolean) => (
     <QueryClientProvider client={client}>
       <Provider store={store}>
-        <SafeAreaProvider initialMetrics={metrics}>
-          <PaperProvider>
-            <WholePrice />
-          </PaperProvider>
-        </SafeAreaProvider>
+        <ZorviNavigationProvider value={partialNavigation({goToSupportChat})}>
+          <SafeAreaProvider initialMetrics={metrics}>
+            <PaperProvider>
+              <ScreenInViewContext value={isInView}>
+                <WholePrice />
+              </ScreenInViewContext>
+            </PaperProvider>
+          </SafeAreaProvider>
+        </ZorviNavigationProvider>
       </Provider>
-    </QueryClientProvider>,
+    </QueryClientProvider>
   )
+  const {rerender} = await render(screenOf(true))
+  return (isInView: boolean) => rerender(screenOf(isInView))
 }
 
 it('keeps the typed text until it loses focus, then shows the rounded price', async () => {
@@ -114,4 +123,18 @@ it('asks for the group’s currency first, and keeps the choice when saving fail
   expect(client.getQueryData(CommunityStateQueryKey('run'))).toMatchObject({
     payments: {presentmentCurrency: 'jpy'},
   })
+})
+
+it('keeps the chosen currency while the user asks support about it', async () => {
+  const showScreen = await open()
+  await fireEvent.press(screen.getByTestId('price'))
+  await fireEvent.press(screen.getByTestId('CurrencySelector_Change'))
+  await fireEvent.press(screen.getByTestId('currency-jpy'))
+  await fireEvent.press(screen.getByText('Zorvi Support.'))
+  expect(goToSupportChat).toHaveBeenCalled()
+  // The chat covers the screen.
+  await showScreen(false)
+  expect(screen.queryByText('JPY')).toBeNull()
+  await showScreen(true)
+  expect(screen.getByText('JPY')).toBeOnTheScreen()
 })
