@@ -56,7 +56,7 @@ type RowProps = {
 function Row({Icon, children, isLink = false, onPress, right, testID}: RowProps) {
   const content = (
     <>
-      <Icon color={NewPalette.fg} size={18} style={styles.icon} />
+      <Icon color={NewPalette.fg} size={18} />
       <ZorviTypography style={[styles.rowText, isLink && styles.linked]}>
         {children}
       </ZorviTypography>
@@ -258,7 +258,6 @@ function GroupRow({communityId, eventId}: {communityId: string; eventId?: string
 const styles = StyleSheet.create({
   former: {textDecorationLine: 'line-through'},
   header: {gap: 12, padding: StyleConstants.SPACING},
-  icon: {flexShrink: 0},
   linked: {textDecorationLine: 'underline'},
   row: {alignItems: 'center', flexDirection: 'row', gap: 12, minHeight: 24},
   rowText: {flexShrink: 1},
