@@ -41,8 +41,13 @@ test('a group that accepts a collaboration, after a refused answer, lists the ev
   await refusal.waitFor({state: 'hidden', timeout: 3000})
   await page.getByTestId('Event_RsvpButton').waitFor()
   assert.ok(read('communityEvents/sample-runners/sample-collab'))
-  const other = await app.openPhone(`${runners}/sample-collab`, {signedInAs: member})
+  const other = await app.openPhone(runners, {signedInAs: member})
+  await other.getByText('Harbour Clean-up Morning').first().waitFor()
+  // The link of the group that invited them opens the event in their own group, also after reloading.
+  await other.goto(new URL('/events/sample-garden/sample-collab', other.url()).href)
   await other.getByTestId('Event_RsvpButton').waitFor()
+  await other.waitForTimeout(1000)
+  assert.equal(new URL(other.url()).pathname, `${runners}/sample-collab`)
 })
 
 test('going back from an event page that was opened in its chat returns to the chat', async () => {

@@ -51,7 +51,8 @@ const useRedirectToOwnGroup = (isDisabled: boolean) => {
 
   const redirect = useEffectEvent(() => {
     if (shouldLeaveGroup) navigation.goToMyEvents_EventDetails({eventId})
-    else if (target) navigation.goToDeepLink(ZorviLinks.Event_Details(target, eventId))
+    else if (target)
+      navigation.goToDeepLink(ZorviLinks.Event_Details(target, eventId), {replace: true})
   })
   const shouldRedirect = !isBlocked && (shouldLeaveGroup || shouldChangeGroup)
   useEffect(() => {
