@@ -258,6 +258,21 @@ it('doesn’t change the currency after a user has seen a price', async () => {
   await expect(sellIn('jpy')).rejects.toMatchObject({details: {reason: 'currency-agreed'}})
 })
 
+it('lets a sold ticket become free if the other tickets have another currency', async () => {
+  const euro = {currency: 'eur', order: 2, priceInCents: 2000}
+  const registrationTypes = {euro, ticket: {currency: 'usd', order: 1, priceInCents: 1000}}
+  storeEvent({billingCutoffHours: 24, registrationTypes})
+  await register(member)
+  const free = {euro, ticket: {currency: '', order: 1, priceInCents: 0}}
+  await call(leader, 'api-update', {
+    type: 'event',
+    updates: {currency: 'eur', registrationTypes: free},
+  })
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
+  processEventPayments(world)
+  expect([goingOf(member), amounts(member)]).toEqual(['yes', []])
+})
+
 it('charges each user in the currency of their ticket, also if a host lowers the price', async () => {
   const guestSettings = {priceInCents: 700}
   const registrationTypes = {

@@ -286,12 +286,15 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   }
 }
 
-/** The currency can't change once somebody has agreed to pay in it. */
+const hasPrice = ({guestSettings, priceInCents}: ListedType) =>
+  Boolean(priceInCents || guestSettings?.priceInCents)
+
+/** The currency can't change once somebody has agreed to pay in it, unless the ticket becomes free. */
 function requireSameCurrency(database: Database, event: EventRecord, before: EventRecord) {
   const types = new Map(listTypes(event).map(type => [type.id, type]))
   const hasNewCurrency = (former: ListedType) => {
     const type = types.get(former.id)
-    return type && currencyOf(event, type) !== currencyOf(before, former)
+    return type && hasPrice(type) && currencyOf(event, type) !== currencyOf(before, former)
   }
   const changedTypes = listTypes(before).filter(hasNewCurrency)
   if (changedTypes.some(({id}) => isBeingSold(database, before, id))) {
