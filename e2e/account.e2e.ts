@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
-import {openApp} from './app.ts'
+import {openApp, pressNotification} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
@@ -212,6 +212,17 @@ test('before leaving, members read that registrations stay, unless the event is 
   assert.equal(await readsThatPlacesStay(), false)
   app.world.database.write({[pathOf('sample-weekly')]: {going: 'yes'}})
   assert.equal(await readsThatPlacesStay(), true)
+})
+
+test('a notification that the user presses while leaving a group stays open', async () => {
+  const {phoneNumber} = samplePeople.supporter
+  const page = await app.openPhone('/account/groupSettings/sample-tea', {signedInAs: phoneNumber})
+  app.world.faults.set('api-remove', {code: '', delay: 2000, times: 1})
+  await page.getByTestId('GroupSettings_LeaveGroup').click()
+  await page.getByTestId('GroupSettings_LeaveGroupConfirm').click()
+  await pressNotification(page, '/directs')
+  await page.getByTestId('GroupFeedback_Prompt_Reject').click()
+  assert.match(page.url(), /\/directs$/)
 })
 
 test('leaving the last group stays on the account screen', async () => {

@@ -9,6 +9,7 @@ import {IsPrivateEvent} from '@/model/events/rules/eventRights'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {ResolveNewMemberApprovalPolicy} from '@/model/groups/join/joinRules'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {lapsedStatuses, PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {
@@ -31,6 +32,7 @@ const unpaidStatuses: readonly (string | undefined)[] = [...lapsedStatuses, NONE
 /** Asks before leaving a group. Mentions that a paid membership ends as well, if there is one. */
 export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean}) {
   const {onDismiss, visible} = props
+  const continueWhenFocused = useContinueWhenFocused()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const {communityId, communityProfile} = useContext(CommunityContext)
@@ -44,7 +46,7 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
   const {isLeaving, leave, cancelNavigation} = useLeaveGroup({
     communityId,
     onLeft: () => {
-      navigation.goToDeepLink(ZorviLinks.MyAccount())
+      continueWhenFocused(() => navigation.goToDeepLink(ZorviLinks.MyAccount()))
       onDismiss()
     },
   })
