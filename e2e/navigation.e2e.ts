@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
 import {DAY} from '../packages/emulators/src/durations.ts'
 import {joinGroup, leaveGroup} from '../packages/emulators/src/records/groupMembers.ts'
 import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
@@ -488,15 +489,29 @@ test('the drawer asks before it discards a form in another tab', async () => {
   await page.getByText('Choir Weekend by the Sea').filter({visible: true}).first().waitFor()
 })
 
-test('a user who is removed from a group while creating an event sees another group', async () => {
+test('a user who is removed from a group while creating an event sees another group, without a question', async () => {
   const {phoneNumber, userId} = samplePeople.leader
-  const page = await app.openPhone('/events/sample-garden/add', {signedInAs: phoneNumber})
-  await control(page, 'EditEvent_N_meField').fill('New beds')
-  leaveGroup(app.world.database, 'sample-garden', userId)
-  await page.getByText('You are no longer a member of Mill Lane Community Garden.').waitFor()
-  await page.waitForURL('**/topics/*')
-  // Other tests need the membership.
-  await addSamples(app.world)
+  const create = async () => {
+    const page = await app.openPhone('/events/sample-garden/add', {signedInAs: phoneNumber})
+    await control(page, 'EditEvent_N_meField').fill('New beds')
+    return page
+  }
+  const leave = async (page: Page) => {
+    leaveGroup(app.world.database, 'sample-garden', userId)
+    await page.getByText('You are no longer a member of Mill Lane Community Garden.').waitFor()
+    // The next phone, and other tests, need the membership.
+    await addSamples(app.world)
+  }
+  const editor = await create()
+  await leave(editor)
+  await editor.waitForURL('**/topics/*')
+
+  const chats = await create()
+  await pressNotification(chats, '/directs')
+  await control(chats, 'back-button').waitFor()
+  await leave(chats)
+  await control(chats, 'back-button').click()
+  await chats.waitForURL('**/events/*')
 })
 
 test('a link asks before it discards the unsaved profile of a founder, or the name of the new group', async () => {

@@ -29,3 +29,17 @@ export const postponeNavigation = (navigate: () => void) => {
   change = undefined
   return () => navigateWith(postponed, navigate)
 }
+
+let isAutomatic = false
+
+/** For a navigation that nobody pressed. Forms that it closes don't ask. */
+export const navigateWithoutAsking = (navigate: () => void) => {
+  isAutomatic = true
+  try {
+    navigate()
+  } finally {
+    isAutomatic = false
+  }
+}
+
+export const isNavigatingWithoutAsking = () => isAutomatic

@@ -1,7 +1,7 @@
 import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
 import {type ReactNode, useEffect, useState} from 'react'
 import {Keyboard} from 'react-native'
-import {postponeNavigation} from '@/model/navigation/navigateWith'
+import {isNavigatingWithoutAsking, postponeNavigation} from '@/model/navigation/navigateWith'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
@@ -70,9 +70,10 @@ export function LeaveGuard({
   usePreventRemove(isGuarding, ({data: {action}}) => {
     if (handledActions.has(action)) return
     handledActions.add(action)
+    const leave = postponeNavigation(() => navigation.dispatch(action))
+    if (isNavigatingWithoutAsking()) return leave()
     Keyboard.dismiss()
     if (!isSaving) onAsk?.()
-    const leave = postponeNavigation(() => navigation.dispatch(action))
     change({attempt: {isAsked: !isSaving, leave}})
   })
 

@@ -9,6 +9,7 @@ import {
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {navigateWithoutAsking} from '@/model/navigation/navigateWith'
 import {RootNavigation} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
@@ -31,7 +32,9 @@ export const useActiveGroup = () => {
   const resetHome = useEffectEvent(() => {
     // Keeps the drawer open if the user is choosing a group.
     const history = isDrawerOpen ? [{status: 'open', type: 'drawer'}] : undefined
-    if (nextHome.current) RootNavigation.reset({history, ...nextHome.current})
+    const home = nextHome.current
+    // The group's forms can't be saved any more.
+    if (home) navigateWithoutAsking(() => RootNavigation.reset({history, ...home}))
   })
 
   // Computed early, because the tabs unmount with the group and lose their navigation state soon
