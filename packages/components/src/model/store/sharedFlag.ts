@@ -1,4 +1,4 @@
-import {useEffect, useId, useSyncExternalStore} from 'react'
+import {useId, useLayoutEffect, useSyncExternalStore} from 'react'
 import {createListeners} from './createListeners'
 
 /**
@@ -17,7 +17,8 @@ export const createSharedFlag = () => {
     subscribe: listeners.subscribe,
     useSetFlag: (isOn: boolean) => {
       const id = useId()
-      useEffect(() => {
+      // A layout effect, so that a flag ends together with its component: what replaces that would still find it set.
+      useLayoutEffect(() => {
         if (!isOn) return undefined
         change(() => setters.add(id))
         return () => change(() => setters.delete(id))
