@@ -319,6 +319,7 @@ it('an overlay in AboveScreens is not hidden together with the modal that contai
   await render(
     inApp(
       <OverlayHost>
+        <Text>Screen</Text>
         <ScreenInViewContext value={false}>
           <NativeModal visible>
             <AboveScreens>
@@ -335,6 +336,8 @@ it('an overlay in AboveScreens is not hidden together with the modal that contai
   const [hidden] = screen.container.queryAll(({type}) => type === 'Modal')
   expect(within(hidden).queryByText('Discard the changes?')).toBeNull()
   expect(screen.getByText('Discard the changes?')).toBeTruthy()
+  // Screen readers only reach the overlay.
+  expect(screen.queryByText('Screen')).toBeNull()
 })
 
 it('a full-screen modal sets the status bar after it has opened: iOS ignores an earlier style', async () => {

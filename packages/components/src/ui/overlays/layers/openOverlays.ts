@@ -1,5 +1,6 @@
 import {createContext, use, useEffect} from 'react'
 import {createSharedFlag} from '@/model/store/sharedFlag'
+import {AboveScreensContext} from './AboveScreens'
 
 const openOverlays = createSharedFlag()
 const overlaysInFront = createSharedFlag()
@@ -30,8 +31,9 @@ export const SheetCountContext = createContext<
 /** Marks a sheet or dialog as open. */
 export const useMarkSheetOpen = (isOpen: boolean) => {
   const count = use(SheetCountContext)
-  // A sheet inside a modal is in front if the modal is.
-  useMarkOverlayOpen(isOpen, isOpen && !count)
+  const isAboveScreens = use(AboveScreensContext)
+  // Other sheets inside a modal are in front if the modal is.
+  useMarkOverlayOpen(isOpen, isOpen && (isAboveScreens || !count))
   useEffect(() => {
     if (!isOpen || !count) return undefined
     count(open => open + 1)
