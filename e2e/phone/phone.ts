@@ -417,9 +417,9 @@ export const startPhone = ({
     emit,
     failures,
     files,
-    /** Presses Android's back button. */
-    /** An open modal handles it instead of the app. */
+    /** Presses Android's back button, which an open modal handles instead of the app. On iOS, swipes back. */
     goBack: () => {
+      if (!isAndroid) return renderer.swipeBack()
       const window = renderer.topWindow()
       if (window) renderer.send(window, 'topRequestClose')
       else emit('hardwareBackPress')

@@ -516,6 +516,25 @@ export const registerPhoneTests = (platform: Platform) => {
     await phone.close()
   })
 
+  test(`${platform}: going back from a form with unsaved changes asks before it discards them`, async () => {
+    const phone = await openSignedIn(platform, member)
+    phone.openLink('zorvi://account/profile/edit')
+    await phone.type('MyProfile_AboutMeInput', 'Up before the sun')
+    phone.goBack()
+    await phone.press('Stay')
+    const field = await phone.see('MyProfile_AboutMeInput')
+    assert.equal(phone.renderer.textIn(field), 'Up before the sun')
+    phone.goBack()
+    await phone.press('Leave')
+    await phone.see('Members')
+    phone.openLink(`zorvi://${chat}`)
+    await phone.see('Chat_MessageInput')
+    phone.goBack()
+    await phone.see('Members')
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
   test(`${platform}: the last photo stays in view when the phone is turned`, async () => {
     const phone = await openSignedIn(platform, member)
     phone.openLink('zorvi://content/sample-runners/album/all')

@@ -380,6 +380,20 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     return undefined
   }
 
+  /**
+   * Swipes back from the left edge of an iPhone. The innermost stack below the finger with more than one screen
+   * closes its top screen itself and reports it, unless the script prevents this (RNSScreenStack.mm).
+   */
+  const swipeBack = () => {
+    let view = at(1, screen.size.height / 2)
+    const isSwipeable = ({children, name}: View) => name === 'RNSScreenStack' && children.length > 1
+    while (view && !isSwipeable(view)) view = isWindow(view) ? undefined : parentOf(view)
+    const top = view?.children.at(-1)
+    if (!top || top.props.gestureEnabled === false) return
+    const isPrevented = top.props.preventNativeDismiss === true
+    send(top, isPrevented ? 'topNativeDismissCancelled' : 'topDismissed', {dismissCount: 1})
+  }
+
   /** On iOS, `corrected` replaces the text with the next press. */
   const type = (view: View, text: string, corrected?: string) => {
     if (corrected && screen.platform === 'ios') correctText = () => type(view, corrected)
@@ -441,6 +455,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     },
     scroll,
     send,
+    swipeBack,
     setKeyboardOpen: (isOpen: boolean) => {
       screen.isKeyboardOpen = isOpen
       handleChange()
