@@ -111,20 +111,27 @@ export const buildPaymentChanges = (database: Database, intent: Intent, purpose:
   }
 }
 
-/** Like `buildPaymentChanges`, for a refund: a payment with a negative amount. */
-export const buildRefundChanges = (database: Database, intent: Intent, purpose: Purpose) => {
+/** Records refunds for the user and for the group, as payments with a negative amount. */
+export function recordRefund(database: Database, intent: Intent) {
+  const {refundedAmount = 0} = intent
+  const purpose = intent.purpose as Purpose | undefined
+  if (!purpose || refundedAmount === 0) return
   const {communityId, userId} = purpose
+  const recordedPath = `recordedRefunds/${purpose.paymentId}`
+  const recordedAmount = database.readNumber(recordedPath)
+  if (refundedAmount === recordedAmount) return
   const paymentId = newKey()
   const payment: PaymentRecord = {
     ...toPaymentRecord(database, intent, {...purpose, paymentId}),
-    amountInCents: -(intent.amount ?? 0),
+    amountInCents: recordedAmount - refundedAmount,
     payerUserId: userId,
     type: 'refund',
   }
-  return {
+  database.write({
+    [recordedPath]: refundedAmount,
     [`stripe/communityPayments/${communityId}/${paymentId}`]: payment,
     [`stripe/userPayments/${userId}/${paymentId}`]: payment,
-  }
+  })
 }
 
 /** Returns the changes that record a declined charge as a debt, which the user can pay with another card. */

@@ -4,7 +4,7 @@ import type {EventPayment} from '../events/prices.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {processEventPayments} from './eventPayments.ts'
-import {confirmIntent, createPaymentMethod, findIntents} from './provider/provider.ts'
+import {confirmIntent, createPaymentMethod, findIntents, refundIntent} from './provider/provider.ts'
 import {findTestCard} from './provider/testCards.ts'
 
 const group = 'sample-runners'
@@ -723,6 +723,23 @@ it('notifies users of a new place that they pay for, whatever else the host has 
   const updates = {location: 'Pier 7', notificationMode: 'rsvpedOnly'}
   await call(leader, 'api-update', {type: 'event', updates})
   expect(printed.join()).toMatch(/Notice to Kenji.*New place: Pier 7/)
+})
+
+it('lists refunds made in Stripe’s dashboard, and doesn’t charge a fully refunded place again', async () => {
+  storeEvent()
+  await register(member)
+  const refund = (part?: number) => {
+    const [charge] = findIntents(world.database, ({purpose}) => purpose?.eventId === 'event')
+    refundIntent(world.database, charge!, part)
+  }
+  refund(300)
+  expect([amounts(member), paymentOf(member)?.status]).toEqual([[1000, -300], 'paid'])
+  refund()
+  for (const attendanceCapacity of [0, 1]) {
+    world.database.write({'events/v2/event/attendanceCapacity': attendanceCapacity})
+  }
+  expect([amounts(member), paymentOf(member)?.priceInCents]).toEqual([[1000, -300, -700], 0])
+  expect(await leave(member)).toEqual({})
 })
 
 it('doesn’t charge users who are still on the waitlist after the event', async () => {

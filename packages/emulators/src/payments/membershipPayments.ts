@@ -11,7 +11,6 @@ import {
   purposeOf,
   buildDebtChanges,
   buildPaymentChanges,
-  buildRefundChanges,
 } from './charges.ts'
 import {isExempt} from './exemptions.ts'
 import {
@@ -108,10 +107,9 @@ function refundPayment(world: World, intent: Intent, purpose: MembershipPurpose)
   database.write(buildPaymentChanges(database, intent, purpose))
   refundIntent(database, intent)
   const isNewMembership = kind === 'start'
-  database.write({
-    ...buildRefundChanges(database, intent, purpose),
-    ...(isNewMembership && {[`${subscriptionsPath}/byUser/${userId}/${subscriptionId}`]: null}),
-  })
+  if (isNewMembership) {
+    database.write({[`${subscriptionsPath}/byUser/${userId}/${subscriptionId}`]: null})
+  }
   const money = formatMoney(intent.amount, intent.currency)
   const moneyInJapanese = formatMoney(intent.amount, intent.currency, 'ja-JP')
   notifyPayer(world, purpose, {

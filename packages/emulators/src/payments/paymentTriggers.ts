@@ -5,6 +5,7 @@ import {findMember} from '../records/membership.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {cancelOutdatedPurchases, cancelPurchases} from './buyMembership.ts'
+import {recordRefund} from './charges.ts'
 import {onEventPaymentsChanged} from './eventPayments.ts'
 import {readExemptRoles} from './exemptions.ts'
 import {createInvoices} from './invoices.ts'
@@ -224,7 +225,10 @@ export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
   for (const accountId of changedAccountIds(paths)) onPayoutAccountChanged(world, accountId)
   onMembershipPaymentsChanged(world, paths)
   // Afterwards, because a payment that is refunded doesn't change the saved card.
-  for (const intent of changedIntents(database, paths)) storeSavedCard(world, intent)
+  for (const intent of changedIntents(database, paths)) {
+    storeSavedCard(world, intent)
+    recordRefund(database, intent)
+  }
   onEventPaymentsChanged(world, paths)
   createInvoices(world, paths)
 }

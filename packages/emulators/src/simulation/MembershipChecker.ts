@@ -274,7 +274,7 @@ export class MembershipChecker extends MembershipState {
     const sum = (amounts: (number | undefined)[]) =>
       amounts.reduce<number>((total, amount = 0) => total + amount, 0)
     const charges = this.listCharges(name).filter(({status}) => status === 'succeeded')
-    const paid = sum(charges.map(({amount}) => amount))
+    const paid = sum(charges.map(({amount = 0, refundedAmount = 0}) => amount - refundedAmount))
     type Payment = {amountInCents: number; payerUserId: string}
     for (const list of [`communityPayments/${this.groupId}`, `userPayments/${name}`]) {
       const own = this.list<Payment>(`stripe/${list}`).filter(each => each.payerUserId === name)

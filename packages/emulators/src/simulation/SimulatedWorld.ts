@@ -5,6 +5,7 @@ import {
   createPaymentMethod,
   findIntents,
   readPaymentMethod,
+  refundIntent,
 } from '../payments/provider/provider.ts'
 import {findTestCard} from '../payments/provider/testCards.ts'
 import {personOf} from '../testWorld.ts'
@@ -104,6 +105,16 @@ export class SimulatedWorld {
     const [intent] = findIntents(database, each => each.secret === secret)
     if (!intent) throw new Error('No intent has this client secret')
     return confirmIntent(database, intent, {paymentMethodId})
+  }
+
+  /** Refunds the user's latest payment in Stripe's dashboard. */
+  refund(name: string, cents?: number) {
+    const payment = findIntents(
+      this.world.database,
+      ({amount, purpose, status}) =>
+        purpose?.userId === name && amount !== undefined && status === 'succeeded',
+    ).at(-1)
+    return payment && refundIntent(this.world.database, payment, cents)
   }
 
   /** Finds the user's latest notification that matches a pattern. */

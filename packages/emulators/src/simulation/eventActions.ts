@@ -275,6 +275,19 @@ const guestManagementActions: Action[] = [
     weight: 4,
   },
   {
+    kind: 'is refunded',
+    createStep: name => ({
+      run: state => {
+        if (!state.event || !state.refund(name)) return
+        state.buyer = name
+        // The place costs nothing from now on.
+        Object.assign(state.guest(name), {isFree: true, quote: undefined})
+      },
+      description: `Stripe’s dashboard refunds ${name}’s payment`,
+    }),
+    weight: 3,
+  },
+  {
     kind: 'gets a discount',
     createStep: (name, pick) => {
       const percent = pick([0, 50, 100])

@@ -510,6 +510,18 @@ const groupChanges: Action[] = [
     weight: 1,
   },
   {
+    isLeaders: true,
+    kind: 'is refunded',
+    createStep: (name, pick) => {
+      const cents = pick([300, Infinity])
+      return {
+        run: state => state.refund(name, cents),
+        description: `Stripe’s dashboard refunds ${name} ${cents === Infinity ? 'a payment' : `$${cents / 100}`}`,
+      }
+    },
+    weight: 2,
+  },
+  {
     kind: '',
     createStep: (_, pick) => {
       const days = pick([1, 6, 10, 15, 20, 31, 31, 62, 100, 430])

@@ -11,9 +11,11 @@ import {confirmIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
 import {isTaken, paymentPath, readHold} from './eventHolds.ts'
 import type {EventPurpose} from './eventHolds.ts'
+import {readParty} from './readParty.ts'
 import {releaseIntent} from './refund.ts'
 import {registerParty} from './registerParty.ts'
 import {reservationPath} from './reserveParty.ts'
+import {makeFree} from './updatePartyPayment.ts'
 
 /**
  * Records a successful charge. The attendee's price becomes the charged amount, with the discount already
@@ -68,7 +70,9 @@ function trySavedCard(database: Database, intent: Intent, userId: string) {
 export function applyIntent(world: World, intent: Intent, purpose: EventPurpose) {
   const {database} = world
   const {communityId: groupId, eventId, userId} = purpose
-  const isOfHold = readHold(database, eventId, userId)?.intentId === intent.id
+  const statusPath = `${paymentPath(groupId, eventId, userId)}/status`
+  const hold = readHold(database, eventId, userId)
+  const isOfHold = hold?.intentId === intent.id
   const isCharged = isTaken(intent)
   const isCardGood =
     intent.status === 'requires_capture' ||
@@ -80,10 +84,12 @@ export function applyIntent(world: World, intent: Intent, purpose: EventPurpose)
   } else if (isCharged && (isOfHold || purpose.isCharge)) {
     if (!isPaid(database, purpose)) recordCharge(database, intent, purpose)
   } else if (isOfHold && purpose.isCharge && intent.error) {
-    const statusPath = `${paymentPath(groupId, eventId, userId)}/status`
     const isNew = database.read(statusPath) !== 'error'
     if (isNew && trySavedCard(database, intent, userId)) return
     database.write({...buildDebtChanges(database, intent, purpose), [statusPath]: 'error'})
     if (isNew) notifyOfDebt(world, purpose)
+  } else if (isOfHold && intent.status === 'refunded' && database.read(statusPath) === 'paid') {
+    // Refunded in Stripe's dashboard: the place is free now, so it isn't charged again.
+    makeFree(world, readParty(database, eventId, userId, hold))
   }
 }

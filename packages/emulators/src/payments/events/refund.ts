@@ -1,5 +1,5 @@
 import type {Database} from '../../database/Database.ts'
-import {buildDebtRemoval, buildRefundChanges} from '../charges.ts'
+import {buildDebtRemoval} from '../charges.ts'
 import {attachPaymentMethod, cancelIntent, readIntent, refundIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
 import {eventPurposeOf, holdPath, isTaken, paymentPath} from './eventHolds.ts'
@@ -9,10 +9,8 @@ import type {Hold} from './eventHolds.ts'
 export function releaseIntent(database: Database, intent: Intent | null) {
   const purpose = eventPurposeOf(intent)
   if (!intent || !purpose) return
-  if (isTaken(intent)) {
-    refundIntent(database, intent)
-    database.write(buildRefundChanges(database, intent, purpose))
-  } else {
+  if (isTaken(intent)) refundIntent(database, intent)
+  else {
     cancelIntent(database, intent)
     database.write(buildDebtRemoval(database, purpose))
   }

@@ -42,6 +42,8 @@ export type Intent = {
   paymentMethodId?: string
   /** the back end's own data, like Stripe's metadata */
   purpose?: Record<string, unknown>
+  /** Includes refunds made in Stripe's dashboard, and lost disputes. */
+  refundedAmount?: number
   secret: string
   status: IntentStatus
 }
@@ -192,9 +194,16 @@ export const captureIntent = (database: Database, intent: Intent, amount: number
 export const lowerIntent = (database: Database, intent: Intent, amount: number) =>
   updateIntent(database, intent, {amount, error: intent.error})
 
-/** Refunds a succeeded payment. */
-export const refundIntent = (database: Database, intent: Intent) =>
-  intent.status === 'succeeded' ? updateIntent(database, intent, {status: 'refunded'}) : intent
+/** Refunds a part of a succeeded payment, or all that is left of it. */
+export function refundIntent(database: Database, intent: Intent, part = Infinity) {
+  const {amount = 0, refundedAmount = 0, status} = intent
+  if (status !== 'succeeded') return intent
+  const sum = Math.min(amount, refundedAmount + part)
+  return updateIntent(database, intent, {
+    refundedAmount: sum,
+    status: sum === amount ? 'refunded' : status,
+  })
+}
 
 export const cancelIntent = (database: Database, intent: Intent) =>
   ['canceled', 'refunded', 'succeeded'].includes(intent.status)
