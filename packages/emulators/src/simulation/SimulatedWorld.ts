@@ -8,6 +8,7 @@ import {
   refundIntent,
 } from '../payments/provider/provider.ts'
 import {findTestCard} from '../payments/provider/testCards.ts'
+import {onPaymentsChanged} from '../payments/paymentTriggers.ts'
 import {personOf} from '../testWorld.ts'
 import {registerTriggers} from '../triggers.ts'
 import {World} from '../World.ts'
@@ -105,6 +106,13 @@ export class SimulatedWorld {
     const [intent] = findIntents(database, each => each.secret === secret)
     if (!intent) throw new Error('No intent has this client secret')
     return confirmIntent(database, intent, {paymentMethodId})
+  }
+
+  /** Applies all payments again, as when Stripe repeats its webhooks. */
+  repeatWebhooks() {
+    const intents = findIntents(this.world.database, () => true)
+    const paths = intents.map(({id}) => ['paymentProvider', 'intents', id])
+    this.world.journal.runTransaction(() => onPaymentsChanged(this.world, paths))
   }
 
   /** Refunds the user's latest payment in Stripe's dashboard. */

@@ -457,6 +457,14 @@ const eventChanges: Action[] = [
     weight: 1,
   },
   {
+    kind: 'repeats webhooks',
+    createStep: () => ({
+      run: state => state.repeatWebhooks(),
+      description: 'Stripe repeats its webhooks',
+    }),
+    weight: 6,
+  },
+  {
     kind: 'loses responses',
     createStep: () => ({
       run: state => (state.losesResponses = true),

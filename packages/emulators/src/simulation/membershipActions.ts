@@ -522,6 +522,15 @@ const groupChanges: Action[] = [
     weight: 2,
   },
   {
+    isLeaders: true,
+    kind: 'repeats webhooks',
+    createStep: () => ({
+      run: state => state.repeatWebhooks(),
+      description: 'Stripe repeats its webhooks',
+    }),
+    weight: 4,
+  },
+  {
     kind: '',
     createStep: (_, pick) => {
       const days = pick([1, 6, 10, 15, 20, 31, 31, 62, 100, 430])
