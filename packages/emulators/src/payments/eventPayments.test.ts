@@ -102,6 +102,16 @@ it('registers and charges a party once, even if requests are repeated', async ()
   expect(paymentOf(member)).toBeNull()
 })
 
+it('registers a user whose payment Stripe hasn’t reported yet, and charges them once', async () => {
+  storeEvent()
+  const {intentId = ''} = await startCheckout(member)
+  // Changes the payment without calling the triggers, which stand for webhooks.
+  const intent = read<object>(`paymentProvider/intents/${intentId}`)!
+  Object.assign(intent, {paymentMethodId: newCard(), status: 'requires_capture'})
+  for (const _ of [1, 2]) await call(member, 'events-saveEventPayment', {intentId})
+  expect([goingOf(member), amounts(member)]).toEqual(['yes', [1000]])
+})
+
 it('keeps the paid place of a user whom a host checked in during the checkout, if that is undone', async () => {
   storeEvent({timestamp: Date.now()})
   const checkout = await startCheckout(member)

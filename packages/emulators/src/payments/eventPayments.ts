@@ -8,7 +8,7 @@ import {applyIntent} from './events/applyIntent.ts'
 import {recordFreePlace} from './events/freePlaces.ts'
 import {releaseExpiredReservations} from './events/reserveParty.ts'
 import {updatePartyPayment} from './events/updatePartyPayment.ts'
-import {changedIntents} from './provider/provider.ts'
+import {changedIntents, readIntent} from './provider/provider.ts'
 
 /**
  * Payments for events. `reserveParty` reserves the places during checkout, and `applyIntent` registers the
@@ -27,6 +27,15 @@ function recordFreePlaces(database: Database, eventId: string, userIds: Iterable
   const event = readEvent(database, eventId)
   if (!event || event.canceled) return
   for (const userId of userIds) recordFreePlace(database, {...event, eventId}, userId)
+}
+
+/**
+ * Applies a payment that the app has completed with Stripe. The app's call can arrive before Stripe's webhook.
+ */
+export function applyEventPayment(world: World, intentId: string) {
+  const intent = readIntent(world.database, intentId)
+  const purpose = eventPurposeOf(intent)
+  if (intent && purpose) applyIntent(world, intent, purpose)
 }
 
 /** Updates places and payments after changes of payment intents, RSVPs or events. */

@@ -1,6 +1,7 @@
 import {answerEvent, planAnswer} from '../../events/answerEvent.ts'
 import {listActiveReservations} from '../../events/places.ts'
 import {FunctionError, failedPrecondition} from '../../FunctionError.ts'
+import {applyEventPayment} from '../../payments/eventPayments.ts'
 import {
   payWithSavedCard,
   requireSameTotal,
@@ -42,10 +43,11 @@ function requireCard(call: Call, place: {cardId: string; customerId: string; eve
 export const eventPaymentFunctions = {
   /** Completes a purchase. The registration is confirmed only when this call succeeds. */
   'events-saveEventPayment': (payload, call) => {
+    const intentId = payload.intentId ? readId(payload, 'intentId') : ''
+    applyEventPayment(call.world, intentId)
     const {event, eventId, person, plan, request, userId} = planParty(payload, call)
     const {database} = call.world
     const savedCardId = readCustomer(database, userId).paymentMethod?.id ?? ''
-    const intentId = payload.intentId ? readId(payload, 'intentId') : ''
     if (plan.isUnpaid) payWithSavedCard(database, plan, {eventId, intentId, savedCardId, userId})
     else {
       requireSameTotal(database, plan, {eventId, intentId, userId})
