@@ -97,10 +97,7 @@ export function deleteUserData(world: World, userId: string) {
   hideSender(database, userId)
   // After handing over events, since hosts keep their places.
   releasePlacesOfUser(database, userId)
-  // A purchase that still awaits the bank's confirmation would make the deleted user a member again, and
-  // charge them.
   const {customerId} = readCustomer(database, userId)
-  if (customerId) cancelIntents(database, customerId)
   // Also deletes the card at the payment provider.
   database.write({[`stripe/users/${userId}/paymentMethod`]: null})
   const groupIds = Object.keys(database.read<object>('communities') ?? {})
@@ -118,5 +115,8 @@ export function deleteUserData(world: World, userId: string) {
   // From here on, bans and blocks are stored by the user's email addresses and phone numbers.
   accounts.remove(userId)
   deleteRecords(database, userId)
+  // A purchase that still awaits the bank's confirmation would make the deleted user a member again, and
+  // charge them.
+  if (customerId) cancelIntents(database, customerId)
   world.emitRightsChanged()
 }

@@ -4,7 +4,13 @@ import type {EventPayment} from '../events/prices.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {processEventPayments} from './eventPayments.ts'
-import {confirmIntent, createPaymentMethod, findIntents, refundIntent} from './provider/provider.ts'
+import {
+  cancelIntent,
+  confirmIntent,
+  createPaymentMethod,
+  findIntents,
+  refundIntent,
+} from './provider/provider.ts'
 import {findTestCard} from './provider/testCards.ts'
 
 const group = 'sample-runners'
@@ -1043,6 +1049,20 @@ it.each([
   expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'paid'})
   expect(paymentOf(member)).toMatchObject({...(guestPrices && {guestPrices})})
   expect(paymentOf(member)?.feeInCents).toBeUndefined()
+})
+
+it('removes a debt that is canceled in Stripe’s dashboard', async () => {
+  storeEvent({billingCutoffHours: 24})
+  await register(member, {}, newCard('4000000000000341'))
+  advanceToBillingDay()
+  const [debt] = findIntents(
+    world.database,
+    ({purpose}) => purpose?.eventId === 'event' && purpose.isCharge === true,
+  )
+  const record = `stripe/incompletePayments/${member}/${debt?.purpose?.paymentId}`
+  expect(read(record)).not.toBeNull()
+  cancelIntent(world.database, debt!)
+  expect([read(record), paymentOf(member)?.priceInCents]).toEqual([null, 0])
 })
 
 it('removes a deleted account with a debt when the event gets a new date', async () => {

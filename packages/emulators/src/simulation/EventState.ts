@@ -2,7 +2,8 @@ import {DAY, HOUR} from '../durations.ts'
 import type {Attendance, EventRecord, RegistrationType} from '../events/eventRecords.ts'
 import type {EventPayment} from '../events/prices.ts'
 import {processEventPayments} from '../payments/eventPayments.ts'
-import {authenticateIntent} from '../payments/provider/provider.ts'
+import {isOpen} from '../payments/charges.ts'
+import {authenticateIntent, cancelIntent, findIntents} from '../payments/provider/provider.ts'
 import {clock} from './findViolations.ts'
 import {SimulatedWorld} from './SimulatedWorld.ts'
 import type {Card} from './SimulatedWorld.ts'
@@ -170,6 +171,16 @@ export abstract class EventState extends SimulatedWorld {
   }
   listDebts(name: string) {
     return this.list<{amountInCents: number; id: string}>(`stripe/incompletePayments/${name}`)
+  }
+  /** Cancels the user's debt in Stripe's dashboard. */
+  cancelDebt(name: string) {
+    const {database} = this.world
+    const [debt] = findIntents(
+      database,
+      intent =>
+        intent.purpose?.userId === name && intent.purpose.isCharge === true && isOpen(intent),
+    )
+    return debt && cancelIntent(database, debt)
   }
   /** the payment that hosts see in the guest list */
   readShownPayment(name: string) {

@@ -278,12 +278,12 @@ const guestManagementActions: Action[] = [
     kind: 'is refunded',
     createStep: name => ({
       run: state => {
-        if (!state.event || !state.refund(name)) return
+        if (!state.event || !(state.refund(name) ?? state.cancelDebt(name))) return
         state.buyer = name
         // The place costs nothing from now on.
         Object.assign(state.guest(name), {isFree: true, quote: undefined})
       },
-      description: `Stripe’s dashboard refunds ${name}’s payment`,
+      description: `in Stripe’s dashboard, ${name}’s payment is refunded, or the debt canceled`,
     }),
     weight: 3,
   },

@@ -3,6 +3,7 @@ import type {Database} from '../../database/Database.ts'
 import {describeForMail} from '../../events/describeForMail.ts'
 import {readEvent} from '../../events/eventRecords.ts'
 import {pictureOfEvent} from '../../events/notifyOfEvent.ts'
+import type {EventPayment} from '../../events/prices.ts'
 import {notifyPeople} from '../../notifications/notifyPeople.ts'
 import type {World} from '../../World.ts'
 import {isPaid, buildDebtChanges, buildPaymentChanges} from '../charges.ts'
@@ -66,6 +67,12 @@ function trySavedCard(database: Database, intent: Intent, userId: string) {
   return true
 }
 
+/** The status of a charge that ends, by its new state at Stripe. */
+const endedStatuses: Partial<Record<Intent['status'], EventPayment['status']>> = {
+  canceled: 'error',
+  refunded: 'paid',
+}
+
 /** Applies a status change of a payment intent. Applying the same status again has no effect. */
 export function applyIntent(world: World, intent: Intent, purpose: EventPurpose) {
   const {database} = world
@@ -88,8 +95,9 @@ export function applyIntent(world: World, intent: Intent, purpose: EventPurpose)
     if (isNew && trySavedCard(database, intent, userId)) return
     database.write({...buildDebtChanges(database, intent, purpose), [statusPath]: 'error'})
     if (isNew) notifyOfDebt(world, purpose)
-  } else if (isOfHold && intent.status === 'refunded' && database.read(statusPath) === 'paid') {
-    // Refunded in Stripe's dashboard: the place is free now, so it isn't charged again.
-    makeFree(world, readParty(database, eventId, userId, hold))
+  } else if (isOfHold && database.read(statusPath) === endedStatuses[intent.status]) {
+    // Refunded or canceled in Stripe's dashboard: the place is free now, so it isn't charged again.
+    const party = readParty(database, eventId, userId, hold)
+    if (party.facts.hasAccount) makeFree(world, party)
   }
 }
