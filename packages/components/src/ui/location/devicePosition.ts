@@ -1,7 +1,11 @@
 /** In decimal degrees. */
 export type DevicePosition = {lat: number; long: number}
 
+/** Firefox and Safari report "prompt" even after the user has allowed the location for this visit. */
+let isAllowedForVisit = false
+
 export const isLocationAllowed = async (): Promise<boolean> => {
+  if (isAllowedForVisit) return true
   const permission = await navigator.permissions?.query({name: 'geolocation'})
   return permission?.state === 'granted'
 }
@@ -9,8 +13,15 @@ export const isLocationAllowed = async (): Promise<boolean> => {
 export const readDevicePosition = (_isAsked = false): Promise<DevicePosition> =>
   new Promise((resolve, reject) =>
     navigator.geolocation.getCurrentPosition(
-      ({coords}) => resolve({lat: coords.latitude, long: coords.longitude}),
-      reject,
+      ({coords}) => {
+        isAllowedForVisit = true
+        resolve({lat: coords.latitude, long: coords.longitude})
+      },
+      error => {
+        // Other errors, such as a timeout, say nothing about the permission.
+        if (error.code === 1) isAllowedForVisit = false
+        reject(error)
+      },
     ),
   )
 

@@ -1,0 +1,21 @@
+import {askForLocation, isLocationAllowed} from './devicePosition'
+
+it('remembers that the location was allowed if the browser still reports "prompt"', async () => {
+  let isDenied = false
+  const geolocation = {
+    getCurrentPosition: (resolve: PositionCallback, reject: (error: {code: number}) => void) =>
+      isDenied
+        ? reject({code: 1})
+        : resolve({coords: {latitude: 1, longitude: 2}} as GeolocationPosition),
+  }
+  const permissions = {query: async () => ({state: 'prompt'})}
+  Object.defineProperties(navigator, {
+    geolocation: {value: geolocation},
+    permissions: {value: permissions},
+  })
+  expect(await isLocationAllowed()).toBe(false)
+  expect(await askForLocation()).toBe(true)
+  expect(await isLocationAllowed()).toBe(true)
+  isDenied = true
+  expect(await askForLocation()).toBe(false)
+})
