@@ -45,6 +45,16 @@ it.each<[string, AvatarProps, string | undefined]>([
     {photoUrl: 'https://photos.test/given', userId: 'ann'},
     'given',
   ],
+  [
+    'a placeholder if the given photo is empty, even if a stored profile still has one',
+    {photoUrl: '', userId: 'ann'},
+    'nobody',
+  ],
+  [
+    "the active user's newest photo if the given one is empty",
+    {photoUrl: '', userId: 'me'},
+    'settings',
+  ],
   ['a small copy for a small size', {size: 40, userId: 'ann'}, 'ann/low'],
   ['a large copy for a large size', {size: 200, userId: 'ann'}, 'ann/high'],
   ["the active user's photo from their settings", {userId: 'me'}, 'settings'],

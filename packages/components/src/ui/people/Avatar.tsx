@@ -20,8 +20,7 @@ export function Avatar({
   ...look
 }: AvatarProps) {
   useUserProfileListener(userId, fetchUserProfile)
-  const userPhotoUrl = useUserPhotoUrl(userId, size)
-  const shownUrl = photoUrl || (userPhotoUrl ?? photoUrl ?? null)
+  const shownUrl = useUserPhotoUrl(userId, size, photoUrl)
   return shownUrl === null ? (
     <SkeletonCircle size={size} />
   ) : (

@@ -29,14 +29,18 @@ export const useUserProfile = (
   return useSelector((state: RootState) => selectAllUserProfiles(state)[userId])
 }
 
-/** The URL of a user's photo: '' if there is none, null while unknown. */
-export const useUserPhotoUrl = (userId: string, size: number): string | null =>
+/**
+ * The URL of a user's photo: '' if there is none, null while unknown. `recordUrl` is the photo in a member
+ * record, '' for none. Unlike these records, stored profiles are outdated until something listens to them.
+ */
+export const useUserPhotoUrl = (userId: string, size: number, recordUrl?: string): string | null =>
   useSelector((state: RootState) => {
+    if (recordUrl) return recordUrl
     const photoUrl =
       userId === selectActiveUserId(state)
         ? selectActiveUserProfilePhotoUri(state)
-        : selectUserProfilePictureUrl(state, userId, size)
-    if (photoUrl) return photoUrl
+        : (recordUrl ?? selectUserProfilePictureUrl(state, userId, size))
+    if (photoUrl || recordUrl === '') return photoUrl
     const isKnown =
       !!selectAllUserProfiles(state)[userId] || selectUserProfileLoaded(state)[userId] === false
     return userId && !isKnown ? null : ''
