@@ -46,7 +46,10 @@ export function NotificationSettingsScreen() {
   const {data, refetch} = useNotificationPermissionsQuery()
 
   const askForPermission = async () => {
-    if (data?.canRequest) {
+    // In browsers, users can change the permission without leaving the page.
+    const {data: current} = await refetch()
+    if (current?.hasPermissions) return
+    if (current?.canRequest) {
       await dispatch(NotificationsService.requestPermissionsWithoutPrompt())
       await refetch()
       return
