@@ -1,6 +1,7 @@
 import {storage} from '@/model/store/storage/storage'
 import {checkNotificationPermission, requestNotificationPermission} from './devicePermissions'
 
+/** "true" if Android doesn't show its prompt any more, "answered" if the user has answered it. */
 const blockedKey = 'notificationsBlocked'
 
 /**
@@ -10,12 +11,17 @@ const blockedKey = 'notificationsBlocked'
  */
 export const readNotificationStatus = async () => {
   const {status} = await checkNotificationPermission()
-  if (status === 'granted') storage.remove(blockedKey)
-  return status === 'denied' && storage.getString(blockedKey) ? 'blocked' : status
+  if (status === 'granted') storage.set(blockedKey, 'answered')
+  return status === 'denied' && storage.getString(blockedKey) === 'true' ? 'blocked' : status
 }
 
+/**
+ * Android also reports "blocked" if the user closes its first prompt by tapping beside it. It would still
+ * prompt then, so the first "blocked" only counts after an answer.
+ */
 export const requestNotificationStatus = async () => {
   const status = await requestNotificationPermission()
-  if (status === 'blocked') storage.set(blockedKey, 'true')
+  const isBlocked = status === 'blocked' && storage.getString(blockedKey) !== undefined
+  storage.set(blockedKey, isBlocked ? 'true' : 'answered')
   return status
 }
