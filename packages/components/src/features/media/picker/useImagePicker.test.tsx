@@ -1,12 +1,16 @@
 import {act, renderHook} from '@testing-library/react-native'
-import {launchCameraAsync, launchImageLibraryAsync} from 'expo-image-picker'
-import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
+import {
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+} from 'expo-image-picker'
+import {type SnackbarAction, SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useImagePicker} from './useImagePicker'
 
 jest.mock('expo-image-picker', () => ({
   launchCameraAsync: jest.fn(),
   launchImageLibraryAsync: jest.fn(),
-  requestCameraPermissionsAsync: async () => ({granted: true}),
+  requestCameraPermissionsAsync: jest.fn(async () => ({granted: true})),
   UIImagePickerPreferredAssetRepresentationMode: {},
   VideoExportPreset: {},
 }))
@@ -16,13 +20,16 @@ const broken = {...photo, height: 0, width: 0}
 const longVideo = {...photo, fileSize: 2e9, type: 'video' as const}
 
 const renderPicker = async () => {
-  const show = jest.fn()
+  let text: string | undefined
+  const show = (action: SnackbarAction) => {
+    text = action.type === 'show' ? (action.payload.header ?? action.payload.text) : undefined
+  }
   const {result} = await renderHook(() => useImagePicker({context: 'test', multiple: true}), {
     wrapper: ({children}) => (
       <SnackbarDispatchContext value={show}>{children}</SnackbarDispatchContext>
     ),
   })
-  return {findText: () => show.mock.calls[0]?.[0].payload.text, picker: result.current}
+  return {findText: () => text, picker: result.current}
 }
 
 it.each([
@@ -50,4 +57,14 @@ it('reports a recording that is too large to upload', async () => {
   const {findText, picker} = await renderPicker()
   expect(await act(() => picker.launchCamera())).toEqual([])
   expect(findText()).toBe('1 file is larger than 1 GB and was left out.')
+})
+
+it('no longer says that access to the camera is missing once the user has allowed it', async () => {
+  const {findText, picker} = await renderPicker()
+  jest.mocked(requestCameraPermissionsAsync).mockResolvedValueOnce({granted: false} as never)
+  await act(() => picker.launchCamera())
+  expect(findText()).toBe("Zorvi can't access your camera")
+  jest.mocked(launchCameraAsync).mockResolvedValue({assets: [photo], canceled: false})
+  expect(await act(() => picker.launchCamera())).toEqual([photo])
+  expect(findText()).toBeUndefined()
 })

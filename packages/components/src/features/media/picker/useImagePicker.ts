@@ -16,6 +16,7 @@ import {openAppSettings} from '@/model/device/openAppSettings'
 import {systemClosingTime, withSystemWindow} from '@/model/device/systemWindows'
 import {maxUploadBytes, maxUploadGigabytes} from '@/model/media/upload/uploadLimit'
 import {useTranslation} from '@/translations/useTranslation'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {clearCameraRequest, recoverCameraCapture, storeCameraRequest} from './cameraRecovery'
 
@@ -67,6 +68,7 @@ export const useImagePicker = ({
   shape = 'rectangle',
 }: PickerProps) => {
   const logger = useLoggingService()
+  const dispatchSnackbar = useSnackbarDispatch()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const [isPicking, setIsPicking] = useState(false)
@@ -203,6 +205,8 @@ export const useImagePicker = ({
         })
         return undefined
       }
+      // The message about missing access stays until it is closed.
+      dispatchSnackbar({type: 'clearFailure'})
       const {assets} = await openPicker(
         () =>
           launchCameraAsync({
