@@ -655,6 +655,24 @@ export const registerIosTests = () => {
  * a push message. Its screen reader reads live regions.
  */
 export const registerAndroidTests = () => {
+  test('android: a user who refuses access to the contacts is not asked again at once', async () => {
+    const phone = open('android')
+    const refused = async () => ({canAskAgain: true, granted: false, status: 'denied'})
+    const request = mock.fn(refused)
+    phone.answers.ExpoContactsNext = {
+      getPermissionsAsync: refused,
+      requestPermissionsAsync: request,
+    }
+    await signIn(phone, leader)
+    phone.openLink('zorvi://members/sample-runners')
+    await phone.press('Enable')
+    await phone.see('Enable Contacts')
+    await setTimeout(1500)
+    assert.equal(request.mock.callCount(), 1)
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
   test('android: a chat continues as soon as the phone is online again, and when the user returns', async () => {
     const phone = await openSignedIn('android', leader)
     phone.openLink(`zorvi://${chat}`)

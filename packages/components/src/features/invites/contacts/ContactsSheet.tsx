@@ -25,6 +25,8 @@ import {
 } from './contactsSheetItems'
 
 type ContactsSheetProps = {
+  /** False if the user has just answered the system's permission dialog. */
+  asksForAccess?: boolean
   context: string
   loggingParams: Record<string, string>
   onDismiss: () => void
@@ -32,7 +34,13 @@ type ContactsSheetProps = {
 }
 
 /** People whom the user can invite: recommendations from the back end, then the phone's contacts. */
-export function ContactsSheet({context, loggingParams, onDismiss, visible}: ContactsSheetProps) {
+export function ContactsSheet({
+  asksForAccess = true,
+  context,
+  loggingParams,
+  onDismiss,
+  visible,
+}: ContactsSheetProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const logOpening = useEffectEvent(() =>
@@ -50,7 +58,7 @@ export function ContactsSheet({context, loggingParams, onDismiss, visible}: Cont
       title={t('invites:contacts')}
       visible={visible}
     >
-      {visible && <ContactsSheetBody context={context} />}
+      {visible && <ContactsSheetBody asksForAccess={asksForAccess} context={context} />}
     </NativeModal>
   )
 }
@@ -58,14 +66,17 @@ export function ContactsSheet({context, loggingParams, onDismiss, visible}: Cont
 /** Shows the sheet for this long before the system's permission dialog covers it, in milliseconds. */
 const permissionRequestDelay = 1000
 
-function ContactsSheetBody({context}: {context: string}) {
+function ContactsSheetBody({
+  asksForAccess,
+  context,
+}: Required<Pick<ContactsSheetProps, 'asksForAccess' | 'context'>>) {
   const {isMissing, isPending, requestPermissions} = useContactsPermissions({enabled: true})
   const requestAccess = useEffectEvent(() => void requestPermissions('ContactsSheet', false))
   useEffect(() => {
-    if (!isMissing) return undefined
+    if (!asksForAccess || !isMissing) return undefined
     const timer = setTimeout(() => requestAccess(), permissionRequestDelay)
     return () => clearTimeout(timer)
-  }, [isMissing])
+  }, [asksForAccess, isMissing])
 
   if (isPending) return <LoadingScreen />
   if (!isMissing) return <PeopleToInvite context={context} />

@@ -45,6 +45,7 @@ export function SyncContactsCard() {
     <>
       {isOffered && <ContactsOffer key={communityId} onEnable={enable} />}
       <ContactsSheet
+        asksForAccess={false}
         context={context}
         loggingParams={{context, inviteType: 'member'}}
         onDismiss={closeSheet}
