@@ -70,6 +70,20 @@ test('reloading recovers from an error in the store', async () => {
   await page.getByRole('tab', {name: 'Members'}).waitFor()
 })
 
+test('a page that was open during an update works on if its host answers with index.html for old scripts', async () => {
+  const page = await app.openPhone('/topics/sample-runners', {signedInAs: member.phoneNumber})
+  await page.getByRole('tab', {name: 'Activity'}).waitFor()
+  const indexPage = await (await page.request.get(new URL('/', page.url()).href)).body()
+  await page.route('**/_expo/static/**', route =>
+    route.fulfill({body: indexPage, contentType: 'text/html'}),
+  )
+  const syntaxError = page.waitForEvent('pageerror')
+  await page.getByRole('tab', {name: 'Activity'}).click()
+  await syntaxError
+  await page.getByRole('tab', {name: 'Members'}).click()
+  await page.getByPlaceholder('Search members').waitFor()
+})
+
 test('joining a group with an outdated app only shows the update prompt, which reloads the page', async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: visitor.phoneNumber})
   await fetch(`http://localhost:${app.ports.functions}/test/outdated`, {

@@ -24,18 +24,28 @@ const pathOf = (address = '/') => {
   }
 }
 
-/** Serves an exported web app. Paths without a file return index.html, since the app does the routing. */
+/** Whether the file's name contains a hash: browsers can cache it permanently, including compiled code. */
+const isHashed = (path: string) => path.startsWith('/_expo/static/') || path.startsWith('/assets/')
+
+/**
+ * Serves an exported web app as its host should: see "Web app" in packages/app/STORES.md. Paths without a file
+ * return index.html, since the app does the routing.
+ */
 export const serveWeb = async (folder: string, port = 0) => {
   const server = createServer((request, response) => {
     const path = pathOf(request.url)
     const file = join(folder, path)
     const isFile = existsSync(file) && statSync(file).isFile()
+    if (!isFile && isHashed(path)) {
+      response.writeHead(404).end()
+      return
+    }
     const shown = isFile ? file : join(folder, 'index.html')
     response.setHeader('Content-Type', types[extname(shown)] ?? 'application/octet-stream')
-    // File names contain a hash, so browsers can cache them permanently, including compiled code.
-    if (path.startsWith('/_expo/static/')) {
-      response.setHeader('Cache-Control', 'public, max-age=31536000, immutable')
-    }
+    response.setHeader(
+      'Cache-Control',
+      isHashed(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+    )
     createReadStream(shown).pipe(response)
   })
   await new Promise<void>(resolve => server.listen(port, '127.0.0.1', resolve))
