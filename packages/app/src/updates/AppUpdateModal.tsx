@@ -1,10 +1,9 @@
 import {useAtom} from 'jotai'
 import {useState} from 'react'
-import {Platform, StyleSheet, Text, View} from 'react-native'
+import {StyleSheet, Text, View} from 'react-native'
 import {useAppStore} from '@/features/notifications/useAppStore'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {restartApp} from '@/model/device/restartApp'
 import {ShowAppUpgradeModalAtom} from '@/model/device/upgradePromptAtoms'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -36,8 +35,6 @@ export function AppUpdateModal() {
     setTimeout(() => setIsBusy(false), minBusyTime)
     const found = await findUpdate()
     if (found) await installUpdatesImmediately({context: 'minVersionRequired', update: found})
-    // The page was opened before the new version was published.
-    else if (Platform.OS === 'web') restartApp()
     else goToAppStore()
   }
 

@@ -3,9 +3,10 @@ import {Addresses} from '@/config/settings'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {restartApp} from '@/model/device/restartApp'
 import {playStorePage} from '@/model/navigation/links/playStorePage'
 
-/** Opens the app's page in the device's app store. */
+/** Opens the app's page in the device's app store, to update the app. In browsers, a reload updates it. */
 export const useAppStore = () => {
   const {ANDROID_PACKAGE_NAME} = useZorviConfig()
   const logger = useLoggingService()
@@ -18,6 +19,10 @@ export const useAppStore = () => {
 
   return {
     goToAppStore: () => {
+      if (Platform.OS === 'web') {
+        restartApp()
+        return
+      }
       logger.logEvent(AnalyticsEvent.Nav_AppStore)
       // Some devices have no app store.
       Linking.openURL(storeUrl).catch(() => Linking.openURL(playStoreUrl))
