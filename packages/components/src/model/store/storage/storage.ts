@@ -1,12 +1,10 @@
 import type {KeyValueStorage} from './KeyValueStorage'
 
+/**
+ * Values that the browser hasn't stored, because it blocks storage for the page or has no space left. They last
+ * until the page closes.
+ */
 const memory = new Map<string, string>()
-
-const memoryStorage: KeyValueStorage = {
-  getString: key => memory.get(key),
-  remove: key => void memory.delete(key),
-  set: (key, text) => void memory.set(key, text),
-}
 
 /** Even reading `localStorage` throws if the browser blocks storage for the page. */
 const browserStorage = () => {
@@ -19,18 +17,18 @@ const browserStorage = () => {
 
 /** Persistent storage in the browser's `localStorage`, or in memory if that is unavailable. */
 export const storage: KeyValueStorage = {
-  getString: key => {
-    const local = browserStorage()
-    return local ? (local.getItem(key) ?? undefined) : memoryStorage.getString(key)
-  },
+  getString: key => memory.get(key) ?? browserStorage()?.getItem(key) ?? undefined,
   remove: key => {
-    const local = browserStorage()
-    if (local) local.removeItem(key)
-    else memoryStorage.remove(key)
+    memory.delete(key)
+    browserStorage()?.removeItem(key)
   },
   set: (key, text) => {
-    const local = browserStorage()
-    if (local) local.setItem(key, text)
-    else memoryStorage.set(key, text)
+    memory.set(key, text)
+    try {
+      globalThis.localStorage.setItem(key, text)
+      memory.delete(key)
+    } catch {
+      // The value stays in memory.
+    }
   },
 }
