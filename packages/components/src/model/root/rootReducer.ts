@@ -75,4 +75,14 @@ const nonPersistedFields = ['communities.adminSettings', 'ui.storeError'] as con
 
 export const persistBlacklist = [...rootReducerPersistBlacklist, ...nonPersistedFields]
 
+/**
+ * The times up to which the device has stored whole lists. Without them, the lists are loaded again. Other lists
+ * resume at the newest entry that they contain.
+ */
+export const resumePoints = [
+  'communities.communityHiddenMembersMaxUpdateTimestamp',
+  'communities.communityMembersMaxUpdateTimestamp',
+  'threads.threadLoadedMessagesLatestTimestamp',
+]
+
 export const rootReducer = combineReducers(rootReducerConfig)

@@ -10,7 +10,7 @@ import {safeInitSentry, startPerformanceSpan} from '@/model/analytics/services/e
 import type {RootState} from '@/model/store/RootState'
 import {openStoreStorage} from '@/model/store/storage/openStoreStorage'
 import {type StartedStore, startStore} from '@/model/store/store'
-import {persistBlacklist, rootReducer} from './rootReducer'
+import {persistBlacklist, resumePoints, rootReducer} from './rootReducer'
 
 let started: StartedStore<RootState> | undefined
 
@@ -30,6 +30,7 @@ const start = () => {
     openRestoreSpan: () => startPerformanceSpan('StorePersist'),
     persistBlacklist: persistBlacklist,
     reducer: rootReducer,
+    resumePoints,
     storage,
   })
 }

@@ -1,11 +1,22 @@
 import {SignedInAction, SigningOutAction} from '@/model/auth/authActions'
-import {MailchimpSettingsLoaded} from '@/model/groups/groupsActions'
-import {persistBlacklist, rootReducer, rootReducerConfig} from '@/model/root/rootReducer'
+import {selectCommunityMembersMaxUpdateTimestamp} from '@/model/groups/communitiesSelectors'
+import {
+  ActiveCommunityChanged,
+  CommunityMembersLoaded,
+  MailchimpSettingsLoaded,
+} from '@/model/groups/groupsActions'
+import {
+  persistBlacklist,
+  resumePoints,
+  rootReducer,
+  rootReducerConfig,
+} from '@/model/root/rootReducer'
 import {AppColdStart, AppReset} from './appActions'
 import {ImpressionHappened, UpdateLastSeenAppVersion} from './appStateSlice'
 import {SendState} from './sendState'
 import {createMemoryStoreStorage} from './storage/memoryStoreStorage'
 import type {StoreStorage} from './storage/StoreStorage'
+import {trackTabs} from './storage/trackTabs'
 import {startStore} from './store'
 import {
   ACTION_SET_CONTENT_SEND_STATE,
@@ -32,6 +43,7 @@ const start = async (storage: StoreStorage, onRestored?: OnRestored) => {
       if (action.type === 'x') throw new Error('no')
       return rootReducer(state, action)
     },
+    resumePoints,
     storage,
   })
   await new Promise<void>(resolve => started.persistor.subscribe(resolve))
@@ -73,6 +85,31 @@ describe('the store', () => {
     await first.persistor.flush()
     const second = await start(createMemoryStoreStorage(entries))
     expect(selectStoreError(second.store.getState())).toBeNull()
+  })
+
+  it('loads whole lists of members again after two browser windows have shown different groups', async () => {
+    const entries = new Map<string, string>()
+    const openWindow = async () => {
+      const {persistor, store} = await start(trackTabs(createMemoryStoreStorage(entries)))
+      const show = async (communityId: string, size: number) => {
+        const member = {fullName: 'x'.repeat(90), updatedAt: 7}
+        const members = Object.fromEntries(Array.from({length: size}, (_, id) => [id, member]))
+        store.dispatch(CommunityMembersLoaded({communityId, members}))
+        await persistor.flush()
+      }
+      const listLoadedGroups = () =>
+        Object.keys(selectCommunityMembersMaxUpdateTimestamp(store.getState()))
+      return {listLoadedGroups, persistor, show, store}
+    }
+    await (await openWindow()).show('run', 60)
+    const [first, second] = [await openWindow(), await openWindow()]
+    expect(second.listLoadedGroups()).toEqual(['run'])
+    await first.show('sing', 9)
+    // Replaces the singers, whom this window doesn't know.
+    await second.show('walk', 9)
+    first.store.dispatch(ActiveCommunityChanged('run'))
+    await first.persistor.flush()
+    expect((await openWindow()).listLoadedGroups()).toEqual([])
   })
 
   it('dispatches AppColdStart once, before the first render, also on the first start', async () => {

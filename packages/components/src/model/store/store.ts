@@ -44,6 +44,7 @@ type StoreSetUp<State> = {
   openRestoreSpan?: () => () => void
   persistBlacklist: readonly string[]
   reducer: Reducer<State>
+  resumePoints?: readonly string[]
   storage?: StoreStorage
 }
 
@@ -67,6 +68,7 @@ export const startStore = <State extends object>(setUp: StoreSetUp<State>): Star
   const persistence = new StatePersistence({
     leaveOut: setUp.persistBlacklist,
     logError: setUp.logError,
+    resumePoints: setUp.resumePoints,
     storage: setUp.storage ?? openStoreStorage(),
   })
   const persistChanges: Middleware =

@@ -13,6 +13,8 @@ type PersistenceOptions = {
   /** Names of slices, or of their fields, as in 'ui.storeError'. */
   leaveOut: readonly string[]
   logError: LogError
+  /** Fields that aren't restored if the stored state mixes those of several browser tabs. */
+  resumePoints?: readonly string[]
   storage: StoreStorage
 }
 
@@ -40,8 +42,12 @@ export class StatePersistence {
     const entries = await this.readEntries()
     const tree = new StoredTree(entries, (path, isEntry) => this.recordUnreadable(path, isEntry))
     this.tree = tree
+    const {leaveOut, resumePoints = [], storage} = this.options
     // An older version of the app may have stored fields that are now left out.
-    return this.omitLeftOut(tree.value)
+    return this.omitLeftOut(
+      tree.value,
+      storage.isMixed?.() ? [...leaveOut, ...resumePoints] : leaveOut,
+    )
   }
 
   stateChanged(state: State): void {
@@ -60,9 +66,9 @@ export class StatePersistence {
     if (changes.size) await this.write(changes)
   }
 
-  private omitLeftOut(state: State): State {
+  private omitLeftOut(state: State, leaveOut = this.options.leaveOut): State {
     const kept = {...state}
-    for (const name of this.options.leaveOut) {
+    for (const name of leaveOut) {
       const [slice = '', field] = name.split('.')
       if (field) kept[slice] = omit(Object(kept[slice]), [field])
       else delete kept[slice]

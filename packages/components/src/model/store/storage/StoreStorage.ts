@@ -12,6 +12,8 @@ export type StoredEntry = [key: string, text: StoredText]
 /** The device's storage for the persisted state, as many small entries. */
 export type StoreStorage = {
   clear: () => Promise<void>
+  /** Whether several browser tabs have written the entries, without knowing each other's changes. */
+  isMixed?: () => boolean
   readAll: () => Promise<Iterable<StoredEntry>>
   /**
    * Passes all changes to the storage before it returns; the promise resolves once they are stored.

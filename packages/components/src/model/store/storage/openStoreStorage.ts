@@ -1,5 +1,6 @@
 import {createMemoryStoreStorage} from './memoryStoreStorage'
 import type {StoredEntry, StoreStorage} from './StoreStorage'
+import {trackTabs} from './trackTabs'
 
 const entriesStore = 'entries'
 
@@ -67,4 +68,4 @@ const openDatabaseStorage = (): StoreStorage => {
  * Some browsers have no IndexedDB in private windows. The state then lasts until the page closes.
  */
 export const openStoreStorage = (): StoreStorage =>
-  typeof indexedDB === 'undefined' ? createMemoryStoreStorage() : openDatabaseStorage()
+  typeof indexedDB === 'undefined' ? createMemoryStoreStorage() : trackTabs(openDatabaseStorage())
