@@ -10,7 +10,7 @@ import {
 import {linkOfReferrer} from '@/model/navigation/links/playStorePage'
 import {storage} from '@/model/store/storage/storage'
 import {callFunction} from './calls/callFunction'
-import {FirebaseFunctions} from './calls/FirebaseFunctions'
+import {CallableError, FirebaseFunctions} from './calls/FirebaseFunctions'
 import type {CallableName, NamedCallable} from './calls/callableNames'
 import {FirebaseFunctionsCallable} from './calls/FirebaseFunctionsCallable'
 import {FirebaseFunctionsErrorWasHandled} from './calls/FirebaseFunctionsError'
@@ -313,6 +313,16 @@ describe('functions', () => {
     await expect(call('api-fetch', 50)).rejects.toMatchObject({code: 'deadline-exceeded'})
     const offline = {address: 'http://localhost:1', data: null, headers: async () => ({})}
     await expect(callFunction(offline)).rejects.toMatchObject({code: 'unavailable'})
+  })
+
+  it('doesn’t take a proxy’s page for the function’s refusal', async () => {
+    const page = new Response('<h1>Blocked</h1>', {status: 404})
+    const requests = jest.spyOn(globalThis, 'fetch').mockResolvedValue(page)
+    const call = callFunction({address: 'https://any', data: null, headers: async () => ({})})
+    await expect(call).rejects.toMatchObject({code: 'unavailable'})
+    requests.mockRestore()
+    // The iOS client's error for the same page.
+    expect(new CallableError({code: 'not-found', message: 'NOT FOUND'}).code).toBe('unavailable')
   })
 
   it('sends the context with calls and warm-ups, and logs one warning for a failed warm-up', async () => {

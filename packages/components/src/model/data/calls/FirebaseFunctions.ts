@@ -24,7 +24,10 @@ export class CallableError extends Error {
     // The web SDK puts "functions/" before the code and the HTTP status after the message.
     super(String(message ?? '').replace(/ ?\[\d+\]$/, ''), {cause})
     this.name = 'CallableError'
-    this.code = String(code ?? 'unknown').replace(/^functions\//, '')
+    const name = String(code ?? 'unknown').replace(/^functions\//, '')
+    // If a proxy answers instead of the function, iOS only has the HTTP status, and reports "NOT FOUND" for 404.
+    const isFromProxy = this.message === name.replaceAll('-', ' ').toUpperCase()
+    this.code = isFromProxy ? 'unavailable' : name
     this.details = details
   }
 }

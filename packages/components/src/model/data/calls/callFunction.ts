@@ -7,17 +7,6 @@ type FunctionCall = {
   timeout?: number
 }
 
-/** Codes for HTTP errors that the function didn't produce itself, such as those of a proxy. */
-const codes: Partial<Record<number, string>> = {
-  400: 'invalid-argument',
-  401: 'unauthenticated',
-  403: 'permission-denied',
-  404: 'not-found',
-  429: 'resource-exhausted',
-  503: 'unavailable',
-  504: 'deadline-exceeded',
-}
-
 const failure = (code: string, message: string, details?: unknown) =>
   Object.assign(new Error(message), {code, details})
 
@@ -56,10 +45,10 @@ export const callFunction = async <Result>(call: FunctionCall): Promise<{data: R
   try {
     const {reply, status} = await Promise.race([sendRequest(call, abort.signal), limit])
     if (reply.error || status >= 300) {
-      const {details, message, status: name} = Object(reply.error)
-      const code = name ? String(name).toLowerCase().replaceAll('_', '-') : codes[status]
+      // Without a name, the error isn't the function's own but that of a proxy, which decides nothing.
+      const {details, message, status: name = 'UNAVAILABLE'} = Object(reply.error)
       throw failure(
-        code ?? 'internal',
+        String(name).toLowerCase().replaceAll('_', '-'),
         String(message ?? `The back end answered ${status}`),
         details,
       )
