@@ -1,5 +1,5 @@
 import {refresh} from '@react-native-community/netinfo'
-import {QueryClientContext} from '@tanstack/react-query'
+import {type QueryClient, QueryClientContext, type QueryFilters} from '@tanstack/react-query'
 import {use, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
@@ -10,6 +10,14 @@ import {RetryNote} from './RetryNote'
 const slowLoadingDelay = 4000
 /** The retry button shows a spinner for at least this many ms. */
 const minSpinnerTime = 1000
+
+const missingData: QueryFilters = {predicate: ({state}) => state.data === undefined, type: 'active'}
+
+/** React Query would otherwise wait for the running requests, which may have lost their connection. */
+const restartQueries = async (client: QueryClient) => {
+  await client.cancelQueries(missingData)
+  await client.refetchQueries(missingData)
+}
 
 /** Part of each loading screen: after a while, tells the user that loading takes long and offers a retry. */
 export function SlowLoadingNote() {
@@ -29,7 +37,7 @@ export function SlowLoadingNote() {
     setIsRetrying(true)
     refresh().catch(() => undefined)
     // Database listeners recover by themselves once there is a connection.
-    void client?.refetchQueries({predicate: ({state}) => state.data === undefined, type: 'active'})
+    if (client) void restartQueries(client)
   }
   return (
     <View style={styles.place}>
