@@ -12,6 +12,7 @@ import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
@@ -88,7 +89,14 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
       />
     )
   }
-  if (paidMembershipStatus === PaidMembershipStatus.UNKNOWN) return <Spinner size="large" />
+  if (paidMembershipStatus === PaidMembershipStatus.UNKNOWN) {
+    return (
+      <View>
+        <SlowLoadingNote />
+        <Spinner size="large" />
+      </View>
+    )
+  }
   if (communityProfile && !hasPlans && !props.subscription) {
     return (
       <View style={styles.section} testID={TestId.MyMembership_Summary}>
