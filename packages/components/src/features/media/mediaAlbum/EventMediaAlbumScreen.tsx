@@ -58,7 +58,11 @@ export function EventMediaAlbumScreen() {
             {isDeleted ? (
               <DeletedNote color={NewPalette.white} {...explainGoneEvent(error)} />
             ) : !event && error ? (
-              <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
+              <RetryNote
+                color={NewPalette.white}
+                isBusy={isFetching}
+                onRetry={() => void refetch()}
+              />
             ) : (
               <Spinner color={NewPalette.white} size="large" />
             )}

@@ -108,7 +108,13 @@ export function MediaAlbumViewer({
       ) : (
         <>
           <View style={styles.grid}>
-            {isError && !data && <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />}
+            {isError && !data && (
+              <RetryNote
+                color={NewPalette.white}
+                isBusy={isFetching}
+                onRetry={() => void refetch()}
+              />
+            )}
             <MediaGrid
               contentContainerStyle={mediaGridContainerStyle}
               data={gridData}

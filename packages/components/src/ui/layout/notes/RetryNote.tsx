@@ -8,6 +8,8 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useIsConnected} from './useIsConnected'
 
 type RetryNoteProps = {
+  /** Of the text, for dark screens. */
+  color?: string
   isBusy?: boolean
   /** Loading takes long, but hasn't failed. */
   isWaiting?: boolean
@@ -16,13 +18,19 @@ type RetryNoteProps = {
 }
 
 /** Shown when loading has failed, with a retry button. */
-export function RetryNote({isBusy = false, isWaiting = false, onRetry, style}: RetryNoteProps) {
+export function RetryNote({
+  color,
+  isBusy = false,
+  isWaiting = false,
+  onRetry,
+  style,
+}: RetryNoteProps) {
   const {t} = useTranslation()
   const isConnected = useIsConnected()
   const reason = isWaiting ? t('shared:timeout') : t('shared:genericErrorShort')
   return (
     <View {...liveRegion} role="alert" style={[styles.note, style]}>
-      <ZorviTypography align="center" variant="body1-medium">
+      <ZorviTypography align="center" color={color} variant="body1-medium">
         {isConnected ? reason : t('userSettings:noConnection')}
       </ZorviTypography>
       <NewZorviButton
