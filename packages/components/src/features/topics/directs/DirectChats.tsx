@@ -77,18 +77,23 @@ export function DirectChats() {
 
   const searchTerm = NormalizeForSearch(filter)
   const shown = chats.filter(({name}) => matchesSearch(name, searchTerm))
-  if (chats.length === 0 && queries.every(({isError}) => isError)) {
-    return <RetryNote onRetry={() => queries.forEach(({refetch}) => void refetch())} />
-  }
+  const retryNote = <RetryNote onRetry={() => queries.forEach(({refetch}) => void refetch())} />
+  if (chats.length === 0 && queries.every(({isError}) => isError)) return retryNote
   const isLoading = chats.length === 0 && !queries.some(({data}) => data)
   if (isPartial || isLoading) return <DirectChatsSkeleton />
   return (
     <RowsInViewContext value={rowsInView}>
       <KeyboardAwareList
         ListEmptyComponent={
-          filter !== '' && !canLoadMoreMatches && !queries.some(({isFetching}) => isFetching) ? (
+          filter === '' ||
+          canLoadMoreMatches ||
+          queries.some(({isFetching}) => isFetching) ? undefined : queries.some(
+              ({isError}) => isError,
+            ) ? (
+            retryNote
+          ) : (
             <NothingFound query={filter} />
-          ) : undefined
+          )
         }
         ListFooterComponent={
           <View style={styles.foot}>

@@ -1,0 +1,46 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {fireEvent, render, screen} from '@testing-library/react-native'
+import {PaperProvider} from 'react-native-paper'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {rootReducer} from '@/model/root/rootReducer'
+import {DirectChats} from './DirectChats'
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual<object>('@react-navigation/native'),
+  useIsFocused: () => false,
+}))
+jest.mock('@/model/auth/settings/useZorviAdmin', () => ({useZorviAdmin: () => [false, false]}))
+jest.mock('@/model/members/profile/useDirectChatLookup', () => ({useDirectChatLookup: jest.fn()}))
+jest.mock('../rows/JoinedThread', () => ({JoinedThread: () => null}))
+jest.mock('./usePrivateChats', () => ({
+  usePrivateChats: () =>
+    Array.from({length: 11}, (_, index) => ({name: 'Aiko', threadId: `${index}`})),
+}))
+let mockIsError = false
+jest.mock('./usePrivateChatPages', () => ({
+  usePrivateChatPages: () => ({data: {}, failureCount: 0, isError: mockIsError}),
+}))
+
+const metrics = {
+  frame: {height: 800, width: 400, x: 0, y: 0},
+  insets: {bottom: 0, left: 0, right: 0, top: 0},
+}
+
+it.each([
+  ['finds nothing', false, /No results/],
+  ['can be repeated if older chats haven’t loaded', true, 'Try again'],
+])('a search by name %s', async (_, isError, text) => {
+  mockIsError = isError
+  await render(
+    <Provider store={configureStore({reducer: rootReducer})}>
+      <SafeAreaProvider initialMetrics={metrics}>
+        <PaperProvider>
+          <DirectChats />
+        </PaperProvider>
+      </SafeAreaProvider>
+    </Provider>,
+  )
+  await fireEvent.changeText(screen.getByTestId('Directs_Filter'), 'Ben')
+  expect(screen.getByText(text)).toBeOnTheScreen()
+})
