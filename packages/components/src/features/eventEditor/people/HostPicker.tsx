@@ -7,6 +7,7 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   type CommunitiesRootState,
   selectCommunityMembersForCommunityId,
+  selectHasCommunityMembers,
 } from '@/model/groups/communitiesSelectors'
 import {useMyContactsByNameQuery} from '@/model/invites/contacts/useMyContactsByNameQuery'
 import {useGroupMembers} from '@/model/members/useGroupMembers'
@@ -51,6 +52,9 @@ export const useEventHostCandidateUserIds = (communityId: string) => {
 function MemberPicker({communityId, ...props}: HostPickerProps) {
   const [filter, setFilter] = useState('')
   const members = useGroupMembers(communityId)
+  const areMembersLoaded = useSelector((state: CommunitiesRootState) =>
+    selectHasCommunityMembers(state, communityId),
+  )
   const userIds = useEventHostCandidateUserIds(communityId)
   const normalizedFilter = NormalizeForSearch(filter)
   const found = userIds
@@ -61,7 +65,8 @@ function MemberPicker({communityId, ...props}: HostPickerProps) {
       {...props}
       candidates={found}
       filter={filter}
-      hasNoResults={found.length === 0}
+      isLoading={!areMembersLoaded}
+      hasNoResults={areMembersLoaded && found.length === 0}
       onFilter={setFilter}
     />
   )

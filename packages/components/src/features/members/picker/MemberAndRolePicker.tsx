@@ -1,8 +1,13 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {
+  type CommunitiesRootState,
+  selectHasCommunityMembers,
+} from '@/model/groups/communitiesSelectors'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
 import {useSurroundingGroupId} from '@/model/groups/useSurroundingGroupId'
 import {SortByFullName} from '@/model/members/memberOrder'
@@ -21,6 +26,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {MemberListItemCompact} from '../rows/MemberListItemCompact'
+import {MemberRowSkeletons} from '../rows/MemberRowSkeletons'
 import type {PickerEntityType} from './MemberAndRolePickerContext'
 import {pickerTexts} from './pickerTexts'
 import {UserProfileChip} from './UserProfileChip'
@@ -42,7 +48,11 @@ export function MemberAndRolePicker({
 }: MemberAndRolePickerProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  const members = useGroupMembers(useSurroundingGroupId())
+  const communityId = useSurroundingGroupId()
+  const members = useGroupMembers(communityId)
+  const areMembersLoaded = useSelector((state: CommunitiesRootState) =>
+    selectHasCommunityMembers(state, communityId),
+  )
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([])
   const [query, setQuery] = useState('')
   const found = useMemo(() => findByName(members, query), [members, query])
@@ -74,7 +84,11 @@ export function MemberAndRolePicker({
     <View style={styles.picker}>
       <KeyboardAwareList
         ListEmptyComponent={
-          query.trim() !== '' && found.length === 0 ? <NothingFound query={query} /> : undefined
+          query.trim() === '' || found.length > 0 ? undefined : areMembersLoaded ? (
+            <NothingFound query={query} />
+          ) : (
+            <MemberRowSkeletons />
+          )
         }
         ListHeaderComponent={
           <View>
