@@ -1,5 +1,5 @@
 import {configureStore} from '@reduxjs/toolkit'
-import {render, screen, userEvent} from '@testing-library/react-native'
+import {render, screen, userEvent, waitFor} from '@testing-library/react-native'
 import {Portal} from 'react-native-paper'
 import {Provider} from 'react-redux'
 import type {MessageRecord} from '@/model/chat/chatRecords'
@@ -36,5 +36,5 @@ it.each([
     </Provider>,
   )
   await userEvent.press(screen.getAllByRole('button', {name: 'Photo'})[0]!)
-  expect(screen.queryAllByText('Upload failed')).toHaveLength(count)
+  await waitFor(() => expect(screen.queryAllByText('Upload failed')).toHaveLength(count))
 })
