@@ -164,7 +164,10 @@ export class AppZorviNavigation {
     navigate('GroupPageScreen', {discoveryCommunityId}, options)
   goToGroupSearch = (communityId: string) => navigate('GroupSearchScreen', {communityId})
   goToGroupSettings = () =>
-    RootNavigation.reset({routes: [{name: 'Home', params: {screen: 'GroupSettingsStack'}}]})
+    RootNavigation.open(
+      {routes: [{name: 'Home', params: {screen: 'GroupSettingsStack'}}]},
+      {replace: true},
+    )
   goToGroupSettings_WaiverViewScreen = (communityId: string) =>
     navigate('WaiverViewScreen', {communityId})
 
