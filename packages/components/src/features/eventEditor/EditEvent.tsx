@@ -127,6 +127,7 @@ export function EditEvent(props: EditEventProps) {
         canRegisterNotGoing={values.canRegisterNotGoing}
         canRemove={!edited || edited.isDraft === true}
         currency={currency}
+        eventCurrency={edited?.priceInCents ? currency : undefined}
         eventId={eventId}
         onChangeRegistrationTypes={types => setValue('registrationTypes', types)}
         onChangeCanRegisterInterested={isOn => setValue('canRegisterInterested', isOn)}

@@ -30,6 +30,8 @@ import {readWholeNumber} from '../readWholeNumber'
 type AddOrEditRegistrationTypeFormProps = {
   absorbFees: boolean
   currency: string
+  /** The currency of the event's existing price, for new types. */
+  eventCurrency?: string
   /** The stored event, for its current registrations; empty for a new one. */
   eventId: string
   /** The type to edit; null to add a new one. */
@@ -48,9 +50,9 @@ const toText = (number: number) => (number > 0 ? String(number) : '')
 
 /** Form for a registration type: name, price, capacity and guests. */
 export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFormProps) {
-  const {absorbFees, currency: groupCurrency, eventId, onSave, selectedType} = props
+  const {absorbFees, currency: groupCurrency, eventCurrency, eventId, onSave, selectedType} = props
   // Existing prices keep their currency: the group may have chosen its own later.
-  const ownCurrency = selectedType?.currency || undefined
+  const ownCurrency = selectedType?.currency || eventCurrency
   const currency = ownCurrency ?? groupCurrency
   const dispatch = useAppDispatch()
   const {communityId} = useContext(CommunityContext)

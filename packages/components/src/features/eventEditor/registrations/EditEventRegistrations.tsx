@@ -38,6 +38,8 @@ type EditEventRegistrationsProps = Pick<
   /** False once users may have registered. */
   canRemove: boolean
   currency: string
+  /** The currency of an older event's single price, which new types get too. */
+  eventCurrency?: string
   /** Empty for a new event. */
   eventId: string
   onChangeRegistrationTypes: (types: Types) => void
@@ -190,6 +192,7 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
           <AddOrEditRegistrationTypeForm
             absorbFees={props.absorbFees}
             currency={currency}
+            eventCurrency={props.eventCurrency}
             eventId={props.eventId}
             onSave={save}
             selectedType={editedId ? {...types[editedId], id: editedId} : null}
