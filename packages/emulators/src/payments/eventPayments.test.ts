@@ -758,6 +758,15 @@ it('lists refunds made in Stripe’s dashboard, and doesn’t charge a fully ref
   expect(await leave(member)).toEqual({})
 })
 
+it('doesn’t show the refunded place of a deleted account as paid', async () => {
+  storeEvent()
+  await register(member)
+  await callFunction(member, 'user-deleteAccount')
+  const [charge] = findIntents(world.database, ({purpose}) => purpose?.eventId === 'event')
+  refundIntent(world.database, charge!)
+  expect(paymentOf(member)).toMatchObject({priceInCents: 0, status: 'scheduled'})
+})
+
 it('doesn’t charge users who are still on the waitlist after the event', async () => {
   storeEvent({attendanceCapacity: 1})
   await register(other)

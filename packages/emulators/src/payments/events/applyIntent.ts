@@ -98,6 +98,7 @@ export function applyIntent(world: World, intent: Intent, purpose: EventPurpose)
   } else if (isOfHold && database.read(statusPath) === endedStatuses[intent.status]) {
     // Refunded or canceled in Stripe's dashboard: the place is free now, so it isn't charged again.
     const party = readParty(database, eventId, userId, hold)
-    if (party.facts.hasAccount) makeFree(world, party)
+    // Deleting an account cancels its debts, too, which doesn't make the place free.
+    if (intent.status === 'refunded' || party.facts.hasAccount) makeFree(world, party)
   }
 }
