@@ -333,6 +333,37 @@ it.each([
   expect(reminders).toEqual([`ann-phone: Tomorrow (Wed): Dawn run at ${time} GMT+9`])
 })
 
+it.each([
+  [
+    'to the east, on which they missed the morning',
+    {from: 'America/New_York', landing: '08T08:05', start: '08T17:00', to: 'Europe/London'},
+  ],
+  [
+    'to the west, where the date of the last reminders begins again',
+    {from: 'Asia/Tokyo', landing: '09T00:05', start: '09T16:00', to: 'America/New_York'},
+  ],
+  [
+    'to the west, where it is morning again',
+    {from: 'America/New_York', landing: '07T13:05', start: '08T00:00', to: 'America/Los_Angeles'},
+  ],
+])(
+  'reminds users once of the event and once of the week after a flight %s',
+  (_, {from, landing, start, to}) => {
+    const at = (text: string) => Date.parse(`2027-06-${text}Z`)
+    world.database.write({
+      'eventAttendance/v2/e1/ann/going': 'yes',
+      'events/v2/e1': {name: 'Run', timestamp: at(start)},
+      'userDevices/ann/phone/timezone': from,
+    })
+    for (let now = at('06T12:05'); now < at(start); now += 3_600_000) {
+      if (now === at(landing)) world.database.write({'userDevices/ann/phone/timezone': to})
+      sendDueReminders(world, now)
+    }
+    const titles = pushes.map(({message}) => JSON.parse(message.data.notification!).title)
+    expect(titles.sort()).toEqual([expect.stringMatching(/^(Today|Tomorrow) /), 'Your week'])
+  },
+)
+
 it('reminds interested users, and uses the event’s time zone for users without a device', () => {
   const atNoon = Date.parse('2027-06-08T12:00:00+09:00')
   world.database.write({

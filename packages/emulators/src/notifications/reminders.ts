@@ -81,43 +81,45 @@ function findReminderTime({event}: PlannedEvent, zone: string) {
 
 /**
  * Events whose day the user knows from a reminder, or from a notification about a new time. Contains the
- * start of events that they were reminded of the evening before.
+ * start of events that they were reminded of.
  */
 const remindedPath = (userId: string) => `remindedOf/${userId}`
 
 type Reminded = Record<string, number | true>
 
-/** Reminds the user of the day's events, or in the evening of the next day's early ones. */
+/**
+ * Reminds the user of the day's events, or in the evening of the next day's early ones. After a flight, reminds
+ * them of all events whose reminder time has already passed in the new time zone.
+ */
 function remindOfDay(
   world: World,
   userId: string,
   plans: readonly PlannedEvent[],
   now: number,
-  {isEvening = false} = {},
+  {hasTravelled = false, isEvening = false} = {},
 ) {
   const {database} = world
   const zone = findZone(world, userId, plans)
   const reminded = database.read<Reminded>(remindedPath(userId)) ?? {}
-  const day = localTime(now, zone)
-    .toPlainDate()
-    .add({days: isEvening ? 1 : 0})
-  const due = plans.filter(({event, eventId}) => {
-    const start = localTime(event.timestamp ?? 0, zone)
-    return (
-      start.toPlainDate().equals(day) &&
-      (!isEvening || start.hour < earlyHour) &&
-      reminded[eventId] !== event.timestamp
-    )
-  })
-  const news = due.map(({event, eventId}) => [eventId, isEvening ? event.timestamp : true])
+  const today = localTime(now, zone).toPlainDate()
+  const isDue = (plan: PlannedEvent) => {
+    if (hasTravelled) return findReminderTime(plan, zone).epochMilliseconds <= now
+    const start = localTime(plan.event.timestamp ?? 0, zone)
+    return isEvening
+      ? start.toPlainDate().equals(today.add({days: 1})) && start.hour < earlyHour
+      : start.toPlainDate().equals(today)
+  }
+  const due = plans.filter(plan => reminded[plan.eventId] !== plan.event.timestamp && isDue(plan))
+  const news = due.map(({event, eventId}) => [eventId, event.timestamp])
   const stillAhead = plans.flatMap(({eventId}) =>
     reminded[eventId] ? [[eventId, reminded[eventId]]] : [],
   )
   database.write({[remindedPath(userId)]: Object.fromEntries([...stillAhead, ...news])})
   // "Tomorrow" is often read on the next morning, and "Today" stays in the inbox.
-  const weekdayIn = (language: string) => day.toLocaleString(language, {weekday: 'short'})
-  const [english, japanese] = isEvening ? ['Tomorrow', '明日'] : ['Today', '今日']
   for (const plan of due) {
+    const day = localTime(plan.event.timestamp ?? 0, zone).toPlainDate()
+    const weekdayIn = (language: string) => day.toLocaleString(language, {weekday: 'short'})
+    const [english, japanese] = day.equals(today) ? ['Today', '今日'] : ['Tomorrow', '明日']
     sendEventNotification(
       world,
       {...plan.event, eventId: plan.eventId},
@@ -176,21 +178,30 @@ export function sendReminders(world: World, kind: Reminder, now = Date.now()) {
 }
 
 const sentPath = (userId: string) => `sentReminders/${userId}`
+const weekSentPath = (userId: string) => `sentWeeklyReminders/${userId}`
 
-/** The value of `sentPath` after the reminders of this hour. */
+/** The value of `sentPath` after the reminders of this hour, such as "2026-12-30T07 Asia/Tokyo". */
 const describeHour = (time: Temporal.ZonedDateTime) =>
-  time.toPlainDateTime().toString().slice(0, 13)
+  `${time.toPlainDateTime().toString().slice(0, 13)} ${time.timeZoneId}`
 
 /** Sends the reminders of users whose reminder hour it is, once. Safe to run at any interval. */
 export function sendDueReminders(world: World, now = Date.now()) {
   for (const [userId, plans] of collectPlans(world, now)) {
     const here = localTime(now, findZone(world, userId, plans))
     const isEvening = here.hour === reminderHours.evening
-    const isTime = isEvening || here.hour === reminderHours.morning
-    if (!isTime || world.database.read(sentPath(userId)) === describeHour(here)) continue
-    world.database.write({[sentPath(userId)]: describeHour(here)})
-    remindOfDay(world, userId, plans, now, {isEvening})
-    if (here.dayOfWeek === 1 && !isEvening) remindOfWeek(world, userId, plans, now)
+    const isMorning = here.hour === reminderHours.morning
+    const last = world.database.read<string>(sentPath(userId)) ?? ''
+    const [, lastZone = here.timeZoneId] = last.split(' ')
+    const hasTravelled = lastZone !== here.timeZoneId
+    const hour = describeHour(here)
+    if (!(isEvening || isMorning || hasTravelled) || last === hour) continue
+    world.database.write({[sentPath(userId)]: hour})
+    remindOfDay(world, userId, plans, now, {hasTravelled, isEvening})
+    // After a flight to the west, the same Monday morning may begin again.
+    const weekSentAt = world.database.read<number>(weekSentPath(userId)) ?? 0
+    if (here.dayOfWeek !== 1 || !isMorning || now - weekSentAt < 2 * DAY) continue
+    world.database.write({[weekSentPath(userId)]: now})
+    remindOfWeek(world, userId, plans, now)
   }
 }
 
