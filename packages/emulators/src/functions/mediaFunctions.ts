@@ -66,7 +66,8 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
       ownerId: person.userId,
       photoId,
     },
-    order: readNumber(media, 'creationTimestamp') || now,
+    // A time in the future would keep the entry at the top of the album.
+    order: Math.min(readNumber(media, 'creationTimestamp') || now, now),
     uploadSource: payload.uploadSource === 'TopicMessage' ? 'TopicMessage' : 'MediaAlbum',
   })
 }

@@ -4,6 +4,7 @@ import {isAllowed} from '../accessRules.ts'
 import {runMigrations} from '../migrations.ts'
 import {chatStatePath, findThread} from '../chat/threads.ts'
 import {toPath} from '../database/Database.ts'
+import {DAY} from '../durations.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import type {AlbumEntry} from './mediaAlbums.ts'
@@ -55,10 +56,23 @@ describe('event album', () => {
     const event = {communityId: group, hostUserIds: {[leader]: true}, name: 'Run', timestamp: 1}
     saveEvent(world.database, 'event', event)
   })
-  const add = (userId: string, mediaId: string, storagePath = `mediaAlbum/event/${mediaId}`) =>
+  const add = (
+    userId: string,
+    mediaId: string,
+    storagePath = `mediaAlbum/event/${mediaId}`,
+    creationTimestamp = Date.now(),
+  ) =>
     call(userId, 'api-create', {
       albumId: 'event',
-      media: [{mediaId, storageBucket: 'b', storagePath, thumbnail: {url: thumbnailUrl}}],
+      media: [
+        {
+          creationTimestamp,
+          mediaId,
+          storageBucket: 'b',
+          storagePath,
+          thumbnail: {url: thumbnailUrl},
+        },
+      ],
       type: 'mediaAlbumEntries',
       uploadSource: 'MediaAlbum',
     })
@@ -97,6 +111,12 @@ describe('event album', () => {
     ['that doesn’t exist', () => 'mediaAlbum/event/m1'],
   ])('rejects a file %s', async (_, store) => {
     await expect(add(member, 'm1', store())).rejects.toMatchObject({code: 'permission-denied'})
+  })
+
+  it('doesn’t keep a photo at the top because the device’s clock is fast', async () => {
+    put('mediaAlbum/event/photo', member)
+    await add(member, 'photo', undefined, Date.now() + DAY)
+    expect((await fetch(member)).entries[0]?.order).toBeLessThanOrEqual(Date.now())
   })
 
   it('never shows another user’s file as the smaller copy of a photo', async () => {

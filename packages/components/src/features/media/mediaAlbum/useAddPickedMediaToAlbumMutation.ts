@@ -1,6 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
 import type {
   MediaAlbumReference,
   MediaAlbumResponse,
@@ -38,7 +39,7 @@ export const useAddPickedMediaToAlbumMutation = ({
   const upload = usePickedAssetUploader({context, storagePath: `mediaAlbum/${entityId}`})
 
   return async ({assets, uploadSource, ...reference}: Batch): Promise<BatchResult> => {
-    const startedAt = Date.now()
+    const startedAt = await getServerTimestamp()
     const albumReference = {...reference, albumId: reference.albumId || entityId}
     const count = (type: string) => assets.filter(asset => asset.type === type).length
     const properties = {
