@@ -58,7 +58,11 @@ const callAuth = async (port: number, method: string, body: object): Promise<any
 const sendCode = async (phoneNumber: string, port: number): Promise<string> =>
   (await callAuth(port, 'sendVerificationCode', {phoneNumber})).sessionInfo
 
+/** The signed-in users by phone. They remain when the app is closed, and on iOS even when it is deleted. */
+const storedUsers = new Map<string, object>()
+
 const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => boolean) => {
+  const {name} = app
   const client = auth.initializeAuth(app, {persistence: auth.inMemoryPersistence})
   auth.connectAuthEmulator(client, `http://localhost:${port}`, {disableWarnings: true})
   const reportVerification = (type: string, requestKey: string, state: object) =>
@@ -76,6 +80,11 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => bo
   const current = () => client.currentUser ?? fail({code: 'no-current-user'})
   const phoneCredential = (id: string, code: string) =>
     Object(auth).PhoneAuthCredential._fromVerification(id, code)
+  auth.onAuthStateChanged(client, user => {
+    if (user) storedUsers.set(name, describeUser(user))
+    else storedUsers.delete(name)
+  })
+  const storedUser = storedUsers.get(name)
   const emitUser = (event: string) => (user: auth.User | null) =>
     emit(event, {appName, authenticated: Boolean(user), user: user && describeUser(user)})
 
@@ -86,7 +95,10 @@ const fakeAuth = (app: FirebaseApp, port: number, emit: Emit, isPaused: () => bo
     addIdTokenListener: () => void auth.onIdTokenChanged(client, emitUser('auth_id_token_changed')),
     fetchSignInMethodsForEmail: (_app: string, email: string) =>
       auth.fetchSignInMethodsForEmail(client, email).catch(fail),
-    getConstants: {APP_LANGUAGE: {[appName]: 'en'}, APP_USER: {}},
+    getConstants: {
+      APP_LANGUAGE: {[appName]: 'en'},
+      APP_USER: storedUser ? {[appName]: storedUser} : {},
+    },
     getIdToken: (_app: string, isForced: boolean) =>
       auth.getIdToken(current(), isForced).catch(fail),
     getIdTokenResult: (_app: string, isForced: boolean) =>

@@ -38,6 +38,9 @@ const installStorage = (realm: Realm, files: Device['files']) => {
       getBoolean: read('boolean'),
       getNumber: read('number'),
       getString: read('string'),
+      get length() {
+        return file.size
+      },
       remove: (key: string) => file.delete(key),
       set: (key: string, value: unknown) => void file.set(key, value),
       trim: () => undefined,

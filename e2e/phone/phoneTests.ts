@@ -625,6 +625,18 @@ export const registerIosTests = () => {
     await phone.close()
   })
 
+  test('ios: nobody is signed in after the app was deleted and installed again', async () => {
+    const files: Files = new Map()
+    const deletedApp = await openSignedIn('ios', leader, {files})
+    await deletedApp.close()
+    // The keychain, with Firebase's user, remains on the phone.
+    const keychain = [...files].filter(([name]) => name === 'account')
+    const phone = open('ios', {files: new Map(keychain)})
+    await signIn(phone, member)
+    assert.deepEqual(listErrors(phone), [])
+    await phone.close()
+  })
+
   for (const [title, changes] of [
     ['disconnects it from Apple', {}],
     ['works if the user cancels signing in with Apple again', {agrees: false}],

@@ -7,6 +7,7 @@ import {Device} from '@/model/device/device'
 import {startAppStore} from '@/model/root/startAppStore'
 import {startMotionSetting} from '@/ui/look/Motion'
 import {startAttestation} from './attestation'
+import {endFormerSession} from './endFormerSession'
 import {preventSplashHiding} from './splash'
 
 const {BUILD_VARIANT, EMULATOR_HOST} = BuildSettings
@@ -31,4 +32,5 @@ export const startApp = () => {
   deferRequests()
   startMotionSetting()
   void connect()
+  endFormerSession()
 }

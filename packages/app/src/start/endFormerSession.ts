@@ -1,0 +1,2 @@
+/** Browsers delete the signed-in user together with the site's other data. */
+export const endFormerSession = () => undefined
