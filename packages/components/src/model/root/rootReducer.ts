@@ -82,6 +82,8 @@ export const persistBlacklist = [...rootReducerPersistBlacklist, ...nonPersisted
 export const resumePoints = [
   'communities.communityHiddenMembersMaxUpdateTimestamp',
   'communities.communityMembersMaxUpdateTimestamp',
+  'photos.FIELD_MOST_RECENT_COMMUNITY_PHOTO_TIMESTAMP',
+  'photos.FIELD_MOST_RECENT_PRIVATE_CHAT_PHOTO_TIMESTAMP',
   'threads.threadLoadedMessagesLatestTimestamp',
 ]
 

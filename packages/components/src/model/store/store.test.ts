@@ -109,6 +109,8 @@ describe('the store', () => {
     await second.show('walk', 9)
     first.store.dispatch(ActiveCommunityChanged('run'))
     await first.persistor.flush()
+    // Reloaded before it has stored anything.
+    await openWindow()
     expect((await openWindow()).listLoadedGroups()).toEqual([])
   })
 

@@ -4,7 +4,8 @@ import type {StoreStorage} from './StoreStorage'
 
 /** The tab that last read the state. */
 const readerKey = 'stateReader'
-const mixedKey = 'isStateMixed'
+/** The reader of the state that another tab has changed since. Removed once a later reader has stored its own. */
+const mixedKey = 'mixedStateReader'
 
 /**
  * Notices that several browser tabs store their states at the same time. Each writes only what has changed in
@@ -18,12 +19,13 @@ export const trackTabs = (entries: StoreStorage): StoreStorage => {
     isMixed: () => isMixed,
     readAll: () => {
       isMixed = storage.getString(mixedKey) !== undefined
-      storage.remove(mixedKey)
       storage.set(readerKey, ownId)
       return entries.readAll()
     },
     write: changes => {
-      if (storage.getString(readerKey) !== ownId) storage.set(mixedKey, 'true')
+      const readerId = storage.getString(readerKey) ?? ''
+      if (readerId !== ownId) storage.set(mixedKey, readerId)
+      else if (storage.getString(mixedKey) !== ownId) storage.remove(mixedKey)
       return entries.write(changes)
     },
   }
