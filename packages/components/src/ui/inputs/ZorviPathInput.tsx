@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
   },
   // Makes up for the wider border, so the text doesn't move.
   inPlace: {marginLeft: -1},
-  input: {flex: 1, height: '100%', paddingHorizontal: 8, ...browserInput},
+  input: {flex: 1, height: '100%', minWidth: 0, paddingHorizontal: 8, ...browserInput},
   prefix: {
     backgroundColor: NewPalette.grey[100],
     height: '100%',
