@@ -5,9 +5,8 @@ export type DevicePosition = {lat: number; long: number}
 let isAllowedForVisit = false
 
 export const isLocationAllowed = async (): Promise<boolean> => {
-  if (isAllowedForVisit) return true
   const permission = await navigator.permissions?.query({name: 'geolocation'})
-  return permission?.state === 'granted'
+  return permission?.state === 'granted' || (permission?.state !== 'denied' && isAllowedForVisit)
 }
 
 export const readDevicePosition = (_isAsked = false): Promise<DevicePosition> =>
