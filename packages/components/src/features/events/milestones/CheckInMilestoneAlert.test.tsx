@@ -6,8 +6,11 @@ import {UserImpressionMetricsLoaded} from '@/model/analytics/userEventsSlice'
 import {useCheckInMilestoneAlertVisibility} from '@/model/events/milestones/checkInMilestones'
 import {CheckInMilestoneVariant} from '@/model/events/milestones/CheckInMilestoneVariant'
 import {rootReducer} from '@/model/root/rootReducer'
+import {isTyping} from '@/ui/inputs/isTyping'
 import {useMarkOverlayOpen} from '@/ui/overlays/layers/openOverlays'
 import {useAutoOpenCheckInMilestoneModal} from './CheckInMilestoneAlert'
+
+jest.mock('@/ui/inputs/isTyping', () => ({isTyping: jest.fn(() => false)}))
 
 const milestone = {
   eventEndsAt: Date.now(),
@@ -18,7 +21,7 @@ const milestone = {
 it.each([
   ['was already open', true],
   ['opened at the same time', false],
-])('opens once, after an overlay that %s has closed', async (_, wasWriting) => {
+])('opens once, after typing, and after an overlay that %s has closed', async (_, wasWriting) => {
   const store = configureStore({reducer: rootReducer})
   store.dispatch(UserImpressionMetricsLoaded({}))
   const wrapper = ({children}: {children: ReactNode}) => (
@@ -34,6 +37,10 @@ it.each([
   )
   await rerender({hasCome: true, isWriting: true})
   expect(result.current[0]).toBe(false)
+  jest.mocked(isTyping).mockReturnValueOnce(true)
+  await rerender({hasCome: true, isWriting: false})
+  expect(result.current[0]).toBe(false)
+  await rerender({hasCome: true, isWriting: true})
   await rerender({hasCome: true, isWriting: false})
   expect(result.current[0]).toBe(true)
   // The impression may not be stored yet, so the hook itself must remember the milestone.

@@ -12,6 +12,7 @@ import {
   useHighestCheckInMilestone,
 } from '@/model/events/milestones/checkInMilestones'
 import {CommunityContext} from '@/model/groups/CommunityContext'
+import {isTyping} from '@/ui/inputs/isTyping'
 import {hasOpenOverlay, useHasOpenOverlay} from '@/ui/overlays/layers/openOverlays'
 import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 
@@ -36,6 +37,8 @@ export const useAutoOpenCheckInMilestoneModal = (milestone: CheckInMilestone | u
   useEffect(() => {
     // `isBusy` doesn't include an overlay that opens in the same render, such as the request for a phone number.
     if (!isDue || isBusy || hasOpenOverlay() || lastShownKey.current === key) return
+    // Users who are writing when the event ends see the card after the next overlay, or at the next start.
+    if (isTyping()) return
     lastShownKey.current = key
     show()
   }, [isBusy, isDue, key, show])
