@@ -5,7 +5,8 @@
  * such as the photo picker.
  *
  * Android closes a modal while its screen is covered, and opens it again afterwards (ReactModalHostView.kt,
- * onDetachedFromWindow).
+ * onDetachedFromWindow), or above the other screen as soon as one of its properties changes
+ * (ReactModalHostManager.kt, onAfterUpdateTransaction).
  */
 import type {View} from './View.ts'
 
@@ -33,7 +34,9 @@ export const uncoveredChildren = ({children, name}: View) => {
 
 export const simulateModals = (platform: string, send: (view: View, type: string) => void) => {
   const windows = new Map<number, Window>()
-  /** Modals that wouldn't open or close on iOS. */
+  /** The last properties of each modal, including covered ones. */
+  const properties = new Map<number, string>()
+  /** Modals that wouldn't open or close on iOS, or would cover another screen on Android. */
   const faults: string[] = []
   let systemWindow: SystemWindow | undefined
   const titleOf = ({children, props}: View): string =>
@@ -86,6 +89,18 @@ export const simulateModals = (platform: string, send: (view: View, type: string
     }, timeOf(window.view))
   }
 
+  const findReopened = (view: View, uncovered: Set<number>) => {
+    if (isWindow(view)) {
+      const now = JSON.stringify(view.props)
+      const hasChanged = (properties.get(view.tag) ?? now) !== now
+      if (hasChanged && !uncovered.has(view.tag)) {
+        faults.push(`"${titleOf(view)}" covers another screen: its properties have changed`)
+      }
+      properties.set(view.tag, now)
+    }
+    for (const child of view.children) findReopened(child, uncovered)
+  }
+
   const update = (views: View[]) => {
     const found = new Set<number>()
     const visit = (view: View, outer?: Window) => {
@@ -108,6 +123,7 @@ export const simulateModals = (platform: string, send: (view: View, type: string
     }
     for (const view of views) visit(view)
     for (const [tag, window] of windows) if (!found.has(tag)) close(window)
+    if (platform === 'android') views.forEach(view => findReopened(view, found))
   }
   return {
     faults,

@@ -121,7 +121,8 @@ export function NativeModal({
   const headerElement = (closeButton || title !== '') && (
     <ModalHeader {...header} onClose={dismiss} />
   )
-  const allowsSwipe = dismissable && !confirmsDismissal && !isSending
+  // Only iOS has the gesture. Android shows a hidden modal again when one of its properties changes.
+  const allowsSwipe = Platform.OS === 'ios' && dismissable && !confirmsDismissal && !isSending
   const hasNoAnimation = ANIMATIONS_DISABLED || Motion.isReduced() || nativeModal.skipsAnimation
   const Frame = isFullBleed ? Fragment : SideInsets
   return (

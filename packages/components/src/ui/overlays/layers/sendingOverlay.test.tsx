@@ -1,5 +1,6 @@
 import {act, fireEvent, render, renderHook, screen} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
+import {Platform} from 'react-native'
 import {PaperProvider} from 'react-native-paper'
 import {ZorviContextualMenu} from '../menus/ZorviContextualMenu'
 import {NativeModal} from '../NativeModal'
@@ -76,6 +77,28 @@ it.each<[string, Box]>([
     expect(onDismiss).toHaveBeenCalledTimes(2)
   },
 )
+
+it('the end of sending changes no property of the native modal on Android, which would show a hidden one', async () => {
+  const {restore} = jest.replaceProperty(Platform, 'OS', 'android')
+  const createElement = (isSending: boolean) => (
+    <PaperProvider>
+      <SnackbarProvider>
+        <NativeModal visible>
+          <Form isSending={isSending} />
+        </NativeModal>
+      </SnackbarProvider>
+    </PaperProvider>
+  )
+  const readProperties = () => {
+    const [modal] = screen.container.queryAll(({type}) => type === 'Modal')
+    return JSON.stringify({...modal.props, children: null})
+  }
+  const {rerender} = await render(createElement(true))
+  const properties = readProperties()
+  await rerender(createElement(false))
+  expect(readProperties()).toBe(properties)
+  restore()
+})
 
 it('does nothing when the form finishes after the user has left', async () => {
   const onDismiss = jest.fn()
