@@ -156,9 +156,14 @@ test('unsaved settings are asked about in another tab too, and saving after stay
   await topControl(page, 'PaidMembershipType_Open').click()
   await topControl(page, 'PaidMembershipType_DuesRequired').click()
   await pressNotification(page, `/members/${choir}`)
-  await topControl(page, 'drawer-button').click()
-  await topControl(page, 'discover-groups-button').click()
-  await topControl(page, 'MembershipTierEdit_ConfirmSave').click()
+  const saveWhileLeaving = async () => {
+    await topControl(page, 'drawer-button').click()
+    await topControl(page, 'discover-groups-button').click()
+    await topControl(page, 'MembershipTierEdit_ConfirmSave').click()
+  }
+  await saveWhileLeaving()
+  await page.getByRole('button', {name: 'Cancel'}).click()
+  await saveWhileLeaving()
   await topControl(page, 'MembershipGroupSettings_LaunchConfirm').click()
   await page.waitForURL('**/g')
   assert.equal(read(typePath), 'required')

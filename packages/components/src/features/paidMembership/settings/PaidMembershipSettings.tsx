@@ -1,5 +1,5 @@
 import Rocket from 'lucide-react-native/icons/rocket'
-import {type ReactNode, useEffect, useState} from 'react'
+import {type ReactNode, useEffect, useRef, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewLinkedBankAccount} from '@/features/payments/payout/NewLinkedBankAccount'
@@ -150,7 +150,11 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
               onSaveChanges={() => save('whileLeaving')}
               visible={isOpen && !duesQuestion}
             />
-            <DuesDialog {...duesDialog} visible={isOpen && duesQuestion === 'whileLeaving'} />
+            <DuesDialog
+              {...duesDialog}
+              onCancel={stay}
+              visible={isOpen && duesQuestion === 'whileLeaving'}
+            />
           </>
         )}
       />
@@ -172,14 +176,16 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
 
 type DuesDialogProps = {
   body: string
+  onCancel?: () => void
   onConfirm: () => void
   onDismiss: () => void
   visible: boolean
 }
 
 /** Warns a leader whose changes make more people pay. */
-function DuesDialog({onConfirm, ...dialog}: DuesDialogProps) {
+function DuesDialog({onCancel, onConfirm, onDismiss, ...dialog}: DuesDialogProps) {
   const {t} = useTranslation()
+  const isConfirmed = useRef(false)
   return (
     <NewZorviDialog
       {...dialog}
@@ -187,11 +193,19 @@ function DuesDialog({onConfirm, ...dialog}: DuesDialogProps) {
         {
           label: t('memberships:updateMembership'),
           mode: 'outlined',
-          onPress: onConfirm,
+          onPress: () => {
+            isConfirmed.current = true
+            onConfirm()
+          },
           testID: TestId.MembershipGroupSettings_LaunchConfirm,
         },
         {label: t('shared:cancel')},
       ]}
+      onDismiss={() => {
+        onDismiss()
+        if (!isConfirmed.current) onCancel?.()
+        isConfirmed.current = false
+      }}
       title={t('memberships:duesRequired')}
     />
   )
