@@ -424,6 +424,7 @@ export const startPhone = ({
       if (window) renderer.send(window, 'topRequestClose')
       else emit('hardwareBackPress')
     },
+    isInBackground: () => appState === 'background',
     moveTo,
     notifications,
     leavings,

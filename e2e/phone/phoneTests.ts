@@ -829,6 +829,7 @@ export const registerAndroidTests = () => {
     phone.openLink(`zorvi://${chat}`)
     phone.stay.isForever = true
     for (const button of buttons) await phone.press(button)
+    await until(() => 'The camera or the photo picker has not opened', phone.isInBackground)
     await phone.close()
     return open('android', {files, ...options})
   }
