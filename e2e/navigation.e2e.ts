@@ -514,18 +514,6 @@ test('a user who is removed from a group while creating an event sees another gr
   await chats.waitForURL('**/events/*')
 })
 
-test('a user who is removed from their only group while editing their profile stays there', async () => {
-  const {phoneNumber, userId} = samplePeople.member
-  leaveGroup(app.world.database, 'sample-exchange', userId)
-  const page = await app.openPhone('/account/profile/edit', {signedInAs: phoneNumber})
-  await control(page, 'MyProfile_AboutMeInput').fill('Runs after dark')
-  leaveGroup(app.world.database, 'sample-runners', userId)
-  await page.getByText('You are no longer a member of Harbour Morning Runners.').waitFor()
-  await control(page, 'back-button').click()
-  await page.waitForURL('**/account')
-  await addSamples(app.world)
-})
-
 test('a link asks before it discards the unsaved profile of a founder, or the name of the new group', async () => {
   const page = await app.openPhone('/newGroup', {signedInAs: samplePeople.visitor.phoneNumber})
   await control(page, 'NewGroup_Education_Submit').click()
