@@ -122,7 +122,7 @@ describe('all data of a group is removed', () => {
     [
       'when the user leaves',
       UserLeftCommunity({communityId, promptForFeedback: true, userId: 'ann'}),
-      'walk',
+      '',
     ],
     [
       'when the user settings no longer list it',
@@ -139,11 +139,6 @@ describe('all data of a group is removed', () => {
     } = state
     expect(JSON.stringify(maps)).not.toContain(communityId)
   })
-})
-
-it('no group is active after the user has left the open one', () => {
-  const left = UserLeftCommunity({communityId, promptForFeedback: true, userId: 'ann'})
-  expect(after(ActiveCommunityChanged(communityId), left).FIELD_ACTIVE_COMMUNITY_ID).toBe('')
 })
 
 it('removes members without data, but only once', () => {

@@ -231,8 +231,7 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
     )
     .addCase(UserLeftCommunity, (state, {payload: {communityId, promptForFeedback}}) => {
       removeGroup(state, communityId)
-      // The user may have opened another group while the request was running.
-      if (state.FIELD_ACTIVE_COMMUNITY_ID === communityId) state.FIELD_ACTIVE_COMMUNITY_ID = ''
+      state.FIELD_ACTIVE_COMMUNITY_ID = ''
       if (promptForFeedback) state.groupFeedbackPromptCommunityId = communityId
     })
     .addCase(CommunityProspectsLoaded, (state, {payload: {communityId, prospects}}) => {

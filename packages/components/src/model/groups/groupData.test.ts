@@ -89,12 +89,15 @@ const loadDeletions = () => AttachCommunityScopedDeletionsListener(communityId, 
 
 describe('members', () => {
   it('are loaded again after leaving and rejoining, and stay up to date', async () => {
-    const {dispatch, members} = start()
+    const {dispatch, getState, members} = start()
     await dispatch(loadMembers())
     expect(Object.keys(members())).toHaveLength(memberCount)
 
-    await dispatch(FirebaseLeaveCommunity(communityId, userId, logger))
+    const leaving = dispatch(FirebaseLeaveCommunity(communityId, userId, logger))
+    dispatch(ActiveCommunityChanged('opened-meanwhile'))
+    await leaving
     expect(members()).toEqual({})
+    expect(selectActiveCommunityId(getState())).toBe('opened-meanwhile')
 
     const goToGroup_Members = jest.fn()
     const nav = {goToGroup_Members}

@@ -2,7 +2,8 @@ import type {LoggingService} from '@/model/analytics/LoggingService'
 import {removeChatsOfGroup} from '@/model/chat/removeChatsOfGroup'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import type {AppThunk} from '@/model/store/thunk'
-import {UserLeftCommunity} from '../groupsActions'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../communitiesSelectors'
+import {ActiveCommunityChanged, UserLeftCommunity} from '../groupsActions'
 import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
 
 /**
@@ -16,8 +17,8 @@ export const FirebaseLeaveCommunity =
     userId: string,
     logger: LoggingService,
     promptForFeedback = true,
-  ): AppThunk<Promise<void>> =>
-  async dispatch => {
+  ): AppThunk<Promise<void>, Pick<CommunitiesRootState, 'communities'>> =>
+  async (dispatch, getState) => {
     if (!communityId || !userId) {
       throw new Error(`cannot leave due to invalid params: ${userId}, ${communityId}`)
     }
@@ -35,6 +36,9 @@ export const FirebaseLeaveCommunity =
     }
     dispatch(removeChatsOfGroup(communityId))
     dispatch(detachGroupEvents(communityId))
+    const activeId = selectActiveCommunityId(getState())
     dispatch(UserLeftCommunity({communityId, promptForFeedback, userId}))
+    // The user may have opened another group while the request was running.
+    if (activeId !== communityId) dispatch(ActiveCommunityChanged(activeId))
     detachGroupListeners(communityId)
   }
