@@ -14,6 +14,7 @@ import {FocusTrap} from '@/ui/focus/FocusTrap'
 import {Motion} from '@/ui/look/Motion'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {useMarkSheetOpen} from './layers/openOverlays'
+import {useIsOverlayVisible} from './layers/screenInView'
 import {OverlayPortal} from './OverlayPortal'
 import {useCloseOnBack} from './useCloseOnBack'
 
@@ -32,7 +33,8 @@ type BlackoutModalProps = {
 const animationDuration = 300
 
 /** A full-screen overlay that opens as a growing black circle. */
-export function BlackoutModal({onClosed, visible, ...circle}: BlackoutModalProps) {
+export function BlackoutModal({onClosed, visible: isRequested, ...circle}: BlackoutModalProps) {
+  const visible = useIsOverlayVisible(isRequested, true)
   const [isMounted, setIsMounted] = useState(false)
   if (visible && !isMounted) setIsMounted(true)
   // Its buttons open another screen while it closes, which would close an overlay that opens now.

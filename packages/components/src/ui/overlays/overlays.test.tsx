@@ -113,6 +113,13 @@ it.each([
     0,
     <ZorviDialog actions={[{label: 'Yes'}]} key="" title="Invite" visible />,
   ],
+  [
+    'a QR code closes with its screen and reopens with it',
+    0,
+    <BlackoutModal key="" onDismiss={() => undefined} visible>
+      {invitation}
+    </BlackoutModal>,
+  ],
   ['a message stays open', 1, <ZorviAlert key="" text={['Invite', 'Sent']} />],
 ])('%s', async (_, count, overlay) => {
   const createElement = (isInView: boolean) =>
