@@ -11,7 +11,6 @@ import {selectActiveGroupActiveMembershipPlansForAmin} from '@/model/payments/pl
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
 import {LeaveGuard} from '@/ui/forms/LeaveGuard'
-import {useMarkUnsavedForm} from '@/ui/forms/unsavedForms'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
@@ -51,8 +50,6 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   const plansChange = useChangePlan()
   const closeScreen = useCloseScreen()
   const [duesQuestion, setDuesQuestion] = useState<'onForm' | 'whileLeaving' | null>(null)
-  // Keeps the screen open for the error if the user has lost the permission.
-  useMarkUnsavedForm(uiState === PaidMembershipSettingsUiState.SAVE_ERROR)
   if (!values) return <LoadingScreen />
 
   const {exemptRoleIds, freeTrialNumDays, leaderMessage, membershipType} = values
@@ -140,6 +137,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
           (plansChange.uiState === MembershipTiersListUiState.SAVE_PENDING &&
             !guard.hasUnsavedChanges)
         }
+        onAsk={() => setDuesQuestion(null)}
         renderQuestion={({isOpen, leave, stay}) => (
           <>
             <LaunchConfirmationToast
