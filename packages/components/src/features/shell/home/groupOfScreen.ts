@@ -29,8 +29,8 @@ const findScreenOfGroup = (open: OpenScreens | undefined): {key?: string} | unde
  * group's Home, or in "Discover" to the settings of a group, above which a notification has opened another one. Those
  * screens would otherwise change the wrong group.
  *
- * A group's pages in the user's account switch Home to their group instead (`useMaybeUpdateActiveCommunity`), and
- * `useActiveGroup` replaces a group that the user has left.
+ * A group's pages in the user's account activate it themselves (`useMaybeUpdateActiveCommunity`), and `useActiveGroup`
+ * replaces a group that the user has left.
  */
 export const createGroupRestorer = ({
   dispatch,
