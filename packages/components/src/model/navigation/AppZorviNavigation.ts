@@ -164,10 +164,7 @@ export class AppZorviNavigation {
     navigate('GroupPageScreen', {discoveryCommunityId}, options)
   goToGroupSearch = (communityId: string) => navigate('GroupSearchScreen', {communityId})
   goToGroupSettings = () =>
-    RootNavigation.open(
-      {routes: [{name: 'Home', params: {screen: 'GroupSettingsStack'}}]},
-      {replace: true},
-    )
+    RootNavigation.reset({routes: [{name: 'Home', params: {screen: 'GroupSettingsStack'}}]})
   goToGroupSettings_WaiverViewScreen = (communityId: string) =>
     navigate('WaiverViewScreen', {communityId})
 

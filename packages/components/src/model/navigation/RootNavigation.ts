@@ -307,4 +307,7 @@ export const RootNavigation = {
     const [chat] = AllSupportChatsSelector(getState())
     if (chat?.threadId) dispatchToStore(navigateToDirectChat(chat.threadId, THREAD_TYPE_SUPPORT))
   },
+  reset: (state: ScreenState) => {
+    if (canNavigate()) navigatorRef.resetRoot(state)
+  },
 }

@@ -34,7 +34,7 @@ export const useActiveGroup = () => {
     const history = isDrawerOpen ? [{status: 'open', type: 'drawer'}] : undefined
     const home = nextHome.current
     // The group's forms can't be saved any more.
-    if (home) navigateWithoutAsking(() => RootNavigation.open({history, ...home}, {replace: true}))
+    if (home) navigateWithoutAsking(() => RootNavigation.reset({history, ...home}))
   })
 
   // Computed early, because the tabs unmount with the group and lose their navigation state soon
