@@ -4,11 +4,12 @@ import {configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
+import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {SignedInAction} from '@/model/auth/authActions'
 import {createQueryClient} from '@/model/data/calls/queryClient'
-import type {EventAttendanceRecord} from '@/model/events/eventRecords'
+import type {EventAttendanceRecord, EventRecord} from '@/model/events/eventRecords'
 import {ActiveEventContext, noActiveEvent} from '@/model/events/openEvent/ActiveEventContext'
 import {EventRegistrationTypesQueryKey} from '@/model/events/queries/useEventRegistrationTypesQuery'
 import {rootReducer} from '@/model/root/rootReducer'
@@ -20,13 +21,13 @@ jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.f
 const Stack = createNativeStackNavigator()
 const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
 const metrics = {frame: {height: 844, width: 390, x: 0, y: 0}, insets: noInsets}
-const event = {eventId: 'run', timestamp: Date.now()}
+const todaysEvent = {eventId: 'run', timestamp: Date.now()}
 const client = createQueryClient()
 const store = configureStore({reducer: rootReducer})
 store.dispatch(SignedInAction('ann'))
 
-/** The event's page during check-in. */
-function Page({rsvp}: {rsvp?: EventAttendanceRecord}) {
+/** The event's page, by default during check-in. */
+function Page({event = todaysEvent, rsvp}: {event?: EventRecord; rsvp?: EventAttendanceRecord}) {
   const [state, setState] = useState(noActiveEvent)
   const eventAttendance = rsvp ? {ann: rsvp} : null
   return (
@@ -43,7 +44,11 @@ function Page({rsvp}: {rsvp?: EventAttendanceRecord}) {
               <NavigationContainer>
                 <Stack.Navigator>
                   <Stack.Screen name="EventScreen">
-                    {() => <EventAction onChatPress={() => undefined} />}
+                    {() => (
+                      <PaperProvider>
+                        <EventAction onChatPress={() => undefined} />
+                      </PaperProvider>
+                    )}
                   </Stack.Screen>
                 </Stack.Navigator>
               </NavigationContainer>
@@ -71,4 +76,12 @@ it.each([
   client.setQueryData(EventRegistrationTypesQueryKey('run'), types)
   await render(<Page rsvp={{}} />)
   expect(screen.queryAllByTestId('EventAction_CheckinBanner')).toHaveLength(count)
+})
+
+it('warns visitors who would pay for a past event by checking in', async () => {
+  const types = {registrationTypes: [{id: 'going'}]}
+  client.setQueryData(EventRegistrationTypesQueryKey('run'), types)
+  await render(<Page event={{eventId: 'run', priceInCents: 1000, timestamp: 1}} rsvp={{}} />)
+  await fireEvent.press(screen.getByTestId('EventAction_CheckinBanner'))
+  expect(screen.getByTestId('EventAction_PastEventWarningCancel')).toBeOnTheScreen()
 })

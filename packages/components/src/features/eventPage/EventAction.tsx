@@ -22,6 +22,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {CheckInBanner} from './CheckInBanner'
+import {PastEventWarning} from './PastEventWarning'
 import {RsvpButton} from './RsvpButton'
 import {RsvpMessageDialog} from './RsvpMessageDialog'
 import {RsvpStatusBanner, type ViewerProps} from './RsvpStatusBanner'
@@ -37,13 +38,18 @@ type EventActionProps = {
 
 /** The bar at the bottom of the event page, with the user's next action. */
 export function EventAction(props: EventActionProps) {
-  const [{event, showRegistrationFlow}, change] = useContext(ActiveEventContext)
+  const [{event, pastEventWarningVisible, showRegistrationFlow}, change] =
+    useContext(ActiveEventContext)
   // If the event is canceled meanwhile, an open registration form keeps its input until the back end
   // responds.
   if (!event || (event.canceled && !showRegistrationFlow)) return null
   return (
     <>
       {!event.canceled && <EventActionBar {...props} event={event} />}
+      <PastEventWarning
+        onDismiss={() => change({pastEventWarningVisible: false})}
+        visible={pastEventWarningVisible}
+      />
       {/* Outside the bar, because a registration changes the bar's state while the flow is still open. */}
       <RegistrationFlow
         eventId={event.eventId ?? ''}

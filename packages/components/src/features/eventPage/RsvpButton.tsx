@@ -19,10 +19,10 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+import {PastEventWarning} from './PastEventWarning'
 import {usePriorityAccessEvent} from './usePriorityAccessEvent'
 
 type RsvpButtonProps = {
@@ -147,25 +147,7 @@ export function RsvpButton(props: RsvpButtonProps) {
           />
         </View>
       </View>
-      <NewZorviDialog
-        actions={[
-          {
-            label: t('shared:cancel'),
-            size: 'large',
-            testID: TestId.EventAction_PastEventWarningCancel,
-          },
-          {
-            label: t('events:rsvpRegister'),
-            mode: 'outlined',
-            onPress: () => change({showRegistrationFlow: true}),
-            size: 'large',
-          },
-        ]}
-        body={t('events:confirmRegistrationForPastEventDescription')}
-        onDismiss={closeWarning}
-        title={t('events:confirmRegistrationForPastEvent')}
-        visible={isWarningOpen}
-      />
+      <PastEventWarning onDismiss={closeWarning} visible={isWarningOpen} />
     </View>
   )
 }

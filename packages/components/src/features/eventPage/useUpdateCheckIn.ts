@@ -7,6 +7,8 @@ import {useMinCodeVersion} from '@/model/device/useMinCodeVersion'
 import {type EventAttendanceRecord, RsvpStatus} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {IsPaidEvent} from '@/model/events/rules/eventPrices'
+import {HasEventEnded} from '@/model/events/rules/eventTimes'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
@@ -46,7 +48,11 @@ export const useUpdateCheckIn = ({activeUserAttendance, onSuccess, userId}: Chec
       // Also logged if the user has to register first.
       logger.logEvent(AnalyticsEvent.EVENTS_CHECK_IN, {checkedIn: true, eventId})
       if (activeUserAttendance?.going === RsvpStatus.GOING) void updateCheckIn()
-      else if (!checkVersion(event?.minCodeVersion, true)) change({showRegistrationFlow: true})
+      else if (!checkVersion(event?.minCodeVersion, true)) {
+        // Check-in never closes, people still open the links of old events, and then there are no refunds.
+        const needsWarning = IsPaidEvent(event) && HasEventEnded(event)
+        change(needsWarning ? {pastEventWarningVisible: true} : {showRegistrationFlow: true})
+      }
     },
   }
 }

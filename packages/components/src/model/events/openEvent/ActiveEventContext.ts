@@ -12,6 +12,7 @@ import type {
 type EventScreenState = {
   attendanceModalVisible: boolean
   noteDialogVisible: boolean
+  pastEventWarningVisible: boolean
   paymentMenuVisible: boolean
   pendingGuests?: Record<string, EventGuest | null>
   pendingNewRegistrationTypeId: string
@@ -52,6 +53,7 @@ export type ActiveEventState = EventScreenState & {
 export const closedScreenState: EventScreenState = {
   attendanceModalVisible: false,
   noteDialogVisible: false,
+  pastEventWarningVisible: false,
   paymentMenuVisible: false,
   pendingNewRegistrationTypeId: '',
   pendingNewRsvpState: '',
