@@ -9,6 +9,7 @@ import {AnimatedRows} from '@/ui/lists/AnimatedRows'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {Avatar} from '@/ui/people/Avatar'
+import {useDeletedAccountName} from '@/ui/people/useDeletedAccountName'
 import {useUserProfiles} from '@/ui/people/useUserProfiles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {SectionIntro} from '../SectionIntro'
@@ -36,11 +37,10 @@ export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
         <View style={styles.chips}>
           <AnimatedRows keyOf={userId => userId} rows={sorted}>
             {userId => (
-              <ChosenChip
-                caption={t('events:host')}
-                name={profiles[userId]?.fullName ?? ''}
+              <HostChip
+                name={profiles[userId]?.fullName}
                 onRemove={() => remove(userId)}
-                picture={<Avatar size={40} userId={userId} />}
+                userId={userId}
               />
             )}
           </AnimatedRows>
@@ -69,6 +69,21 @@ export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
         )}
       </NativeModal>
     </View>
+  )
+}
+
+type HostChipProps = {name?: string; onRemove: () => void; userId: string}
+
+function HostChip({name, onRemove, userId}: HostChipProps) {
+  const deletedAccountName = useDeletedAccountName(userId)
+  const {t} = useTranslation()
+  return (
+    <ChosenChip
+      caption={t('events:host')}
+      name={name || deletedAccountName}
+      onRemove={onRemove}
+      picture={<Avatar size={40} userId={userId} />}
+    />
   )
 }
 
