@@ -18,7 +18,13 @@ export const useMovePlanMembers = () => {
 
   return async (targetPlan: MembershipPlanRecord) => {
     const {id: planId = ''} = targetPlan
-    if (!planId || selectedUserIds.size === 0 || isMoving.current) return
+    if (!planId || isMoving.current) return
+    if (selectedUserIds.size === 0) {
+      // Another leader has moved them while the list of plans was open.
+      const failureKey = 'shared:noLongerThere'
+      setState(state => ({...state, failureKey, planChooserVisible: false, saveState: 'error'}))
+      return
+    }
     isMoving.current = true
     setState(state => ({...state, planChooserVisible: false, saveState: 'saving', targetPlan}))
     try {
