@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
+import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useMaxImageHeight} from '@/ui/media/useMaxImageHeight'
 import {SkeletonCircle, SkeletonImage, SkeletonText} from '@/ui/skeletons/skeletons'
@@ -8,20 +9,23 @@ const people = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]
 
 /** Placeholder while the event is loading. */
 export const SkeletonEventDetails = () => (
-  <View aria-hidden style={styles.page}>
-    <SkeletonImage height="auto" style={[styles.cover, useMaxImageHeight()]} width="100%" />
-    <View style={styles.part}>
-      <SkeletonText height={28} width="50%" />
-      <Line size={18} />
+  <>
+    <SlowLoadingNote />
+    <View aria-hidden style={styles.page}>
+      <SkeletonImage height="auto" style={[styles.cover, useMaxImageHeight()]} width="100%" />
+      <View style={styles.part}>
+        <SkeletonText height={28} width="50%" />
+        <Line size={18} />
+      </View>
+      <HorizontalSeparator />
+      <View style={styles.part}>
+        <SkeletonText width="30%" />
+        {people.map(person => (
+          <Line key={person} size={40} />
+        ))}
+      </View>
     </View>
-    <HorizontalSeparator />
-    <View style={styles.part}>
-      <SkeletonText width="30%" />
-      {people.map(person => (
-        <Line key={person} size={40} />
-      ))}
-    </View>
-  </View>
+  </>
 )
 
 const Line = ({size}: {size: number}) => (
