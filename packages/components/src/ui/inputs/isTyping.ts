@@ -1,2 +1,3 @@
-/** Browsers warn users themselves before a page with unsaved input is closed. */
-export const isTyping = (): boolean => false
+/** Whether a text field has focus. */
+export const isTyping = (): boolean =>
+  typeof document !== 'undefined' && document.activeElement?.matches('input, textarea') === true
