@@ -67,6 +67,11 @@ export const findNativeProblems = (folder: string) => {
     [!delegate.includes('"Zorvi"'), 'iOS starts the wrong root component'],
     [!rights.includes('aps-environment'), 'Push notifications don’t work on iOS'],
     [!manifest.includes('android:allowBackup="false"'), 'Android backups contain stored chats'],
+    [
+      !manifest.includes('android:dataExtractionRules="@xml/device_transfer"') ||
+        !read('android/app/src/main/res/xml/device_transfer.xml').includes('sharedpref'),
+      'Users who have moved to a new Android phone may have to sign in at every start',
+    ],
     [!delegate.includes('isExcludedFromBackup = true'), 'iCloud backups contain stored chats'],
     [!scene.includes('isHeadless'), 'iOS renders the app in the background'],
     [!scene.includes('"link": link'), 'Links don’t work in new windows of the running app on iOS'],

@@ -1,5 +1,5 @@
-const {readFileSync, writeFileSync} = require('node:fs')
-const {join} = require('node:path')
+const {mkdirSync, readFileSync, writeFileSync} = require('node:fs')
+const {dirname, join} = require('node:path')
 const {
   AndroidConfig,
   IOSConfig,
@@ -215,6 +215,40 @@ const withHandledConfigChanges = config =>
     return mod
   })
 
+const transferRules = `<data-extraction-rules>
+  <device-transfer>
+    <exclude domain="database" />
+    <exclude domain="external" />
+    <exclude domain="file" />
+    <exclude domain="root" />
+    <exclude domain="sharedpref" />
+  </device-transfer>
+</data-extraction-rules>
+`
+
+/**
+ * Android copies the app's data to a user's new phone, even without `allowBackup`. Firebase Auth can't decrypt its
+ * part, because the key remains on the old phone. Nor do all versions store the next sign-in then, so that users
+ * have to sign in at every start (firebase-android-sdk issues 7651 and 8392).
+ */
+const withoutDeviceTransfer = config => {
+  const withRules = withDangerousMod(config, [
+    'android',
+    mod => {
+      const {platformProjectRoot} = mod.modRequest
+      const file = join(platformProjectRoot, 'app/src/main/res/xml/device_transfer.xml')
+      mkdirSync(dirname(file), {recursive: true})
+      writeFileSync(file, transferRules)
+      return mod
+    },
+  ])
+  return withAndroidManifest(withRules, mod => {
+    const {$: application} = AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults)
+    application['android:dataExtractionRules'] = '@xml/device_transfer'
+    return mod
+  })
+}
+
 const launcherActivity = `
 /** The app's icon opens this activity. If the app is already open, it stays as the user left it. */
 class LauncherActivity : android.app.Activity() {
@@ -269,4 +303,5 @@ module.exports = config =>
     withMaterialTheme,
     withSameSdk,
     withHandledConfigChanges,
+    withoutDeviceTransfer,
   ].reduce((changed, change) => change(changed), config)
