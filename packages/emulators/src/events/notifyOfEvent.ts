@@ -1,5 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
+import type {Database} from '../database/Database.ts'
 import {removeOutdatedMoves} from '../notifications/inbox.ts'
 import {type AppNotification, hasNoPushes, notifyPeople} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
@@ -149,6 +150,9 @@ export function notifyOfEvent(
 
 /** The groups whose members were all notified of the event. */
 const announcedPath = (eventId: string) => `announcedEvents/${eventId}`
+
+export const isAnnounced = (database: Database, eventId: string) =>
+  database.read(announcedPath(eventId)) !== null
 
 const markAsAnnounced = ({database}: World, eventId: string, groupIds: readonly string[]) =>
   database.write(

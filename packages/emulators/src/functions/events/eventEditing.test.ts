@@ -87,6 +87,11 @@ it('announces an event that was published with a past date when it gets a future
   expect(notifications).toMatch('New event by')
   await change(eventId, {name: 'Slow run', notificationMode: 'allMembers'})
   expect(takeNotifications()).toMatch('was changed')
+  // A mistyped year.
+  await change(eventId, on(-364))
+  takeNotifications()
+  await change(eventId, on(1))
+  expect(takeNotifications()).toMatch('New time')
 })
 
 it('notifies attendees of a new time after the leader’s daily limit of notifications', async () => {

@@ -18,6 +18,7 @@ import {listTypes, listWaiting} from '../../events/places.ts'
 import type {ListedType} from '../../events/places.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
 import {
+  isAnnounced,
   listNewHosts,
   newEventBy,
   notifyInvitedGroups,
@@ -309,10 +310,16 @@ function requireSameCurrency(database: Database, event: EventRecord, before: Eve
 
 /**
  * Nobody was notified about an event that was over when it was published. If it gets a future date, it
- * counts as new.
+ * counts as new. An event that people know was moved to the past later, for example by a mistyped year.
  */
-const treatUnannouncedAsDraft = (before: EventRecord | null) =>
-  before && (before.createdAt ?? 0) > eventEnd(before) ? {...before, isDraft: true} : before
+function treatUnannouncedAsDraft(database: Database, before: EventRecord | null) {
+  if (!before || (before.createdAt ?? 0) <= eventEnd(before)) return before
+  const {eventId = ''} = before
+  const isKnown =
+    isAnnounced(database, eventId) ||
+    Object.values(readAttendance(database, eventId)).some(({hosting}) => !hosting)
+  return isKnown ? before : {...before, isDraft: true}
+}
 
 /**
  * Returns the users who get or lose a place through the change. They are notified of that instead of the
@@ -336,7 +343,7 @@ export const notifyAboutSavedEvent = (
   mode: string,
 ) => {
   const {userId} = requirePerson(call)
-  const before = treatUnannouncedAsDraft(saved)
+  const before = treatUnannouncedAsDraft(call.world.database, saved)
   const isNew = !before || before.isDraft === true
   if (hasEnded(event) && (isNew || hasEnded(before))) return
   notifyInvitedGroups(call.world, event, before, userId)
