@@ -85,6 +85,20 @@ describe('an event that was moved without notifying attendees', () => {
     expect(takeMessages().join()).toMatch('Notice to Kenji')
   })
 
+  it('notifies people who expect it on that day, also after a typing error has moved it to the past', async () => {
+    const {answer, change, clock, member, inboxText, visitor, world} = await openRun()
+    await answer(member, 'yes')
+    sendDueReminders(world, today + 7 * HOUR)
+    clock.mockReturnValue(today + 10 * HOUR)
+    await answer(visitor, 'yes')
+    // The 7th instead of the 9th.
+    await change({timestamp: today - 8 * HOUR})
+    await change({timestamp: today + 40 * HOUR})
+    for (const userId of [member, visitor]) {
+      expect(inboxText(userId)).toMatch(/^New time: Wed, Jun 9, 4:00\sPM$/)
+    }
+  })
+
   it('pushes and mails nobody more than 60 moves a day', async () => {
     const {answer, change, clock, inboxText, takeMessages, member} = await openRun()
     await answer(member, 'yes')

@@ -205,10 +205,15 @@ export function sendDueReminders(world: World, now = Date.now()) {
   }
 }
 
-/** Whether the user has been reminded of the event, or it was moved after its reminder would have been sent. */
+/**
+ * Whether the user has been reminded of the event, or it was moved after its reminder would have been sent.
+ * Nobody expects an event that is over.
+ */
 function wasReminded(world: World, userId: string, plan: PlannedEvent, now: number) {
   const {database} = world
-  if (database.read(`${remindedPath(userId)}/${plan.eventId}`)) return true
+  if (hasEnded(plan.event, now)) return false
+  const reminded = database.read<Reminded[string]>(`${remindedPath(userId)}/${plan.eventId}`)
+  if (reminded === true || Number(reminded) > now) return true
   const zone = findZone(world, userId, [plan])
   const reminderTime = findReminderTime(plan, zone)
   return (
@@ -231,15 +236,13 @@ export function correctReminders(
   const {eventId = ''} = event
   if (!isMoved(event, before)) return misinformed
   removeReminders(world.database, eventId)
-  // An ended event that gets a new date takes place again: nobody expects it at the old time.
-  if (hasEnded(event, now) || hasEnded(before, now)) return misinformed
-  const plan = {event, eventId}
   // Includes people who have registered since the reminders of the old date.
-  const plans = [plan, {event: before, eventId}]
-  for (const userId of listReminded(world.database, plan)) {
+  const plans = [event, before].map(one => ({event: one, eventId}))
+  for (const userId of listReminded(world.database, {event, eventId})) {
     if (!plans.some(one => wasReminded(world, userId, one, now))) continue
     misinformed.add(userId)
     world.database.write({[`${remindedPath(userId)}/${eventId}`]: true})
   }
-  return misinformed
+  // A host who chooses a date in the past by mistake will correct it. These users are notified then.
+  return hasEnded(event, now) ? new Set<string>() : misinformed
 }
