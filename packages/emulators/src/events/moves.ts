@@ -25,14 +25,22 @@ function describeLocation(event: EventRecord): BilingualText {
   return place ? [`New place: ${place}`, `新しい場所：${place}`] : describeMissingPlace(event)
 }
 
-/** Describes the new time and place, as far as they have changed. Times are in the reader's time zone. */
-export function describeMove(event: EventRecord, before: EventRecord, zone: string): BilingualText {
+/**
+ * Describes the new time and place, as far as they have changed. Times are in the reader's time zone. Readers on
+ * the waitlist are reminded of it, because the text replaces earlier ones in their Activity.
+ */
+export function describeMove(
+  event: EventRecord,
+  before: EventRecord,
+  {isWaiting, zone}: {isWaiting: boolean; zone: string},
+): BilingualText {
   const start = (isJapanese: boolean) => describeStart(event, zone, isJapanese)
   const news: BilingualText[] = [
     ...(hasNewTime(event, before)
       ? [[`New time: ${start(false)}`, `新しい日時：${start(true)}`] as const]
       : []),
     ...(hasNewLocation(event, before) ? [describeLocation(event)] : []),
+    ...(isWaiting ? [['You are on the waitlist', 'キャンセル待ち中です'] as const] : []),
   ]
   return [news.map(([english]) => english).join('. '), news.map(([, text]) => text).join('。')]
 }

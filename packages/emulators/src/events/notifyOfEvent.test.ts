@@ -380,7 +380,7 @@ it('tells people who get a place about that instead of the change, unless the ev
   ])
   expect(takeMessages().filter(line => line.startsWith('Notice'))).toHaveLength(2)
   await change({attendanceCapacity: 1, location: 'Pier 3', notificationMode: 'allMembers'})
-  expect(inboxText(visitor)).toBe('New place: Pier 3')
+  expect(inboxText(visitor)).toBe('New place: Pier 3. You are on the waitlist')
 })
 
 it.each(['yes', 'maybe', 'no', 'invited'])(

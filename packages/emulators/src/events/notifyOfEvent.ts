@@ -22,6 +22,7 @@ import {
 import type {EventRecord} from './eventRecords.ts'
 import {findGroupForUser, isEventFor, listGroupsNotBanning} from './eventRights.ts'
 import {describeMove} from './moves.ts'
+import {listShownAsWaiting} from './places.ts'
 
 type EventChangeNotification = {
   /** the event before the change */
@@ -131,20 +132,24 @@ export function notifyOfEvent(
     database.readNumber(`inbox/notifications/${userId}/payment_${eventId}/lastModifiedAt`) >=
     (event.lastUpdateTimestamp ?? Infinity)
   const zoneOf = (userId: string) => zoneOfReader(database, userId) ?? event.timezone ?? 'UTC'
-  for (const [zone, userIds] of Map.groupBy(chosen.union(misinformedIds), zoneOf)) {
-    sendEventNotification(world, event, {
-      before,
-      body: isMoved && before ? describeMove(event, before, zone) : body,
-      channelId: isNew ? 'eventsNew' : 'eventsUpdated',
-      isMailedTo: userId =>
-        (chosen.has(userId) || hasNoPushes(world)(userId)) && !hasOtherMail(userId),
-      isImportantTo: userId => isMoved && isInterested(attendance[userId]),
-      notificationType: type,
-      // The body of a moved event contains the new time or place.
-      pushDetails: isMoved ? () => '' : undefined,
-      senderId,
-      userIds,
-    })
+  const waiting = new Set(listShownAsWaiting(event, attendance))
+  for (const isWaiting of [false, true]) {
+    const readers = [...chosen.union(misinformedIds)].filter(id => waiting.has(id) === isWaiting)
+    for (const [zone, userIds] of Map.groupBy(readers, zoneOf)) {
+      sendEventNotification(world, event, {
+        before,
+        body: isMoved && before ? describeMove(event, before, {isWaiting, zone}) : body,
+        channelId: isNew ? 'eventsNew' : 'eventsUpdated',
+        isMailedTo: userId =>
+          (chosen.has(userId) || hasNoPushes(world)(userId)) && !hasOtherMail(userId),
+        isImportantTo: userId => isMoved && isInterested(attendance[userId]),
+        notificationType: type,
+        // The body of a moved event contains the new time or place.
+        pushDetails: isMoved ? () => '' : undefined,
+        senderId,
+        userIds,
+      })
+    }
   }
 }
 
