@@ -20,6 +20,8 @@ import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
 import {InvalidateEventLists} from '@/model/events/queries/invalidateEvents'
 import {useUpdateEventMutation} from '@/model/events/queries/useUpdateEventMutation'
+import {IsPaidEvent} from '@/model/events/rules/eventPrices'
+import {HasEventEnded} from '@/model/events/rules/eventTimes'
 import {useClock} from '@/model/time/useClock'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -210,6 +212,9 @@ function DeleteEventDialog({event, onDismiss, visible}: EventDialogProps) {
   const {communityId = '', eventId = ''} = event
   const {t} = useTranslation()
   const [isBusy, setIsBusy] = useState(false)
+  const hasEnded = useClock(now => HasEventEnded(event, now))
+  const keepsPayments = hasEnded && !event.canceled && IsPaidEvent(event)
+  const body = addRepetitionWarning(event, t('events:deleteWarning'), t('events:endsRepetition'))
   const remove = async () => {
     logger.logEvent(AnalyticsEvent.EVENTS_DELETE, {eventId})
     setIsBusy(true)
@@ -228,7 +233,7 @@ function DeleteEventDialog({event, onDismiss, visible}: EventDialogProps) {
   }
   return (
     <DeleteDialog
-      body={addRepetitionWarning(event, t('events:deleteWarning'), t('events:endsRepetition'))}
+      body={keepsPayments ? `${body}\n\n${t('events:deleteWithoutRefund')}` : body}
       isBusy={isBusy}
       label={t('shared:delete')}
       onConfirm={() => void remove()}
