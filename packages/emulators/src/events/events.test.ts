@@ -421,6 +421,8 @@ it('removes notifications about a canceled event, except for people who were goi
   expect([newsOf(reading), newsOf(coming)]).toEqual([null, 'Event_Canceled'])
   expect(countOf(reading)).not.toContain(eventId)
   expect(countOf(coming)).toContain(eventId)
+  await call(leader, 'api-remove', {eventId, type: 'event'})
+  expect(newsOf(coming)).toBe('Event_Canceled')
 })
 
 it('notifies members of a collaborating group with the settings and badges of their own group', () => {

@@ -294,7 +294,10 @@ export const isDeletedRecord = (database: Database, path: Path) => {
   return Object.hasOwn(kindsByList, area) && path.length === depth && database.get(path) === null
 }
 
-/** Removes the inbox items of deleted records. */
+/**
+ * Removes the inbox items of deleted records. That an event was canceled is still news if a host deletes it
+ * afterwards.
+ */
 export const removeItemsOfDeletedRecords: DatabaseTrigger = ({database}, paths) => {
   const inboxIds = paths.flatMap(path => {
     const [area = '', groupId = '', userId = ''] = path
@@ -307,7 +310,10 @@ export const removeItemsOfDeletedRecords: DatabaseTrigger = ({database}, paths) 
   if (inboxIds.length === 0) return
   const stale = Object.keys(database.read<object>('inbox/notifications') ?? {})
     .flatMap(userId => inboxIds.map(inboxId => `inbox/notifications/${userId}/${inboxId}`))
-    .filter(path => database.read(path) !== null)
+    .filter(path => {
+      const item = database.read<InboxNotification>(path)
+      return item !== null && item.type !== 'Event_Canceled'
+    })
   if (stale.length > 0) database.write(Object.fromEntries(stale.map(path => [path, null])))
 }
 
