@@ -1,3 +1,4 @@
+import {DAY} from '../durations.ts'
 import {localTime} from './localTime.ts'
 import type {EventRecord} from './eventRecords.ts'
 
@@ -32,7 +33,7 @@ export const isInOtherZone = ({timestamp = 0, timezone}: EventRecord, zone: stri
 
 /**
  * Formats the start in the reader's time zone, as the app does. Names the zone if the event is in another
- * one, and the year if it isn't the current one.
+ * one, and the year unless the start is later this year. In December, last January would be read as the next.
  */
 export function describeStart(
   event: EventRecord,
@@ -43,9 +44,10 @@ export function describeStart(
   const {timestamp = 0} = event
   const start = localTime(timestamp, zone)
   const language = isJapanese ? 'ja-JP' : 'en-US'
-  const isThisYear = start.year === localTime(Date.now(), zone).year
+  const now = Date.now()
+  const needsNoYear = start.year === localTime(now, zone).year && timestamp > now - DAY
   return findFormatter(start.timeZoneId, language, {
     timeZoneName: namesZone ? 'short' : undefined,
-    year: isThisYear ? undefined : 'numeric',
+    year: needsNoYear ? undefined : 'numeric',
   }).format(timestamp)
 }

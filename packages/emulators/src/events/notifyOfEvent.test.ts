@@ -144,6 +144,13 @@ describe('an event that was moved without notifying attendees', () => {
   })
 })
 
+it('names the year of a past date, so that attendees notice a mistake', async () => {
+  const {answer, change, member, inboxText} = await openRun()
+  await answer(member, 'yes')
+  await change({notificationMode: 'rsvpedOnly', timestamp: today - 100 * DAY})
+  expect(inboxText(member)).toMatch(/^New time: Sat, Feb 27, 2027,/)
+})
+
 it('notifies attendees of a new time even if they have blocked the host', async () => {
   const {answer, change, call, eventId, takeMessages, leader, member, visitor, world} =
     await openRun({
