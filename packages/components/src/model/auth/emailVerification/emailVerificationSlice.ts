@@ -1,4 +1,6 @@
 import {createReducer} from '@reduxjs/toolkit'
+import {AppColdStart} from '@/model/store/appActions'
+import {HOUR} from '@/model/time/durations'
 import {SigningOutAction} from '../authActions'
 import {SignInWithEmailReset, SignInWithEmailStarted} from './emailVerificationActions'
 
@@ -14,6 +16,8 @@ export type EmailVerificationState = {
   /** Whether the address becomes the user's sign-in address. */
   emailVerificationIsNewLogin: boolean
   emailVerificationSecret: string
+  /** When the code was requested, by the device's clock. */
+  emailVerificationStartedAt: number
   /** The signed-in user who verifies the address; '' for a sign-in. */
   emailVerificationUserId: string
 }
@@ -23,8 +27,12 @@ const initialState: EmailVerificationState = {
   emailVerificationFullName: '',
   emailVerificationIsNewLogin: false,
   emailVerificationSecret: '',
+  emailVerificationStartedAt: 0,
   emailVerificationUserId: '',
 }
+
+/** The back end refuses older codes. */
+const codeLifetime = HOUR
 
 export const EmailVerificationReducer = createReducer(initialState, builder =>
   builder
@@ -33,6 +41,7 @@ export const EmailVerificationReducer = createReducer(initialState, builder =>
       emailVerificationFullName: payload.fullName,
       emailVerificationIsNewLogin: payload.isNewLogin ?? false,
       emailVerificationSecret: payload.secret,
+      emailVerificationStartedAt: Date.now(),
       emailVerificationUserId: payload.userId ?? '',
     }))
     // The next user must not continue with the code of the previous one.
@@ -40,5 +49,10 @@ export const EmailVerificationReducer = createReducer(initialState, builder =>
     .addCase(SignInWithEmailReset, state => {
       state.emailBeingVerified = ''
       state.emailVerificationSecret = ''
+    })
+    .addCase(AppColdStart, state => {
+      const {emailVerificationStartedAt: startedAt} = state
+      // Earlier versions of the app didn't store the time.
+      return startedAt && Date.now() - startedAt >= codeLifetime ? initialState : state
     }),
 )
