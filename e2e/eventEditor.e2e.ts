@@ -134,20 +134,22 @@ test("saving an event keeps a co-host's changes, and a failed save isn't sent la
 
 test('a date of a weekly event moves alone, unless the host also moves the following ones', async () => {
   const findWeekly = () => app.world.database.read<EventRecord>('events/v2/sample-weekly')
-  const {timestamp} = findWeekly() ?? {}
+  const {location, timestamp} = findWeekly() ?? {}
   const moveTo = async (time: string, movesFollowingDates: boolean) => {
     const page = await app.openPhone(`${runners}/sample-weekly/edit`, {signedInAs: leader})
     const start = page.getByTestId('EditEvent_StartTime')
     await start.fill(time)
+    await page.getByTestId('EditEvent_LocationText').fill(`Pier at ${time}`)
     await tap(page.getByTestId('EditEvent_Save'))
     if (movesFollowingDates) await tap(page.getByTestId('EditEvent_MoveFollowingDates'))
     await tap(page.getByTestId('EditEvent_Notify'))
     await start.waitFor({state: 'detached'})
-    return findWeekly()?.regularTimes?.timestamp
+    const {regularPlace, regularTimes} = findWeekly() ?? {}
+    return [regularPlace?.location, regularTimes?.timestamp]
   }
-  assert.equal(await moveTo('09:00', false), timestamp)
-  assert.equal(await moveTo('10:00', false), timestamp)
-  assert.equal(await moveTo('11:00', true), undefined)
+  assert.deepEqual(await moveTo('09:00', false), [location, timestamp])
+  assert.deepEqual(await moveTo('10:00', false), [location, timestamp])
+  assert.deepEqual(await moveTo('11:00', true), [undefined, undefined])
 })
 
 test('a cover image is generated from a text, and another group is invited to collaborate', async () => {

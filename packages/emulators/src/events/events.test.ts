@@ -750,7 +750,7 @@ it.each([
   ['to the evening before the next date', '2027-03-12T21:00-05:00', 1, '2027-03-13T10:00-05:00'],
   ['to the past', '2027-02-01T10:00-05:00', 1, '2027-03-13T10:00-05:00'],
 ])(
-  'returns to the regular times after a host has moved one Saturday %s',
+  'returns to the regular times and place after a host has moved one Saturday %s',
   (_, movedTo, recurrenceInterval, next) => {
     const timestamp = Date.parse('2027-03-06T10:00-05:00')
     const regularTimes = {
@@ -765,8 +765,11 @@ it.each([
       const start = Date.parse(movedTo)
       add({
         ...series,
+        location: 'Pier',
+        locationData: {label: 'Pier'},
         recurrenceInterval,
         recurrenceUnits: 'weeks',
+        regularPlace: {location: 'Hall'},
         regularTimes,
         timestamp: start,
         timestampEnd: start + HOUR,
@@ -776,11 +779,14 @@ it.each([
       const {event: _moved, ...others} = read<Record<string, EventRecord>>('events/v2') ?? {}
       const [event] = Object.values(others)
       expect(event).toMatchObject({
+        location: 'Hall',
         timestamp: Date.parse(next),
         timestampEnd: Date.parse(next) + 2 * HOUR,
         timezone: 'America/New_York',
       })
-      expect(event).not.toHaveProperty('regularTimes')
+      for (const field of ['locationData', 'regularPlace', 'regularTimes']) {
+        expect(event).not.toHaveProperty(field)
+      }
     }
   },
 )

@@ -14,6 +14,7 @@ const withoutOccurrenceFields = {
   duplicateFromEventId: undefined,
   notificationMode: undefined,
   ...withoutFlyers,
+  regularPlace: undefined,
   regularTimes: undefined,
   sendNotificationTimestamp: undefined,
 }
@@ -53,7 +54,7 @@ function findChosenTimes(event: EventRecord) {
 }
 
 function nextOccurrence(event: EventRecord, now: number): EventRecord {
-  const {recurrenceInterval = 1, regularTimes, timestamp = 0} = event
+  const {recurrenceInterval = 1, regularPlace, regularTimes, timestamp = 0} = event
   const regular = regularTimes ? {...event, timestampEnd: undefined, ...regularTimes} : event
   const {timezone = ''} = regular
   const {chosenTimes, weeks} = findChosenTimes(regular)
@@ -69,6 +70,7 @@ function nextOccurrence(event: EventRecord, now: number): EventRecord {
   return {
     ...event,
     ...withoutOccurrenceFields,
+    ...(regularPlace && {locationData: undefined, ...regularPlace}),
     ...findTimesAfter(chosenTimes, next, timezone),
     chosenTimes,
     createdAt: now,

@@ -18,7 +18,7 @@ type NotificationOptionsMenuProps = {
   isStandalone?: boolean
   movesFollowingDates?: boolean
   notificationMode: EventNotificationMode
-  /** Only set if a date of a recurring event gets new times. */
+  /** Only set if a date of a recurring event gets new times or another place. */
   onChangeMovesFollowingDates?: (movesFollowingDates: boolean) => void
   onChangeNotificationMode: (mode: EventNotificationMode) => void
   onDismiss: () => void

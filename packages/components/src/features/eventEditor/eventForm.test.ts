@@ -109,9 +109,13 @@ it('ends the repetition with a co-hosting group, and restores it when the group 
   expect(toFields({name: 'Lunch'}, weekly)).toEqual({name: 'Lunch'})
 })
 
+const atHall = {location: 'Hall'}
+
 it.each<[string, Partial<EventForm>, EventRecord | null, boolean]>([
   ['asks when a published recurring event gets new times', {}, {}, true],
-  ['doesn’t ask when the times stay', {times: undefined}, {}, false],
+  ['asks when it gets another place', {location: 'Pier', times: undefined}, atHall, true],
+  ['doesn’t ask when it gets its first place', {location: 'Pier', times: undefined}, {}, false],
+  ['doesn’t ask when times and place stay', {times: undefined}, {}, false],
   ['doesn’t ask when the recurrence ends with the same edit', {recurrenceInterval: 0}, {}, false],
   ['doesn’t ask when it starts with the same edit', {}, {recurrenceInterval: null}, false],
   ['doesn’t ask when a group is invited to co-host', {collaborators: {garden: {}}}, {}, false],

@@ -6,6 +6,7 @@ import {
   type EventRecord,
   type EventRegistrationType,
 } from '@/model/events/eventRecords'
+import {describePlace} from '@/model/events/rules/describePlace'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {HasEventEnded, NormalizedName} from '@/model/events/rules/eventTimes'
 import {reopenRegistrationTypes} from '@/model/events/rules/reopenRegistrationTypes'
@@ -191,10 +192,21 @@ type EventEdit = {
   values: EventForm
 }
 
-/** Whether a date of a published recurring event gets new times, so that the following dates may move too. */
+/** Whether the event gets another place. The first place of a recurring event is for all its dates. */
+export const replacesPlace = ({changes, edited}: Pick<EventEdit, 'changes' | 'edited'>) =>
+  (changes.location !== undefined || changes.locationData !== undefined) &&
+  describePlace(edited ?? {}) !== ''
+
+/**
+ * Whether a date of a published recurring event gets new times or another place, so that the following dates
+ * may move too.
+ */
 export const movesRecurringDate = ({changes, edited, values}: EventEdit) =>
   Boolean(
-    changes.times && edited?.recurrenceInterval && !edited.isDraft && findInterval(values) > 0,
+    (changes.times || replacesPlace({changes, edited})) &&
+    edited?.recurrenceInterval &&
+    !edited.isDraft &&
+    findInterval(values) > 0,
   )
 
 /** The group's currency, except for the single price of an event from before registration types. */

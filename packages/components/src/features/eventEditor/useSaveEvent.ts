@@ -16,7 +16,7 @@ import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {ImageSrcType} from './cover/EventCover'
-import {type EventForm, buildEventRecord, movesRecurringDate} from './eventForm'
+import {type EventForm, buildEventRecord, movesRecurringDate, replacesPlace} from './eventForm'
 import {useOpenSavedEvent} from './useOpenSavedEvent'
 
 type SaveEventOptions = {
@@ -34,7 +34,7 @@ type EventToSave = {
   image?: string
   imageSrcType: ImageSrcType
   isLive: boolean
-  /** Whether a recurring event's following dates get the new times too. */
+  /** Whether a recurring event's following dates get the new times and place too. */
   movesFollowingDates: boolean
   notificationMode: EventNotificationMode
   values: EventForm
@@ -88,9 +88,15 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       const regularTimes = movesFollowingDates
         ? null
         : (edited.regularTimes ?? pickFields(edited, ['timestamp', 'timestampEnd', 'timezone']))
+      const {location = '', locationData = null} = edited
+      const regularPlace = movesFollowingDates
+        ? null
+        : (edited.regularPlace ?? {location, locationData})
+      const isRecurringDateMoved = movesRecurringDate({changes, edited, values})
       const updates = {
         ...fields,
-        ...(movesRecurringDate({changes, edited, values}) && {regularTimes}),
+        ...(isRecurringDateMoved && changes.times && {regularTimes}),
+        ...(isRecurringDateMoved && replacesPlace({changes, edited}) && {regularPlace}),
         ...imageField,
         ...notificationFields,
         lastUpdateTimestamp: now,

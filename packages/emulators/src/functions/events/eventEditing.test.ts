@@ -166,6 +166,13 @@ describe('the regular times of a recurring event', () => {
     expect(read(`events/v2/${eventId}`)).toMatchObject(at(1))
     expect(read(`events/v2/${eventId}/regularTimes`)).toEqual(last)
   })
+
+  it('are removed with the regular place when the event no longer repeats', async () => {
+    const eventId = await create(weekly)
+    await change(eventId, {location: 'Pier', regularPlace: {location: 'Hall'}})
+    await change(eventId, {recurrenceInterval: null})
+    expect(read(`events/v2/${eventId}/regularPlace`)).toBeNull()
+  })
 })
 
 it('rejects changes, invitations and co-hosts after an event is canceled', async () => {

@@ -122,6 +122,8 @@ const editableFields: Readonly<Record<EditableField, Check>> = {
   recurrenceInterval: value => isWholeCount(value) && Number(value) <= 520,
   recurrenceUnits: isText,
   registrationTypes: isRecordOf(isTicket),
+  regularPlace: value =>
+    isRecord(value) && isText(value.location) && optional(isRecord)(value.locationData),
   regularTimes: value =>
     isRecord(value) &&
     isTimestamp(value.timestamp) &&
@@ -479,6 +481,7 @@ function updateEvent(payload: Payload, call: Call) {
     ...changed,
     lastUpdateTimestamp: Date.now(),
     lastUpdateUserId: userId,
+    regularPlace: changed.recurrenceInterval ? changed.regularPlace : undefined,
     regularTimes: keepsRegularTimes(changed, event, changes) ? changed.regularTimes : undefined,
   }
   saveEvent(database, eventId, saved, attendeeChanges)
