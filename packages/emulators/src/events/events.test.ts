@@ -608,6 +608,23 @@ it('repeats a weekly event once, at the same local time', () => {
   expect(starts().at(-1)).toBe('2026-12-16T13:00:00.000Z')
 })
 
+it('skips a canceled date when the host turns on the recurrence again', () => {
+  world.database.write({'events/v2': null})
+  const start = Date.now() - 4 * HOUR
+  const weekly: EventRecord = {recurrenceInterval: 1, recurrenceUnits: 'weeks'}
+  add({...weekly, timestamp: start, timezone: 'UTC'})
+  repeatEndedEvents(world.database)
+  const {event, ...next} = read<Record<string, EventRecord>>('events/v2') ?? {}
+  const [canceledId = ''] = Object.keys(next)
+  saveEvent(world.database, canceledId, {...next[canceledId], canceled: true})
+  saveEvent(world.database, 'event', {...event, ...weekly})
+  repeatEndedEvents(world.database)
+  const {[canceledId]: canceled, ...others} = read<Record<string, EventRecord>>('events/v2') ?? {}
+  const starts = Object.values(others).map(({timestamp}) => timestamp)
+  expect(canceled?.timestamp).toBe(start + WEEK)
+  expect(starts.toSorted()).toEqual([start, start + 2 * WEEK])
+})
+
 it.each([
   // In New York it begins at 18:00, in winter and in summer.
   ['of last summer', '2026-07-01T22:00Z', 2, '2026-12-16T23:00Z'],

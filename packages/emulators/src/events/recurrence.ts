@@ -53,14 +53,15 @@ function findChosenTimes(event: EventRecord) {
   return {chosenTimes: readTimes(event), weeks: 0}
 }
 
-function nextOccurrence(event: EventRecord, now: number): EventRecord {
+/** Returns the first occurrence that starts after the given time. */
+function nextOccurrence(event: EventRecord, time: number): EventRecord {
   const {recurrenceInterval = 1, regularPlace, regularTimes, timestamp = 0} = event
   const regular = regularTimes ? {...event, timestampEnd: undefined, ...regularTimes} : event
   const {timezone = ''} = regular
   const {chosenTimes, weeks} = findChosenTimes(regular)
   // A host may have moved this date to the day of a later one, which is skipped then.
   const nextDay = localTime(timestamp, timezone).startOfDay().add({days: 1}).epochMilliseconds
-  const earliest = Math.max(now + 1, nextDay)
+  const earliest = Math.max(time + 1, nextDay)
   // Jumps close to the next date, so that old events need as few steps as recent ones.
   const passed = earliest - findTimesAfter(chosenTimes, weeks, timezone).timestamp
   const rounds = Math.max(1, Math.floor(passed / (recurrenceInterval * WEEK)))
@@ -73,7 +74,6 @@ function nextOccurrence(event: EventRecord, now: number): EventRecord {
     ...(regularPlace && {locationData: undefined, ...regularPlace}),
     ...findTimesAfter(chosenTimes, next, timezone),
     chosenTimes,
-    createdAt: now,
     registrationTypes: event.registrationTypes && reopenRegistrationTypes(event.registrationTypes),
     timezone: regular.timezone,
   }
@@ -102,7 +102,9 @@ export function repeatEndedEvents(database: Database, now = Date.now(), maxEvent
       saveEvent(database, existingId, {...existing, recurrenceInterval, recurrenceUnits})
     } else {
       const nextId = newId()
-      saveEvent(database, nextId, nextOccurrence(event, now))
+      // A canceled date isn't created again.
+      const next = nextOccurrence(event, Math.max(now, existing?.timestamp ?? 0))
+      saveEvent(database, nextId, {...next, createdAt: now})
       database.write({[repetitionPath(eventId)]: nextId})
     }
     saveEvent(database, eventId, {
