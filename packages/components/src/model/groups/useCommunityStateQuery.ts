@@ -1,6 +1,7 @@
 import type {BenefitRecord} from '@/model/content/benefitRecord'
 import {fetchLatest, useApiFetchQuery} from '@/model/data/calls/apiQueries'
 import type {RoleBenefits, RolePermissions, RoleRecord} from '@/model/roles/roleRecords'
+import {translateAdminRole} from '@/model/roles/translateAdminRole'
 import {MINUTE, WEEK} from '@/model/time/durations'
 
 /** The signed-in user's permissions and status in a group, computed by the back end. */
@@ -45,6 +46,11 @@ export const CommunityStateQueryKey = (communityId: string) =>
 export const fetchLatestCommunityState = async (communityId: string) =>
   (await fetchLatest<CommunityState>({communityId, type: 'communityState'})) ?? {}
 
+const translateRoles = (state: CommunityState | null) =>
+  state?.communityRoles
+    ? {...state, communityRoles: state.communityRoles.map(translateAdminRole)}
+    : state
+
 export const useCommunityStateQuery = ({
   communityId,
   enabled = true,
@@ -58,6 +64,7 @@ export const useCommunityStateQuery = ({
       enabled: enabled && !!communityId,
       gcTime: WEEK,
       queryKey: CommunityStateQueryKey(communityId),
+      select: translateRoles,
       staleTime: 2 * MINUTE,
     },
   )
