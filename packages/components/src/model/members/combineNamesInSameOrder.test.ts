@@ -15,6 +15,7 @@ it.each([
   ['en', swapped, ['지훈', '박'], '박 지훈'],
   ['en', givenFirst, ['최', '민호'], '최 민호'],
   ['en', {firstName: '山田太郎', fullName: '山田太郎'}, ['太郎', '山田'], '山田 太郎'],
+  ['en', {firstName: 'さくら', fullName: 'さくら'}, ['さくら', '山田'], '山田 さくら'],
   ['en', {firstName: 'Lee', fullName: 'Lee Ada', lastName: 'Ada'}, ['Ada', 'Lee'], 'Ada Lee'],
   ['en', familyFirst, ['健太', '佐藤'], '佐藤 健太'],
   ['ja', {firstName: '佐藤', fullName: '佐藤'}, ['佐藤', '健'], '佐藤 健'],

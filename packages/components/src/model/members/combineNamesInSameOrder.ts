@@ -1,4 +1,5 @@
 import {isJapanese} from '@/translations/isJapanese'
+import {isWrittenWithoutSpaces} from '@/translations/textHelpers'
 import {CombineFirstAndLastName, type NamedPerson} from './nameHelpers'
 
 const isKorean = (name: string) => /^[\uac00-\ud7a3]+$/.test(name)
@@ -20,7 +21,8 @@ export const combineNamesInSameOrder = (
 ) => {
   const hadLastNameFirst = lastName
     ? firstName && fullName === CombineFirstAndLastName(lastName, firstName)
-    : !isJapanese() && isChinese(newFirstName) && isChinese(newLastName)
+    : // Many Japanese given names are written in kana, as in 山田 さくら.
+      !isJapanese() && isWrittenWithoutSpaces(newFirstName) && isChinese(newLastName)
   const startsWithLastName =
     hasKoreanFamilyName(newLastName, newFirstName) ||
     (hadLastNameFirst && !hasKoreanFamilyName(newFirstName, newLastName))
