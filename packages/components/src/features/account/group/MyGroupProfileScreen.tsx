@@ -22,6 +22,7 @@ import type {RouteOf} from '@/model/navigation/screenTable'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {isJapanese} from '@/translations/isJapanese'
 import {titleCase} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
@@ -99,7 +100,8 @@ function MyGroupProfile() {
   const asksForPrivateInfo = Object.values(communityProfile?.newMemberSettings ?? {}).some(Boolean)
   const month = String(values?.memberSinceMonth ?? '')
   const year = Number(values?.memberSinceYear ?? 0)
-  const joinedAt = month && year ? `${formatMonth(month)} ${year}` : t('userProfile:tapToSet')
+  const date = isJapanese() ? `${year}年${formatMonth(month)}` : `${formatMonth(month)} ${year}`
+  const joinedAt = month && year ? date : t('userProfile:tapToSet')
 
   return (
     <>
