@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {newId} from '../ids.ts'
 import {joinGroup, setLeader} from './groupMembers.ts'
-import {firstAdminPermissions} from './membership.ts'
+import {adminRoleName, firstAdminPermissions} from './membership.ts'
 import type {RoleRecord} from './membership.ts'
 import {inLanguage, readsJapanese} from './readerLanguage.ts'
 
@@ -28,7 +28,7 @@ export function createGroup(
     createdAt,
     icon: 'shield',
     id: newId(),
-    name: inLanguage(['Admin', '管理者'], readsJapanese(database, ownerId)),
+    name: inLanguage(adminRoleName, readsJapanese(database, ownerId)),
     order: 0,
     permissions: firstAdminPermissions,
     roleType: 'admin',

@@ -6,6 +6,7 @@ import {restrictablePermissions} from '../../../components/src/model/roles/permi
 import type * as app from '../../../components/src/model/roles/roleRecords.ts'
 import type {Database, Stored} from '../database/Database.ts'
 import type {Person} from '../signIn/Accounts.ts'
+import type {BilingualText} from './readerLanguage.ts'
 
 export type MemberRecord = Stored<CommunityMemberRecord>
 
@@ -17,6 +18,9 @@ export type RoleRecord = Stored<app.RoleRecord> & {
   roleType: 'admin' | 'custom'
   updatedAt: number
 }
+
+/** The admin role has this name in the founder's language. Leaders can't change it. */
+export const adminRoleName: BilingualText = ['Admin', '管理者']
 
 /** Admins of a new group have every permission except for inviting, which they can add themselves. */
 export const firstAdminPermissions: Readonly<Record<string, boolean>> = {

@@ -7,18 +7,21 @@ import {listShownAsWaiting, listTypes} from '../../events/places.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {isLeader} from '../../records/membership.ts'
 import {deletedAccountName, hasSettings} from '../../records/people.ts'
-import {inLanguage} from '../../records/readerLanguage.ts'
+import {inLanguage, type BilingualText} from '../../records/readerLanguage.ts'
 import {readText, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
 import {requireConfirmedEmail} from '../requireConfirmedEmail.ts'
 import {toSpreadsheet} from '../toSpreadsheet.ts'
 import {requireEvent} from './requireEvent.ts'
 
-const answerTexts: Readonly<Record<string, readonly [english: string, japanese: string]>> = {
+/** Also the name of a new event's first registration type, in the host's language. */
+const goingTexts: BilingualText = ['Going', '参加']
+
+const answerTexts: Readonly<Record<string, BilingualText>> = {
   invited: ['Invited', '招待中'],
   maybe: ['Interested', '興味あり'],
   no: ['Not going', '不参加'],
-  yes: ['Going', '参加'],
+  yes: goingTexts,
 }
 
 const waitlisted = ['Waitlist', 'キャンセル待ち'] as const
@@ -48,7 +51,8 @@ function* listRows(
     const words = joinMessageAndNote({message, note})
     const answer =
       (waiting.has(userId) ? waitlisted : answerTexts[going])?.[isJapanese ? 1 : 0] ?? ''
-    const type = types.find(({id}) => id === registrationTypeId)?.name ?? ''
+    const typeName = types.find(({id}) => id === registrationTypeId)?.name ?? ''
+    const type = goingTexts.includes(typeName) ? inLanguage(goingTexts, isJapanese) : typeName
     yield [fullName, '', answer, type, mark(checkedIn || hosts.includes(userId)), words]
     for (const guest of Object.values(guests ?? {})) {
       yield [guest.fullName, fullName, answer, type, mark(guest.checkedIn), '']

@@ -6,7 +6,7 @@ import {readSubscription} from '../../payments/memberships.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../../payments/paymentRecords.ts'
 import {readGroup, zoneOfGroup} from '../../records/groups.ts'
-import {readMetrics, readRoleMemberIds, readRoles} from '../../records/membership.ts'
+import {adminRoleName, readMetrics, readRoleMemberIds, readRoles} from '../../records/membership.ts'
 import type {MemberRecord} from '../../records/membership.ts'
 import {deletedAccountName, hasSettings, readSettings} from '../../records/people.ts'
 import {findEmailForLeaders} from '../../records/privateAnswers.ts'
@@ -88,7 +88,7 @@ function listMembers(world: World, groupId: string, translate: Translate) {
   const answers = privateColumns.filter(([setting]) => memberSettings?.[setting])
   const {active, membershipPlans = {}, membershipType} = readPaymentSettings(database, groupId)
   const roles = readRoles(database, groupId).map(({id, name}) => ({
-    name,
+    name: adminRoleName.includes(name) ? translate(adminRoleName) : name,
     userIds: new Set(readRoleMemberIds(database, groupId, id)),
   }))
   const zone = zoneOfGroup(database, groupId)
