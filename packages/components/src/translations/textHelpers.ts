@@ -19,7 +19,7 @@ export const StringContainsOnlyEmoji = (text: string) => onlyEmoji.test(text)
  * "ßss" replaces "ß" by "ss".
  */
 const plainLetters = new Map(
-  'ßss æae ðd đd ıi łl øo œoe þth 嶋島 廣広 德徳 惠恵 櫻桜 澤沢 濱浜 濵浜 瀨瀬 眞真 國国 邉辺 邊辺 髙高 齊斉 齋斎 﨑崎 𠮷吉'
+  'ßss æae ðd đd ıi łl øo œoe þth 嶋島 廣広 德徳 惠恵 櫻桜 澤沢 濱浜 濵浜 瀨瀬 眞真 國国 邉辺 邊辺 髙高 齊斉 齋斎 﨑崎 嵜崎 𠮷吉 冨富 瀧滝 龍竜 舘館 峯峰 渕淵 榮栄 條条'
     .split(' ')
     .map(([letter, ...plain]) => [letter, plain.join('')]),
 )
@@ -34,8 +34,9 @@ export const decomposeForSearch = (text: string) =>
     // Before normalizing, which turns ´ into a space.
     .replace(/['‘’ʻʼ´`"“”]/g, '')
     .normalize('NFKD')
-    // The accents of Latin letters, the vowel marks and hamzas of Arabic, and invisible characters.
-    .replace(/[\u0300-\u036f\u064b-\u0655\u200b-\u200f]/g, '')
+    // The accents of Latin letters, the vowel marks and hamzas of Arabic, and invisible characters, such as those
+    // that select a form of a kanji.
+    .replace(/[\u0300-\u036f\u064b-\u0655\u200b-\u200f]|[\u{e0100}-\u{e01ef}]/gu, '')
     // Independent of the locale: Turkish would convert "I" to "ı".
     .toLowerCase()
     .replace(replacedLetters, letter => plainLetters.get(letter) ?? letter)

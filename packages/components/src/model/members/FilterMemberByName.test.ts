@@ -11,6 +11,7 @@ it.each([
   ['أحمد علي', ['احمد', 'أحمد', 'علي'], ['حمد']],
   ['امیر\u200cحسین', ['امیرحسین'], ['حسین']],
   ['髙橋 花子(Hanako)', ['高橋', '髙橋花', '花子', 'hana'], ['橋高']],
+  ['冨田 葛\u{e0100}美', ['富田', '葛美'], ['田富']],
   ['ｼﾞｮﾝ・スミス', ['じょん', 'ジョンス', 'スミス'], ['スミソ']],
 ])('%s is found by %j, but not by %j', (name, queries, others) => {
   expect(queries.filter(query => !FilterMemberByName(name, query))).toEqual([])
