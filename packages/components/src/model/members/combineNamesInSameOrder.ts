@@ -9,6 +9,12 @@ const isChinese = (name: string) => /^[\u3005-\u3007\u3400-\u9fff\uf900-\ufaff]+
 const hasKoreanFamilyName = (name: string, otherName: string) =>
   isKorean(name) && isKorean(otherName) && name.length < otherName.length
 
+/** Names in kanji and Korean names start with the family name: 田中 由紀, but Yuki Tanaka. */
+export const combineGivenAndFamilyName = (givenName: string, familyName: string) =>
+  isChinese(familyName) || isKorean(familyName)
+    ? CombineFirstAndLastName(familyName, givenName)
+    : CombineFirstAndLastName(givenName, familyName)
+
 /**
  * Combines the new names in the same order as the old full name, which may start with the last
  * name. So do Chinese and Japanese names that are entered for the first time. Japanese forms ask for the family

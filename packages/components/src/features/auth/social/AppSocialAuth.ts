@@ -1,7 +1,7 @@
 import type {ZorviConfig} from '@/config/ZorviConfig'
 import {configureGoogleSignIn, signInOnGoogleDevice} from '@/model/auth/social/googleSignIn'
 import {getAdditionalUserInfo, isNewUser, type UserCredential} from '@/model/data/firebaseClients'
-import {CombineFirstAndLastName} from '@/model/members/nameHelpers'
+import {combineGivenAndFamilyName} from '@/model/members/combineNamesInSameOrder'
 import {isAppleSignInSupported, signInOnAppleDevice} from './appleSignIn'
 import type {SocialAuthResult, SocialAuthService} from './SocialAuthContext'
 
@@ -42,7 +42,7 @@ export class AppSocialAuth implements SocialAuthService {
     const signedIn = await signInOnAppleDevice()
     if (!signedIn) return null
     const result = readResult(signedIn.credential)
-    const displayName = CombineFirstAndLastName(signedIn.firstName, signedIn.lastName)
+    const displayName = combineGivenAndFamilyName(signedIn.firstName, signedIn.lastName)
     return {...result, user: {...result.user, displayName}}
   }
 
