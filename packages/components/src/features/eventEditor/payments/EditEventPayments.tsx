@@ -2,6 +2,7 @@ import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {FeesLink} from '@/features/payments/money/FeesLink'
 import type {EventRegistrationType} from '@/model/events/eventRecords'
+import {registrationTypeName} from '@/model/events/rules/registrationTypeName'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {usePricePayout} from '@/model/payments/money/usePricePayout'
@@ -75,7 +76,9 @@ function RegistrationPriceBreakdown(props: RegistrationPriceBreakdownProps) {
   const price = CurrencyUtils.Format(priceInCents, i18n.language, currency)
   return (
     <View>
-      <ZorviTypography variant="body1-medium">{name || t('events:rsvpGoing')}</ZorviTypography>
+      <ZorviTypography variant="body1-medium">
+        {registrationTypeName(name) || t('events:rsvpGoing')}
+      </ZorviTypography>
       <ZorviTypography variant="body2-regular">
         <TranslatedMarkup
           components={highlight}

@@ -9,6 +9,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
 import type {EventRegistrationType} from '@/model/events/eventRecords'
+import {registrationTypeName} from '@/model/events/rules/registrationTypeName'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {isolateRightToLeft} from '@/translations/rightToLeft'
 import {useTranslation} from '@/translations/useTranslation'
@@ -129,7 +130,7 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
       />
       <AnimatedRows keyOf={([id]) => id} rows={listed}>
         {([id, type], index) => {
-          const name = type.name || t('events:rsvpGoing')
+          const name = registrationTypeName(type.name) || t('events:rsvpGoing')
           const position = index + 1
           return (
             <Row
