@@ -1,9 +1,8 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import type {EventAttendance} from '@/model/events/eventRecords'
+import type {EventAttendanceRecord} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
-import {ActiveEventContext, noActiveEvent} from '@/model/events/openEvent/ActiveEventContext'
 import {sharedRootReducerConfig} from '@/model/root/rootReducer'
 import {EventAttendanceButton} from './EventAttendanceButton'
 
@@ -19,19 +18,21 @@ jest.mock('@/ui/overlays/snackbar/useShowSnackbar', () => ({useShowSnackbar: () 
 it('keeps somebody checked in whom another host checks in while the ticket is chosen', async () => {
   const update = jest.spyOn(EventsFirebase, 'UpdateEventCheckIn').mockResolvedValue({data: {}})
   const store = configureStore({reducer: combineReducers(sharedRootReducerConfig())})
-  const registrationTypes = [{id: 'general'}, {id: 'vip'}]
-  const attend = (eventAttendance: EventAttendance) => (
+  const attend = (rsvp?: EventAttendanceRecord) => (
     <Provider store={store}>
-      <ActiveEventContext
-        value={[{...noActiveEvent, eventAttendance, registrationTypes}, () => undefined]}
-      >
-        <EventAttendanceButton isHost={false} mode="allMembers" userId="lee" />
-      </ActiveEventContext>
+      <EventAttendanceButton
+        eventId="event"
+        isHost={false}
+        mode="allMembers"
+        registrationTypes={[{id: 'general'}, {id: 'vip'}]}
+        rsvp={rsvp}
+        userId="lee"
+      />
     </Provider>
   )
-  const {rerender} = await render(attend({}))
+  const {rerender} = await render(attend())
   await fireEvent.press(screen.getByRole('button'))
-  await rerender(attend({lee: {checkedIn: true, going: 'yes', registrationTypeId: 'general'}}))
+  await rerender(attend({checkedIn: true, going: 'yes', registrationTypeId: 'general'}))
   await act(() => mockSelect('yes', 'vip'))
   expect(update).toHaveBeenCalledWith(expect.objectContaining({checkedIn: true}))
 })

@@ -1,6 +1,6 @@
 import Check from 'lucide-react-native/icons/check'
 import Megaphone from 'lucide-react-native/icons/megaphone'
-import {useContext, useState} from 'react'
+import {useState} from 'react'
 import {useSelector} from 'react-redux'
 import {RsvpOptionsMenu} from '@/features/registration/RsvpOptionsMenu'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -9,9 +9,13 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectUserInteractions} from '@/model/analytics/userEventsSelectors'
 import {FirebaseFunctionsErrorWasHandled} from '@/model/data/calls/FirebaseFunctionsError'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {ReservedRegistrationTypeId, RsvpStatus} from '@/model/events/eventRecords'
+import {
+  type EventAttendanceRecord,
+  type ListedRegistrationType,
+  ReservedRegistrationTypeId,
+  RsvpStatus,
+} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
-import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {type MembershipStatusRecord, PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
@@ -20,6 +24,7 @@ import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {useHasOpened} from '@/ui/overlays/layers/useHasOpened'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 const {CANCELED_UNPAID, PAST_DUE, PAST_DUE_UNPAID, TRIAL_EXPIRED} = PaidMembershipStatus
@@ -37,6 +42,7 @@ const notGoingTypeIds: readonly string[] = [
 ]
 
 type EventAttendanceButtonProps = {
+  eventId: string
   /** Omitted, the button checks in the attendee instead of a guest. */
   guestId?: string
   isHost: boolean
@@ -44,6 +50,8 @@ type EventAttendanceButtonProps = {
   mode: string
   /** The attendee's name, for screen readers. */
   name?: string
+  registrationTypes: readonly ListedRegistrationType[]
+  rsvp: EventAttendanceRecord | undefined
   testID?: string
   userId: string
 }
@@ -55,19 +63,19 @@ const HostIcon = ({size}: {size?: number | string}) => (
 
 /** Checks an attendee or a guest in or out. */
 export function EventAttendanceButton(props: EventAttendanceButtonProps) {
-  const {guestId, isHost, membershipStatus, mode, name, testID, userId} = props
+  const {eventId, guestId, isHost, membershipStatus, mode, name, registrationTypes, rsvp} = props
+  const {testID, userId} = props
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const [{eventAttendance, eventId, registrationTypes}] = useContext(ActiveEventContext)
   const isReminderHidden = Boolean(
     useSelector(selectUserInteractions)[hideReminderInteraction]?.count,
   )
   const {t} = useTranslation()
   const [isBusy, setIsBusy] = useState(false)
   const [isChoosing, choose, closeChoice] = useZorviDialogState()
+  const hasMenuOpened = useHasOpened(isChoosing)
   const [isReminderOpen, openReminder, closeReminder] = useZorviDialogState()
-  const rsvp = eventAttendance?.[userId]
   const isCheckedIn = Boolean(guestId ? rsvp?.guests?.[guestId]?.checkedIn : rsvp?.checkedIn)
   const hasSeenState = useHasSeenState(isCheckedIn)
 
@@ -120,15 +128,17 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
         }}
         testID={testID}
       />
-      <RsvpOptionsMenu
-        context="attendance"
-        forAttendee
-        onDismiss={closeChoice}
-        // Another host may have checked them in while the menu was open.
-        onSelect={(_, registrationTypeId) => void save(true, registrationTypeId)}
-        showNotGoingOptions={false}
-        visible={isChoosing}
-      />
+      {hasMenuOpened && (
+        <RsvpOptionsMenu
+          context="attendance"
+          forAttendee
+          onDismiss={closeChoice}
+          // Another host may have checked them in while the menu was open.
+          onSelect={(_, registrationTypeId) => void save(true, registrationTypeId)}
+          showNotGoingOptions={false}
+          visible={isChoosing}
+        />
+      )}
       <NewZorviDialog
         actions={[{label: t('eventAttendances:gotIt')}]}
         body={t('eventAttendances:paymentReminderBody')}

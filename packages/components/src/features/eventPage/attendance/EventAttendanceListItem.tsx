@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {UserProfileModal} from '@/features/members/memberModals'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
+import type {EventAttendanceRecord, ListedRegistrationType} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {selectCommunityMember} from '@/model/groups/communitiesSelectors'
 import type {MembershipStatusRecord} from '@/model/payments/membershipRecords'
@@ -22,21 +23,38 @@ type EventAttendanceListItemProps = {
 }
 
 /** An attendee in the check-in list, with their guests. */
-export const EventAttendanceListItem = memo(function EventAttendanceListItem(
-  props: EventAttendanceListItemProps,
-) {
-  const {membershipStatus, testID, userId} = props
-  const [{event, eventAttendance}] = useContext(ActiveEventContext)
-  const communityId = event?.communityId ?? ''
+export function EventAttendanceListItem(props: EventAttendanceListItemProps) {
+  const [{event, eventAttendance, eventId, registrationTypes}] = useContext(ActiveEventContext)
+  return (
+    <AttendeeRow
+      {...props}
+      communityId={event?.communityId ?? ''}
+      eventId={eventId}
+      isHost={!!event?.hostUserIds?.[props.userId]}
+      registrationTypes={registrationTypes}
+      rsvp={eventAttendance?.[props.userId]}
+    />
+  )
+}
+
+type AttendeeRowProps = EventAttendanceListItemProps & {
+  communityId: string
+  eventId: string
+  isHost: boolean
+  registrationTypes: readonly ListedRegistrationType[]
+  rsvp: EventAttendanceRecord | undefined
+}
+
+/** Memoized, so that a check-in re-renders only its own row. */
+const AttendeeRow = memo(function AttendeeRow({communityId, ...props}: AttendeeRowProps) {
+  const {membershipStatus, rsvp, testID, userId} = props
   const member = useSelector((state: RootState) =>
     selectCommunityMember(state, communityId, userId),
   )
   const metrics = member?.metrics
   const [isProfileOpen, setIsProfileOpen] = useState(false)
-  const rsvp = eventAttendance?.[userId]
   const guestCount = countGuests(rsvp)
   const eventCount = (metrics?.allTimeEventAttendanceCount ?? 0) + (metrics?.allTimeHostCount ?? 0)
-  const buttonProps = {...props, isHost: !!event?.hostUserIds?.[userId]}
   const guests = Object.entries(rsvp?.guests ?? {})
     .filter(([, guest]) => guest)
     .toSorted(([, one], [, other]) => (one.order ?? 0) - (other.order ?? 0))
@@ -45,7 +63,7 @@ export const EventAttendanceListItem = memo(function EventAttendanceListItem(
       <MemberListItemCompact
         action={
           <EventAttendanceButton
-            {...buttonProps}
+            {...props}
             name={rsvp?.fullName || member?.fullName}
             testID={testID}
           />
@@ -76,7 +94,7 @@ export const EventAttendanceListItem = memo(function EventAttendanceListItem(
                 {fullName}
               </ZorviTypography>
               <EventAttendanceButton
-                {...buttonProps}
+                {...props}
                 guestId={guestId}
                 isHost={false}
                 name={fullName}
