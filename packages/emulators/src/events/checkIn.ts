@@ -1,9 +1,12 @@
 import type {Database} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 import {FunctionError} from '../FunctionError.ts'
+import {readHold} from '../payments/events/eventHolds.ts'
+import {postponePayment} from '../payments/events/refund.ts'
 import {recordVisit} from '../records/presence.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {
+  hasEnded,
   hostingGroupIds,
   readAnswer,
   readAttendance,
@@ -87,7 +90,14 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
       [walkInPath]: {answer: current ?? undefined, registeredAt: now} satisfies WalkIn,
     }),
   })
-  if (!checkedIn) return
+  if (!checkedIn) {
+    const hold = readHold(database, eventId, userId)
+    // They pay only if they are checked in, and the host has checked in the wrong person.
+    if (isEditor && hold?.place === 'late' && hold.charge && !hasEnded(event)) {
+      postponePayment(database, {eventId, hold, userId})
+    }
+    return
+  }
   storeMilestones(database, event, userId)
   for (const groupId of hostingGroupIds(event)) recordVisit(database, groupId, userId)
 }

@@ -631,21 +631,42 @@ it.each([
   expect(amounts(member)).toEqual(charged)
 })
 
-it('charges users who got a place after the start at check-in, even if the event was moved', async () => {
-  storeEvent({attendanceCapacity: 1, billingCutoffHours: 24})
-  await register(other)
-  await register(member)
-  const startedEvent = {
-    attendanceCapacity: 2,
-    timestamp: Date.now() - MINUTE,
-    timestampEnd: Date.now() + HOUR,
+describe('users who got a place after the start', () => {
+  const checkIn = (checkedIn: boolean) =>
+    call(leader, 'events-checkInAttendee', {checkedIn, userId: member})
+
+  const getLatePlace = async (cardNumber?: string) => {
+    storeEvent({attendanceCapacity: 1, billingCutoffHours: 24})
+    await register(other)
+    await register(member, {}, newCard(cardNumber))
+    const startedEvent = {
+      attendanceCapacity: 2,
+      timestamp: Date.now() - MINUTE,
+      timestampEnd: Date.now() + HOUR,
+    }
+    storeEvent({...startedEvent, attendanceCapacity: 1})
+    storeEvent(startedEvent)
+    expect(printed.at(-1)).toContain('charged only if you are checked in')
   }
-  storeEvent({...startedEvent, attendanceCapacity: 1})
-  storeEvent(startedEvent)
-  expect(printed.at(-1)).toContain('charged only if you are checked in')
-  world.database.write({[`eventAttendance/v2/event/${member}/checkedIn`]: true})
-  expect(amounts(member)).toEqual([1000])
-  expect(printed.at(-1)).not.toContain('refund before')
+
+  it('are charged at check-in, even if the event was moved, unless a host undoes it', async () => {
+    await getLatePlace()
+    await checkIn(true)
+    expect(amounts(member)).toEqual([1000])
+    expect(printed.at(-1)).not.toContain('refund before')
+    await checkIn(false)
+    expect(amounts(member).toSorted()).toEqual([-1000, 1000])
+    await checkIn(true)
+    expect(amounts(member).toSorted()).toEqual([-1000, 1000, 1000])
+  })
+
+  it('owe nothing if their card was declined at a check-in that a host undoes', async () => {
+    await getLatePlace('4000000000000341')
+    await checkIn(true)
+    expect(paymentOf(member)?.status).toBe('error')
+    await checkIn(false)
+    expect(paymentOf(member)?.status).toBe('scheduled')
+  })
 })
 
 it.each([

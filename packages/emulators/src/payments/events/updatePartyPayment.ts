@@ -58,6 +58,7 @@ export function makeFree({database}: World, {answer, eventId, hold, intent, user
   const path = paymentPath(hold.groupId, eventId, userId)
   const guestIds = Object.keys(answer?.guests ?? {})
   database.write({
+    [`${holdPath(eventId, userId)}/charge`]: null,
     [`${holdPath(eventId, userId)}/intentId`]: noIntent,
     [`${path}/discountPercent`]: null,
     [`${path}/guestPrices`]: Object.fromEntries(guestIds.map(id => [id, {priceInCents: 0}])),
