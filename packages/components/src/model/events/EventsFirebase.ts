@@ -314,7 +314,8 @@ export const EventsFirebase = {
     throwIfRefused(data)
   },
 
-  UpdateEventCheckIn: ({
+  /** Waits a few seconds for the listeners to receive the change: after a lost connection, they are late. */
+  UpdateEventCheckIn: async ({
     checkedIn,
     eventId,
     guestId,
@@ -328,13 +329,16 @@ export const EventsFirebase = {
     logger: LoggingService
     memberId: string
     registrationTypeId?: string
-  }) =>
-    FirebaseFunctionsCallable<{isReminded?: boolean} | null>({
+  }) => {
+    const answer = await FirebaseFunctionsCallable<{isReminded?: boolean} | null>({
       enableGlobalErrorHandling: true,
       logger,
       name: 'events-checkInAttendee',
       payload: {checkedIn, eventId, guestId, registrationTypeId, userId: memberId},
-    }),
+    })
+    await EventsFirebase.readLatestRsvp({eventId, userId: memberId})
+    return answer
+  },
 
   UpdatePriceForAttendee: ({
     eventId,

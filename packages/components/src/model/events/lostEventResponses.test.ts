@@ -1,3 +1,4 @@
+import {getDatabase, goOffline, goOnline} from 'firebase/database'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {signInLeader, startTestBackEnd} from '@/model/data/testBackEnd'
 import {samplePeople} from '@emulators/samples/samplePeople'
@@ -72,4 +73,18 @@ it.each([
   faults.set(name, {code: 'unavailable', isLate: true, times: 1})
   await run()
   expect(database.read(path)).toBeFalsy()
+})
+
+it('keeps a check-in pending until the list on the device has received it', async () => {
+  const [eventId, memberId] = ['sample-long-run-01', 'sample-neighbour-03']
+  const path = `eventAttendance/v2/${eventId}/${memberId}/checkedIn`
+  const onDone = jest.fn()
+  goOffline(getDatabase())
+  const update = EventsFirebase.UpdateEventCheckIn({checkedIn: false, eventId, logger, memberId})
+  void update.then(onDone)
+  while (backEnd.world.database.read(path)) await new Promise(resolve => setTimeout(resolve, 100))
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(onDone).not.toHaveBeenCalled()
+  goOnline(getDatabase())
+  await update
 })
