@@ -6,7 +6,7 @@ import type {EventRecord} from './eventRecords.ts'
 
 const hasNewTime = (event: EventRecord, before: EventRecord) => event.timestamp !== before.timestamp
 
-const hasNewLocation = (event: EventRecord, before: EventRecord) =>
+export const hasNewLocation = (event: EventRecord, before: EventRecord) =>
   (event.location || '') !== (before.location || '') ||
   !isDeepStrictEqual(event.locationData || null, before.locationData || null)
 

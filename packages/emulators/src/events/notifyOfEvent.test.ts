@@ -144,6 +144,22 @@ describe('an event that was moved without notifying attendees', () => {
   })
 })
 
+it('names the place in pushes about a new time or a free place, as it may have changed silently', async () => {
+  const {answer, change, takeMessages, member, visitor} = await openRun({attendanceCapacity: 1})
+  await answer(member, 'yes')
+  await answer(visitor, 'yes')
+  await change({location: 'Pier 3'})
+  takeMessages()
+  await change({notificationMode: 'rsvpedOnly', timestamp: today + 20 * HOUR})
+  await answer(member, '')
+  const pushes = takeMessages().filter(line => line.startsWith('Notice'))
+  expect(pushes).toEqual([
+    expect.stringMatching(/^Notice to Kenji.*New time: .*8:00\sPM\nPier 3$/),
+    expect.stringMatching(/^Notice to Noor.*New time: .*You are on the waitlist\nPier 3$/),
+    expect.stringMatching(/^Notice to Noor.*You have a place now\n.*8:00\sPM\nPier 3$/),
+  ])
+})
+
 it('names the year of a past date, so that attendees notice a mistake', async () => {
   const {answer, change, member, inboxText} = await openRun()
   await answer(member, 'yes')

@@ -1,3 +1,4 @@
+import {describePlace} from '../../../components/src/model/events/rules/describePlace.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import type {Database} from '../database/Database.ts'
@@ -21,7 +22,7 @@ import {
 } from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {findGroupForUser, isEventFor, listGroupsNotBanning} from './eventRights.ts'
-import {describeMove} from './moves.ts'
+import {describeMove, hasNewLocation} from './moves.ts'
 import {listShownAsWaiting} from './places.ts'
 
 type EventChangeNotification = {
@@ -133,6 +134,8 @@ export function notifyOfEvent(
     (event.lastUpdateTimestamp ?? Infinity)
   const zoneOf = (userId: string) => zoneOfReader(database, userId) ?? event.timezone ?? 'UTC'
   const waiting = new Set(listShownAsWaiting(event, attendance))
+  // Attendees may not know the place even if it hasn't changed now: a host may have changed it silently before.
+  const earlierPlace = before && !hasNewLocation(event, before) ? describePlace(event) : ''
   for (const isWaiting of [false, true]) {
     const readers = [...chosen.union(misinformedIds)].filter(id => waiting.has(id) === isWaiting)
     for (const [zone, userIds] of Map.groupBy(readers, zoneOf)) {
@@ -145,7 +148,7 @@ export function notifyOfEvent(
         isImportantTo: userId => isMoved && isInterested(attendance[userId]),
         notificationType: type,
         // The body of a moved event contains the new time or place.
-        pushDetails: isMoved ? () => '' : undefined,
+        pushDetails: isMoved ? () => earlierPlace : undefined,
         senderId,
         userIds,
       })

@@ -1,4 +1,5 @@
 import {isDeepStrictEqual} from 'node:util'
+import {describePlace} from '../../../components/src/model/events/rules/describePlace.ts'
 import type {Database} from '../database/Database.ts'
 import {removeAbandonedPlaces} from '../payments/events/removeAbandonedPlaces.ts'
 import {createDayFormatter} from '../payments/billingDay.ts'
@@ -13,6 +14,7 @@ import {
 import {readParty} from '../payments/events/readParty.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
+import {describeForPush} from './describeForMail.ts'
 import {hasEnded, hostIds, readAttendance, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {listWaiting} from './places.ts'
@@ -96,6 +98,9 @@ function notifyOfPlaces(
       isUnlimited: body !== texts.placed && body !== texts.waiting,
       isVital: isCharged,
       notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
+      // People on the waitlist aren't notified of every move.
+      pushDetails: userId =>
+        `${describeForPush(world.database, event, userId)}\n${describePlace(event)}`.trim(),
       userIds,
     })
   }
