@@ -17,6 +17,7 @@ export class EventChecker extends EventState {
   private readonly registeredNames = new Set<string>()
   private readonly debtors = new Set<string>()
   private readonly statuses = new Map<string, string>()
+  private checkedAt = 0
 
   checkInvariants() {
     const wasOver = this.isOver()
@@ -42,6 +43,7 @@ export class EventChecker extends EventState {
       this.checkNotifications(name)
     }
     this.checkPaymentLists()
+    this.checkKnownFacts(placed)
     this.buyer = ''
   }
 
@@ -282,6 +284,28 @@ export class EventChecker extends EventState {
       price === 0,
       `${name}: ${formatCents(price)}`,
     )
+  }
+
+  /** Checks that guests have read when and where the event takes place before it starts. */
+  private checkKnownFacts(placed: string[]) {
+    const time = {hour: 'numeric', minute: '2-digit', timeZone: 'UTC'} as const
+    const start = new Date(this.start).toLocaleTimeString('en-US', time)
+    const facts = [start, this.event?.location ?? '']
+    const hasJustStarted = this.checkedAt < this.start && this.start <= clock.time
+    this.checkedAt = clock.time
+    for (const name of guestNames) {
+      const {hasDeletedAccount, knownFacts, leftGroupAt} = this.guest(name)
+      const news = facts.filter(fact => this.findNotification(name, new RegExp(fact)))
+      // Hosts who add a guest also tell them.
+      const isTold = name === this.buyer || knownFacts.size === 0
+      for (const fact of isTold ? facts : news) knownFacts.add(fact)
+      if (!this.isGoing(name)) knownFacts.clear()
+      const isReminded =
+        placed.includes(name) && !this.isHost(name) && !hasDeletedAccount && !leftGroupAt
+      if (!hasJustStarted || !isReminded || this.getAttendance(name).checkedIn) continue
+      const isKnown = facts.every(fact => knownFacts.has(fact))
+      this.check('guests know when and where the event starts', isKnown, `${name}: ${facts.join()}`)
+    }
   }
 
   /** The price that hosts see in the guest list. */

@@ -1,6 +1,7 @@
 import {DAY, HOUR} from '../durations.ts'
 import type {Attendance, EventRecord, RegistrationType} from '../events/eventRecords.ts'
 import type {EventPayment} from '../events/prices.ts'
+import {sendDueReminders} from '../notifications/reminders.ts'
 import {processEventPayments} from '../payments/eventPayments.ts'
 import {isOpen} from '../payments/charges.ts'
 import {authenticateIntent, cancelIntent, findIntents} from '../payments/provider/provider.ts'
@@ -47,6 +48,8 @@ class Guest {
   /** The place is free, because a host added the guest or the price was 0. */
   isFree = false
   hasDeletedAccount = false
+  /** the start times and places that the guest has read on the event’s page or in notifications */
+  readonly knownFacts = new Set<string>()
   /** The guest got a place, or lost a paid one, after the event began, and only pays if checked in. */
   isLate = false
   /** the payment intent of the last loaded checkout, on either phone */
@@ -206,11 +209,12 @@ export abstract class EventState extends SimulatedWorld {
     return waiting < 0 ? queue : queue.slice(0, waiting)
   }
 
-  /** Runs the scheduled payments twice, because the second run completes charges of the first. */
+  /** Runs the scheduled payments twice, because the second run completes charges of the first. Sends reminders. */
   processPayments() {
     const {changes} = this
     processEventPayments(this.world)
     processEventPayments(this.world)
+    sendDueReminders(this.world)
     if (changes !== this.changes) this.checkInvariants()
   }
 

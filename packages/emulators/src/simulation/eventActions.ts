@@ -410,6 +410,14 @@ const eventChanges: Action[] = [
     weight: 8,
   },
   {
+    kind: 'changes the place',
+    createStep: () => ({
+      run: state => state.updateEvent({location: `Pier ${clock.time}`}),
+      description: 'the event takes place somewhere else',
+    }),
+    weight: 4,
+  },
+  {
     kind: 'changes the capacity',
     createStep: (_, pick) => {
       const attendanceCapacity = pick([1, 1, 2, 3, null])
