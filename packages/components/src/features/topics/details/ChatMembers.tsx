@@ -39,7 +39,8 @@ const useMemberNames = (threadId: string) => {
   const names = Object.fromEntries(
     Object.entries(members).map(([userId, {fullName}]) => [
       userId,
-      profiles[userId]?.fullName || fullName || '',
+      // Stored profiles are outdated until something listens to them.
+      fullName || profiles[userId]?.fullName || '',
     ]),
   )
   return {members, names}
