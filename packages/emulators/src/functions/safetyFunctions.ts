@@ -1,6 +1,6 @@
 import {Addresses} from '../../../components/src/config/settings.ts'
 import {removeFromUnansweredChats} from '../chat/unansweredChats.ts'
-import {removeFromChat} from '../chat/participants.ts'
+import {addToChat, removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
 import {removeFromEventsOfHost} from '../events/leaveEvents.ts'
 import {FunctionError} from '../FunctionError.ts'
@@ -41,7 +41,11 @@ export const blockCreateTypes = {
     database.write({[`userBlocks/${person.userId}/${userId}`]: Date.now()})
     const threadId = database.read<string>(`chatLookup/${person.userId}/${userId}`)
     const thread = threadId && findThread(database, threadId)
-    if (thread) removeFromChat(database, threadId, thread, person.userId)
+    if (thread) {
+      removeFromChat(database, threadId, thread, person.userId)
+      // Unblocking adds the caller to the same chat again.
+      database.write({[`chatLookup/${person.userId}/${userId}`]: threadId})
+    }
     removeFromUnansweredChats(database, userId, id => id === person.userId)
     withdrawInvitations(database, userId, [person.userId])
     removeFromEventsOfHost(call.world, person.userId, userId)
@@ -53,7 +57,11 @@ export const blockRemoveTypes = {
   userBlock: (payload, call) => {
     const person = requirePerson(call)
     const userId = readId(payload, 'userId')
-    call.world.database.write({[`userBlocks/${person.userId}/${userId}`]: null})
+    const {database} = call.world
+    database.write({[`userBlocks/${person.userId}/${userId}`]: null})
+    const threadId = database.read<string>(`chatLookup/${person.userId}/${userId}`)
+    const thread = threadId && findThread(database, threadId)
+    if (thread) addToChat(database, threadId, thread, [person.userId])
     return null
   },
 } satisfies Callables

@@ -339,6 +339,15 @@ describe('a user', () => {
     expect(read(`eventAttendance/v2/${eventId}/${bob}/checkedIn`)).toBe(true)
   })
 
+  it('who unblocks somebody finds their direct chat again, even if both had blocked each other', async () => {
+    const threadId = await startChat(ann, [bob])
+    for (const name of ['api-create', 'api-remove']) {
+      await call(ann, name, {type: 'userBlock', userId: bob})
+      await call(bob, name, {type: 'userBlock', userId: ann})
+    }
+    expect(listParticipants(threadId)).toEqual([ann, bob].toSorted())
+  })
+
   it('who was blocked by one person stays in chats with the others', async () => {
     const {answered, silent} = await startChats()
     await call(ann, 'api-create', {type: 'userBlock', userId: member})

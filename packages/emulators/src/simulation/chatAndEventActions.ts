@@ -146,15 +146,16 @@ const ofChats: Action[] = [
           if (by === user) return
           const {error} = await state.callAs(by, isOn ? 'api-create' : 'api-remove', data)
           if (error) return
+          const {addedUsers, participants} = state.findChat('direct chat')
+          const isDirectChatOfBoth =
+            [by, user].toSorted().join(' ') === 'Ann Ben' && state.contacts.has('Ann Ben')
           if (!isOn) {
-            state.blocks.delete(`${by} ${user}`)
+            const wasBlocked = state.blocks.delete(`${by} ${user}`)
+            if (wasBlocked && isDirectChatOfBoth) addedUsers.add(by)
             return
           }
           state.blocks.add(`${by} ${user}`)
           state.closeUnanswered(user)
-          const {addedUsers, participants} = state.findChat('direct chat')
-          const isDirectChatOfBoth =
-            [by, user].toSorted().join(' ') === 'Ann Ben' && state.contacts.has('Ann Ben')
           if (isDirectChatOfBoth) for (const list of [addedUsers, participants]) list.delete(by)
         },
         description: `${by} ${isOn ? 'blocks' : 'unblocks'} ${user}`,
