@@ -236,7 +236,10 @@ export function planAnswer(
     const requirement = findMissingRequirement(database, event, {byUserId: person.userId, userId})
     if (requirement) return requirement
   }
-  const joins = going !== 'no' && !isEditor && joinsByRegistering(database, event, userId)
+  // Registered users keep their place even if they have left the group, or theirs has left the event.
+  const staysRegistered = going === 'yes' && current?.going === 'yes'
+  const joins =
+    going !== 'no' && !staysRegistered && !isEditor && joinsByRegistering(database, event, userId)
   const joinsGroupId = joins ? (event.communityId ?? '') : ''
   // Accounts with the claim `sb` join groups only by request.
   if (joinsGroupId && person.claims.sb) return 'approval-required'

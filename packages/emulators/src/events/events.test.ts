@@ -220,6 +220,17 @@ describe('an RSVP', () => {
     expect(read(mark)).toBe('greeting')
   })
 
+  it('can be edited after the user’s group has left the event, without joining the other group', async () => {
+    joinGroup(world.database, 'sample-garden', visitor)
+    const tickets = oneType({guestSettings: {max: 3}})
+    add({...tickets, collaborators: {'sample-garden': {status: 'accepted'}}})
+    await answer(visitor, {guests: {ann: guest}})
+    add(tickets)
+    expect(await answer(visitor, {guests: {ann: null}})).toEqual({})
+    expect(answerOf(visitor)).not.toHaveProperty('guests')
+    expect(read(`communityMembers/${group}/${visitor}`)).toBeNull()
+  })
+
   it('of a former host gets a free ticket type, and is removed if there is none', async () => {
     const types = {a: {priceInCents: 500}, b: {order: 1}, c: {order: 2}}
     add({registrationTypes: types})
