@@ -4,14 +4,18 @@ import {isRecord} from '../checks.ts'
 import {listAudienceGroups} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {hostingGroupIds, readEvent} from '../events/eventRecords.ts'
-import {isMentionableInEvent, hasLeftGroupOf, isForRoles} from '../events/eventRights.ts'
+import {
+  findOwnGroup,
+  hasLeftGroupOf,
+  isForRoles,
+  isMentionableInEvent,
+} from '../events/eventRights.ts'
 import {readSize} from '../media/pictureSize.ts'
 import {makeRenditions, storeThumbnail} from '../media/renditions.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {AppNotification} from '../notifications/notifyPeople.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {readGroup} from '../records/groups.ts'
-import {findMember} from '../records/membership.ts'
 import {filterMailRecipients} from '../mailing/mailableMembers.ts'
 import {hasMentionsOff, wantsPush} from '../notifications/notificationSwitches.ts'
 import {nameOf} from '../records/people.ts'
@@ -244,7 +248,7 @@ export function notifyOfMessage(
 
   /** The user's own group, if several groups have the conversation. */
   const findGroupOf = (userId: string) =>
-    groupIds.find(groupId => findMember(database, groupId, userId)) ?? groupIds[0] ?? ''
+    findOwnGroup(database, groupIds, userId) ?? groupIds[0] ?? ''
   const notify = (
     userIds: string[],
     options: Pick<AppNotification, 'channelId' | 'inboxId' | 'inboxPicture'>,

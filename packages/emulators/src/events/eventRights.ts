@@ -1,6 +1,7 @@
 import {eventEnd} from '../../../components/src/model/events/eventRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {MINUTE} from '../durations.ts'
+import {hasMutedGroup} from '../notifications/notificationSwitches.ts'
 import {hasBlockBetween, hasBlocked} from '../records/blocks.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {
@@ -89,9 +90,20 @@ export const hasEventRole = (
 const isInHostingGroup = (database: Database, event: EventRecord, id: string) =>
   hostingGroupIds(event).some(groupId => findMember(database, groupId, id))
 
+/**
+ * The user's own group, of several that share an event or a benefit. Prefers one that they have access to and
+ * haven't muted.
+ */
+export function findOwnGroup(database: Database, groupIds: readonly string[], userId: string) {
+  const ownIds = groupIds.filter(groupId => findMember(database, groupId, userId))
+  const isActive = (groupId: string) =>
+    isAdmitted(database, groupId, userId) && !hasMutedGroup(database, userId, groupId)
+  return ownIds.find(isActive) ?? ownIds[0]
+}
+
 /** The group in which the user finds the event: one of their own, if several groups host it. */
 export const findGroupForUser = (database: Database, event: EventRecord, id: string) =>
-  hostingGroupIds(event).find(groupId => findMember(database, groupId, id)) ?? event.communityId
+  findOwnGroup(database, hostingGroupIds(event), id) ?? event.communityId
 
 /**
  * Whether the user may not come, not even as a guest: the event's group has banned them, or the owner of a

@@ -458,6 +458,17 @@ it('notifies members of a collaborating group with the settings and badges of th
   expect(read(`inbox/notifications/${member}/event_event/deepLink`)).toBe(`/events/${group}/event`)
 })
 
+it('notifies members of two hosting groups through the one that they haven’t muted', async () => {
+  joinGroup(world.database, 'sample-garden', member)
+  add({collaborators: {'sample-garden': {status: 'accepted'}}})
+  const muted = `userSettings/${member}/groupSettings/${group}/notificationSettings/eventsNew/enabled`
+  world.database.write({[muted]: false})
+  await answer(member)
+  const updates = {notificationMode: 'rsvpedOnly', timestamp: Date.now() + WEEK}
+  await call(leader, 'api-update', {eventId: 'event', type: 'event', updates})
+  expect(printed.filter(line => /^Notice to Kenji .*New time/.test(line))).toHaveLength(1)
+})
+
 it('announces a deleted event to the devices of all hosting groups', async () => {
   add({collaborators: {'sample-garden': {status: 'accepted'}}})
   expect(read('communityEvents/sample-garden/event/eventName')).toBe('Event')

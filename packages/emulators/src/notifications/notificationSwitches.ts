@@ -48,6 +48,14 @@ const isEnabled = (setting: boolean | NotificationSetting | undefined) =>
 export const hasMentionsOff = (database: Database, userId: string) =>
   database.read(`userSettings/${userId}/notificationSettings/chatsMentions/enabled`) === false
 
+/** Whether the user has turned off all notifications of the group. */
+export function hasMutedGroup(database: Database, userId: string, groupId: string) {
+  const settings = database.read<NotificationSettingsRecord>(
+    `userSettings/${userId}/groupSettings/${groupId}/notificationSettings`,
+  )
+  return settings !== null && !Object.values(settings).some(isEnabled)
+}
+
 /**
  * Whether the user gets a push. The chat's own switch wins over the channel's. Turning off a whole group wins
  * over both.
@@ -56,12 +64,7 @@ export function wantsPush(database: Database, userId: string, subject: Subject) 
   const {channelId, communityId, threadId, threadType = ''} = subject
   const own =
     database.read<NotificationSettingsRecord>(`userSettings/${userId}/notificationSettings`) ?? {}
-  const group = communityId
-    ? database.read<NotificationSettingsRecord>(
-        `userSettings/${userId}/groupSettings/${communityId}/notificationSettings`,
-      )
-    : null
-  const isGroupOff = group !== null && !Object.values(group).some(isEnabled)
+  const isGroupOff = !!communityId && hasMutedGroup(database, userId, communityId)
   if (isGroupOff && (hasOwnSwitch(channelId) || isForAllMembers(subject))) return false
   if (threadId) {
     const name = channelId === 'chatsNewMembers' ? 'newMembers' : 'newMessages'
