@@ -469,6 +469,15 @@ it('notifies members of two hosting groups through the one that they haven’t m
   expect(printed.filter(line => /^Notice to Kenji .*New time/.test(line))).toHaveLength(1)
 })
 
+it('invites a member of a co-hosting group there, not in “My events”', async () => {
+  const garden = 'sample-garden'
+  for (const userId of [leader, visitor]) joinGroup(world.database, garden, userId)
+  add({collaborators: {[garden]: {status: 'accepted'}}})
+  await call(leader, 'events-sendEventUserInvites', {eventId: 'event', userIds: [visitor]})
+  expect(read(`inAppBadges/${visitor}/communityBottomNavBadges/${garden}/events`)).toBe(1)
+  expect(read(`inAppBadges/${visitor}/myEvents`)).toBeNull()
+})
+
 it('announces a deleted event to the devices of all hosting groups', async () => {
   add({collaborators: {'sample-garden': {status: 'accepted'}}})
   expect(read('communityEvents/sample-garden/event/eventName')).toBe('Event')

@@ -3,7 +3,7 @@ import type {Database} from '../../database/Database.ts'
 import {describeForMail, describeForPush} from '../../events/describeForMail.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
-import {canEditEvent, isBannedFromEvent} from '../../events/eventRights.ts'
+import {canEditEvent, findGroupForUser, isBannedFromEvent} from '../../events/eventRights.ts'
 import {
   attendeeFields,
   buildPendingEventsTimestamp,
@@ -53,7 +53,6 @@ export function inviteUsers(payload: Payload, call: Call) {
   )
   enforceLimit(call, 'invitations', {amount: userIds.length})
   const owner = {name: displayName(readSettings(database, person.userId)), userId: person.userId}
-  const path = ZorviLinks.Event_Details(event.communityId, eventId)
   for (const userId of userIds) {
     const inviteId = newId()
     const now = Date.now()
@@ -78,20 +77,25 @@ export function inviteUsers(payload: Payload, call: Call) {
       },
     })
   }
-  notifyPeople(world, {
-    body: [`${owner.name} invites you`, `${owner.name}さんがあなたを招待しています`],
-    channelId: 'miscellaneousImportant',
-    communityId: event.communityId,
-    deepLink: path,
-    inboxId: `event_${eventId}`,
-    inboxPicture: {userId: person.userId},
-    isMailedTo: hasNoPushes(world),
-    mailDetails: userId => describeForMail(database, event, userId),
-    notificationType: 'Prospect_Invited',
-    pushDetails: userId => describeForPush(database, event, userId),
-    senderId: person.userId,
-    title: event.name ?? '',
-    userIds: userIds.filter(userId => consumeInvitationLimit(world, person.userId, userId)),
-  })
+  const notified = userIds.filter(userId => consumeInvitationLimit(world, person.userId, userId))
+  // Members of a co-hosting group find the invitation there.
+  const groupOf = (userId: string) => findGroupForUser(database, event, userId)
+  for (const [communityId, readers] of Map.groupBy(notified, groupOf)) {
+    notifyPeople(world, {
+      body: [`${owner.name} invites you`, `${owner.name}さんがあなたを招待しています`],
+      channelId: 'miscellaneousImportant',
+      communityId,
+      deepLink: ZorviLinks.Event_Details(communityId, eventId),
+      inboxId: `event_${eventId}`,
+      inboxPicture: {userId: person.userId},
+      isMailedTo: hasNoPushes(world),
+      mailDetails: userId => describeForMail(database, event, userId),
+      notificationType: 'Prospect_Invited',
+      pushDetails: userId => describeForPush(database, event, userId),
+      senderId: person.userId,
+      title: event.name ?? '',
+      userIds: readers,
+    })
+  }
   return null
 }
