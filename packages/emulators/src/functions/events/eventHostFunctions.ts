@@ -1,7 +1,13 @@
 import {isRecord} from '../../checks.ts'
 import {cancelEvent} from '../../events/cancelEvent.ts'
 import {startDrawingFlyers} from '../../events/drawFlyers.ts'
-import {hostIds, readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'
+import {
+  hasEnded,
+  hostIds,
+  readAnswer,
+  readAttendance,
+  readEvent,
+} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {canReadAttendance, isHost, canEditAllEvents} from '../../events/eventRights.ts'
 import {classifyMessage} from '../../events/attendeeNotes.ts'
@@ -163,7 +169,8 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
       [`eventCollabSettings/${groupId}/${event.communityId}/lastCollabTimestamp`]: Date.now(),
     })
   }
-  if (!event.canceled) notifyCollabRequester(world, {...event, eventId}, {groupId, isAccepted})
+  if (!event.canceled && !hasEnded(event))
+    notifyCollabRequester(world, {...event, eventId}, {groupId, isAccepted})
   if (isAccepted) {
     const partner = {groupId, leaderId: person.userId}
     announceToPartner(world, {...event, collaborators, eventId}, partner)
