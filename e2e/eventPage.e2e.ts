@@ -48,6 +48,10 @@ test('a group that accepts a collaboration, after a refused answer, lists the ev
   await other.getByTestId('Event_RsvpButton').waitFor()
   await other.waitForTimeout(1000)
   assert.equal(new URL(other.url()).pathname, `${runners}/sample-collab`)
+  // The other group asks its own new members for an emergency contact.
+  await tap(other.getByTestId('Event_RsvpButton'))
+  await tap(other.getByTestId('EventRegistration_Registration_Next'))
+  await other.getByText("You're registered!").waitFor()
 })
 
 test('going back from an event page that was opened in its chat returns to the chat', async () => {

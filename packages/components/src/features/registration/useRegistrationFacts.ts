@@ -3,6 +3,7 @@ import {useSelector} from 'react-redux'
 import {usePrivateInfo} from '@/features/account/privateInfo/usePrivateInfo'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
+  selectActiveUserCommunityIds,
   selectActiveUserLastName,
   selectActiveUserProfilePhotoUri,
 } from '@/model/auth/settings/userSettingsSelectors'
@@ -17,6 +18,7 @@ import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {type EventsRootState, selectAttendanceStatus} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventRegistrationTypesQuery} from '@/model/events/queries/useEventRegistrationTypesQuery'
+import {CommunityIds} from '@/model/events/rules/eventRights'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {canOfferApp} from '@/model/invites/canOfferApp'
 import {selectStripeEventPayments} from '@/model/payments/stripeSelectors'
@@ -52,6 +54,7 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
     useContext(ActiveEventContext)
   const {communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
   const {data: types} = useEventRegistrationTypesQuery(eventId)
   const attendanceStatus = useSelector((state: EventsRootState) =>
     selectAttendanceStatus(state, eventId),
@@ -70,6 +73,9 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
   const photoUri = useSelector(selectActiveUserProfilePhotoUri)
   const unsigned = useUnsignedWaivers()
 
+  // Members of a co-hosting group don't join the event's group, so its leaders couldn't see their answers.
+  const isPartner =
+    !communityIds.includes(communityId) && CommunityIds(event).some(id => communityIds.includes(id))
   const isGroupKnown = !communityId || (communityProfile && eventPayment && unsigned)
   if (!event || !userId || !attendanceStatus || isLoading || !isGroupKnown) return null
   return {
@@ -81,7 +87,10 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
     queue: types?.queue,
     registrationTypes,
     requiresPrivateInfo:
-      !!communityId && !userHasCompletedPrivateInfo && event.requiresCommunitySignUp !== false,
+      !!communityId &&
+      !userHasCompletedPrivateInfo &&
+      !isPartner &&
+      event.requiresCommunitySignUp !== false,
     requiresWaiver: !!communityId && !isStaff && (unsigned?.length ?? 0) > 0,
     showDownloadApp: canOfferApp && !hasApp && matchXs,
     showProfileStep: !lastName || !photoUri,
