@@ -13,7 +13,7 @@ import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
 import {canEditEvent, canReadEvent, mayRegister} from './eventRights.ts'
 import {scheduleGreeting} from './scheduleGreeting.ts'
 import {classifyMessage} from './attendeeNotes.ts'
-import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
+import {countFreePlaces, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
 import type {ListedType} from './places.ts'
 import {isBilled, isPaidFor, readEventPayment} from './prices.ts'
 import {
@@ -224,10 +224,9 @@ export function planAnswer(
       (event.attendanceCapacity || Infinity) - 1,
     )
     if (partySize(answer) - 1 > mostGuests) return 'too-many-guests'
-    const isTaken = type.closed || !hasRoom(database, eventId, type, answer, userId)
-    if (going === 'yes' && isTaken) {
-      return 'registration-closed'
-    }
+    const placesLeft = countFreePlaces(database, eventId, type, userId) ?? Infinity
+    if (going === 'yes' && (type.closed || placesLeft === 0)) return 'registration-closed'
+    if (going === 'yes' && partySize(answer) > placesLeft) return 'too-many-guests'
     if (going === 'yes' && current?.going !== 'yes' && isReserved(database, event, userId)) {
       return 'priority-access-required'
     }

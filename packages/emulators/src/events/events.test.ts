@@ -78,7 +78,7 @@ describe('an RSVP', () => {
       'is refused when its ticket type has too few places left',
       oneType({cap: 1, guestSettings: {max: 3}}),
       {guests: {ann: guest}},
-      {error: 'registration-closed'},
+      {error: 'too-many-guests'},
     ],
     [
       'is refused with too many guests',

@@ -83,17 +83,6 @@ export function listFullTypes(database: Database, eventId: string, event: EventR
   return listTypes(event).filter(type => !type.closed && !offered.includes(type.id))
 }
 
-/** Whether the party fits into its ticket type. */
-export function hasRoom(
-  database: Database,
-  eventId: string,
-  type: ListedType,
-  answer: Attendance,
-  userId: string,
-) {
-  return partySize(answer) <= (countFreePlaces(database, eventId, type, userId) ?? Infinity)
-}
-
 /** The parties that need places, in the order of registration. Hosts need none. */
 const listParties = (event: EventRecord, attendance: Record<string, Attendance>) => {
   const hosts = hostIds(event)
