@@ -7,10 +7,13 @@ import {
   getWaitlistInfo,
   isLockedByPayment,
   limitGuests,
+  listGuests,
 } from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
 import type {GandroStepComponentProps} from '@/ui/flow/GandroStep'
+import {NewPalette} from '@/ui/look/palette'
 import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {PlaceLossWarning} from './PlaceLossWarning'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
@@ -43,11 +46,24 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
       pendingNewRsvpState: status,
     })
   }
-  const isForWaitlist =
-    state.pendingNewRsvpState === RsvpStatus.GOING && getWaitlistInfo(state)?.waits === true
+  const isGoing = state.pendingNewRsvpState === RsvpStatus.GOING
+  const isForWaitlist = isGoing && getWaitlistInfo(state)?.waits === true
+  const removedCount =
+    isGoing && state.pendingGuests === guests.kept
+      ? listGuests(guests.all).length - listGuests(guests.kept).length
+      : 0
   return (
     <RegistrationNavContainer
-      bottomElement={<PlaceLossWarning />}
+      bottomElement={
+        <>
+          <PlaceLossWarning />
+          {removedCount > 0 && (
+            <ZorviTypography color={NewPalette.error.base} role="alert" variant="body2-medium">
+              {t('events:guestsRemoved', {count: removedCount})}
+            </ZorviTypography>
+          )}
+        </>
+      }
       buttonLabel={isForWaitlist ? t('shared:joinWaitlist') : undefined}
       // The last place of the chosen type may be taken meanwhile.
       disabled={!getPendingType(state) || isLockedByPayment(state)}
