@@ -66,6 +66,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
     body: newDues.join('\n\n'),
     onConfirm: () => void closeAfter(saveChanges),
     onDismiss: () => setDuesQuestion(null),
+    title: t(membershipType === 'required' ? 'memberships:duesRequired' : 'memberships:supporting'),
   }
   const operations = {
     onDraftSave: () => void closeAfter(saveDraft),
@@ -177,10 +178,11 @@ type DuesDialogProps = {
   onCancel?: () => void
   onConfirm: () => void
   onDismiss: () => void
+  title: string
   visible: boolean
 }
 
-/** Warns a leader whose changes make more people pay. */
+/** Tells a leader who pays after the changes. */
 function DuesDialog({onCancel, onConfirm, onDismiss, ...dialog}: DuesDialogProps) {
   const {t} = useTranslation()
   const isConfirmed = useRef(false)
@@ -204,7 +206,6 @@ function DuesDialog({onCancel, onConfirm, onDismiss, ...dialog}: DuesDialogProps
         if (!isConfirmed.current) onCancel?.()
         isConfirmed.current = false
       }}
-      title={t('memberships:duesRequired')}
     />
   )
 }
