@@ -1,5 +1,8 @@
 import type {CommunityState} from '@/model/groups/useCommunityStateQuery'
-import type {PaidMembershipSettingsRecord} from '@/model/payments/membershipRecords'
+import type {
+  MembershipPlanRecord,
+  PaidMembershipSettingsRecord,
+} from '@/model/payments/membershipRecords'
 import type {TextKey} from '@/translations/textKeys'
 import type {SettingsForm} from './settingsForm'
 
@@ -39,6 +42,12 @@ export const describeLaunch = (membershipType: string, freeTrialNumDays: number)
     ? 'memberships:launchPaidMembershipBody'
     : 'memberships:launchPaidMembershipBodyWithTrial'
 }
+
+/** Whether one of the exempt roles comes with a plan. It doesn't exempt subscribers from that plan's price. */
+export const isInPlan = (
+  exemptRoleIds: readonly string[],
+  plans: readonly Pick<MembershipPlanRecord, 'roleIds'>[],
+) => exemptRoleIds.some(id => plans.some(({roleIds}) => roleIds?.[id]))
 
 type DuesChange = {
   communityState: CommunityState | null | undefined

@@ -4,8 +4,10 @@ import Search from 'lucide-react-native/icons/search'
 import Sprout from 'lucide-react-native/icons/sprout'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
 import {RoleSelector} from '@/features/roles/picker/RoleSelector'
 import {longestLeaderMessage, type MembershipType} from '@/model/payments/membershipRecords'
+import {selectActiveGroupActiveMembershipPlans} from '@/model/payments/plans/planSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
@@ -17,7 +19,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {readTrialDays} from './launchRules'
+import {isInPlan, readTrialDays} from './launchRules'
 
 type FieldProps<Value> = {onChange: (value: Value) => void; value: Value}
 
@@ -164,6 +166,7 @@ type ExemptionsProps = {
 /** Selects the roles that are exempt from paying. */
 export function Exemptions({onChange, roleIds}: ExemptionsProps) {
   const {t} = useTranslation()
+  const plans = useSelector(selectActiveGroupActiveMembershipPlans)
   return (
     <View style={styles.field}>
       <ZorviTypography role="heading" variant="body1-semibold">
@@ -181,6 +184,11 @@ export function Exemptions({onChange, roleIds}: ExemptionsProps) {
         />
       ) : (
         <Spinner />
+      )}
+      {roleIds && isInPlan(roleIds, plans) && (
+        <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
+          {t('roles:doNotNeedToPayExcept')}
+        </ZorviTypography>
       )}
     </View>
   )

@@ -1,4 +1,10 @@
-import {describeLaunch, describeNewDues, findLaunchProblem, readTrialDays} from './launchRules'
+import {
+  describeLaunch,
+  describeNewDues,
+  findLaunchProblem,
+  isInPlan,
+  readTrialDays,
+} from './launchRules'
 import {toSettingsForm, toSettingsUpdates} from './settingsForm'
 
 const stored = {
@@ -113,3 +119,8 @@ it.each([
     }),
   ).toEqual(texts),
 )
+
+it('finds exempt roles whose members keep paying, because they come with a plan', () => {
+  const plans = [{}, {roleIds: {crew: true}}]
+  expect([['admin', 'crew'], ['admin']].map(ids => isInPlan(ids, plans))).toEqual([true, false])
+})
