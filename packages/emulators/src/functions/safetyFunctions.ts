@@ -29,6 +29,12 @@ export const safetyFunctions = {
   },
 } satisfies Callables
 
+/**
+ * The direct chat that a user has left by blocking the other one. It isn't kept in `chatLookup`: devices drop
+ * the chat's partner when it is left, and load them again only when that entry is written.
+ */
+const blockedChatPath = (userId: string, otherId: string) => `blockedChats/${userId}/${otherId}`
+
 export const blockCreateTypes = {
   /** Blocks a user, removes the caller from their direct chat and returns its id. */
   userBlock: (payload, call) => {
@@ -43,8 +49,7 @@ export const blockCreateTypes = {
     const thread = threadId && findThread(database, threadId)
     if (thread) {
       removeFromChat(database, threadId, thread, person.userId)
-      // Unblocking adds the caller to the same chat again.
-      database.write({[`chatLookup/${person.userId}/${userId}`]: threadId})
+      database.write({[blockedChatPath(person.userId, userId)]: threadId})
     }
     removeFromUnansweredChats(database, userId, id => id === person.userId)
     withdrawInvitations(database, userId, [person.userId])
@@ -59,9 +64,13 @@ export const blockRemoveTypes = {
     const userId = readId(payload, 'userId')
     const {database} = call.world
     database.write({[`userBlocks/${person.userId}/${userId}`]: null})
-    const threadId = database.read<string>(`chatLookup/${person.userId}/${userId}`)
+    const path = blockedChatPath(person.userId, userId)
+    const threadId = database.read<string>(path)
     const thread = threadId && findThread(database, threadId)
-    if (thread) addToChat(database, threadId, thread, [person.userId])
+    if (thread) {
+      database.write({[path]: null, [`chatLookup/${person.userId}/${userId}`]: threadId})
+      addToChat(database, threadId, thread, [person.userId])
+    }
     return null
   },
 } satisfies Callables

@@ -341,11 +341,15 @@ describe('a user', () => {
 
   it('who unblocks somebody finds their direct chat again, even if both had blocked each other', async () => {
     const threadId = await startChat(ann, [bob])
+    const lookups: unknown[] = []
     for (const name of ['api-create', 'api-remove']) {
       await call(ann, name, {type: 'userBlock', userId: bob})
       await call(bob, name, {type: 'userBlock', userId: ann})
+      lookups.push(read(`chatLookup/${ann}/${bob}`))
     }
     expect(listParticipants(threadId)).toEqual([ann, bob].toSorted())
+    // Without a change, devices wouldn't load the chat's partner again.
+    expect(lookups).toEqual([null, threadId])
   })
 
   it('who was blocked by one person stays in chats with the others', async () => {
