@@ -14,7 +14,10 @@ export const postEventUpdate = (database: Database, eventId: string, updateTrigg
     buildThreadUpdate(eventId, eventThread, {updateTriggerUserId, updateType: 'event_updated'}),
   )
 
-/** Posts at most one update per person and hour about new photos in the event's album. */
+/**
+ * Posts updates about new photos in the event's album: at most two per hour, one for the first person and one
+ * for them and all others.
+ */
 export function postAlbumUpdate(database: Database, eventId: string, updateTriggerUserId: string) {
   const postedUpdates = Object.values(
     database.read<Record<string, ThreadUpdate>>(`chatUpdates/${eventId}`) ?? {},
@@ -23,7 +26,12 @@ export function postAlbumUpdate(database: Database, eventId: string, updateTrigg
     ({updateTimestamp = 0, updateType}) =>
       updateType?.startsWith('media_album') && updateTimestamp > Date.now() - HOUR,
   )
-  if (recentAlbumUpdates.some(update => update.updateTriggerUserId === updateTriggerUserId)) return
+  const isMentioned = recentAlbumUpdates.some(
+    update =>
+      update.updateTriggerUserId === updateTriggerUserId ||
+      update.updateType === ThreadUpdateType.MEDIA_ALBUM_ENTRIES_ADDED_BY_MANY,
+  )
+  if (isMentioned) return
   const updateType =
     recentAlbumUpdates.length > 0
       ? ThreadUpdateType.MEDIA_ALBUM_ENTRIES_ADDED_BY_MANY

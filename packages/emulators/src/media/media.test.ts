@@ -105,6 +105,17 @@ describe('event album', () => {
     expect(fileNames()).toEqual([])
   })
 
+  it('posts two updates in the chat when many people add photos', async () => {
+    for (const userId of [leader, member, 'sample-neighbour-01', 'sample-neighbour-02', leader]) {
+      put(`mediaAlbum/event/${userId}`, userId)
+      await add(userId, userId)
+    }
+    expect(Object.values(world.database.read<object>('chatUpdates/event') ?? {})).toMatchObject([
+      {updateTriggerUserId: leader, updateType: 'media_album_entries_added_by_one'},
+      {updateTriggerUserId: member, updateType: 'media_album_entries_added_by_many'},
+    ])
+  })
+
   it.each([
     ['of another user', () => put('mediaAlbum/event/m1', leader).name],
     ['from another folder', () => put('avatars/m1', member).name],
