@@ -42,14 +42,17 @@ export class AppImageDownloader implements ImageDownloader {
     {skipAddingToMedia = false} = {},
   ) => {
     if (isLocalUri(imageUri)) return undefined
+    let localUri = ''
     try {
       // Old photos may have no type, but phones need an extension. Browsers find out the type themselves.
       const extension = getExtension(contentType) || Platform.select({default: '.jpg', web: ''})
-      const localUri = await fetchToCache(imageUri, extension)
+      localUri = await fetchToCache(imageUri, extension)
       if (!skipAddingToMedia) await savePhoto(localUri, extension)
       onSuccess?.()
       return {localUri}
     } catch (error) {
+      // On a full phone, each attempt would take up more of its storage.
+      if (localUri) void deleteFromCache(localUri)
       const properties = {contentType, imageUri: getLoggableUri(imageUri)}
       this.logger.logError(error, 'failed to download image', properties)
       this.showFailureAlert()
