@@ -141,6 +141,7 @@ describe('event album', () => {
   it('deletes photos and chat together with the event', async () => {
     put('mediaAlbum/event/photo', member)
     await add(member, 'photo')
+    put('mediaAlbum/event/unlisted', member)
     const message = {content: 'See you there', ownerId: leader}
     await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId: 'event'})
     const paths = [

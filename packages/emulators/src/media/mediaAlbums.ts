@@ -28,12 +28,15 @@ export function removeEntry(world: World, albumId: string, {file, media}: AlbumE
   for (const stored of filesOf(world, {...file, ownerId: media.ownerId})) deleteFile(world, stored)
 }
 
-/** Deleting an event also deletes the photos in its album. */
+/** Deleting an event also deletes its album, and uploads that weren't added to it yet. */
 export const onAlbumsDeleted: DatabaseTrigger = (world, paths) => {
   for (const path of paths) {
     const [area, version, eventId = ''] = path
     const isEvent = area === 'events' && version === 'v2' && path.length === 3
     if (!isEvent || world.database.get(path) !== null) continue
-    for (const entry of readEntries(world, eventId)) removeEntry(world, eventId, entry)
+    world.database.write({[`mediaAlbums/${eventId}`]: null})
+    for (const file of world.files.values()) {
+      if (file.name.startsWith(`mediaAlbum/${eventId}/`)) deleteFile(world, file)
+    }
   }
 }
