@@ -6,6 +6,7 @@ import type {Purpose} from './charges.ts'
 import {findTrialEnd} from './freeTrial.ts'
 import {
   activateSubscription,
+  buildInvitedRoleChange,
   buildPlanRequestRemoval,
   lockInitiationFee,
   readInitiationFee,
@@ -132,7 +133,7 @@ export function buyMembership(
     activateSubscription(database, groupId, userId, subscription, {
       ...buildPlanRequestRemoval(groupId, userId),
       ...buildPlanNoticeRemoval(database, groupId, userId),
-      ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
+      ...buildInvitedRoleChange(groupId, userId, roleId),
     })
     return {ok: true, status: subscription.status}
   }

@@ -15,6 +15,7 @@ import {
 import {isExempt} from './exemptions.ts'
 import {
   activateSubscription,
+  buildInvitedRoleChange,
   buildPlanRequestRemoval,
   firstDayPath,
   isChosen,
@@ -87,7 +88,7 @@ function applySuccessfulPayment(
         ...preserveNextInitiationFee(current, purpose.planId),
       }),
   }
-  const roleId = kind === 'start' && findInvitedRoleOfBuyer(world, purpose)?.id
+  const roleId = kind === 'start' ? findInvitedRoleOfBuyer(world, purpose)?.id : undefined
   activateSubscription(database, groupId, userId, subscription, {
     ...buildPaymentChanges(database, intent, purpose),
     // Choosing a plan closes an open plan request; a renewal doesn't.
@@ -96,7 +97,7 @@ function applySuccessfulPayment(
       ...buildPlanNoticeRemoval(database, groupId, userId),
     }),
     ...(startsNewPeriod && {[firstDayPath(subscriptionId)]: null}),
-    ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
+    ...buildInvitedRoleChange(groupId, userId, roleId),
     [refusedAtPath(subscriptionId)]: null,
   })
 }

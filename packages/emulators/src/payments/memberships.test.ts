@@ -904,12 +904,18 @@ describe('a membership', () => {
     expect([isMember(), payments().length]).toEqual([true, 2])
   })
 
-  it('removes the roles of its plan when it ends, except those that an admin gave', async () => {
+  it('removes the roles of its plan when it ends, except those that an admin gave or offered', async () => {
     const roleOf = (roleId: string) => `communityRoleMembers/${group}/${roleId}/${visitor}`
     const plans = `stripe/subscriptions/groupSettings/${group}/membershipPlans`
     const role = {communityId: group, name: 'Key holders', order: 9, roleType: 'custom'}
     world.database.write({
-      [`${plans}/${allHours}/roleIds`]: {brought: true, given: true, returned: true},
+      [`${plans}/${allHours}/roleIds`]: {
+        accepted: true,
+        brought: true,
+        given: true,
+        returned: true,
+      },
+      [`communityRoles/${group}/accepted`]: {...role, id: 'accepted'},
       [`communityRoles/${group}/brought`]: {...role, id: 'brought'},
       [`communityRoles/${group}/given`]: {...role, id: 'given'},
       [`communityRoles/${group}/returned`]: {...role, id: 'returned'},
@@ -918,12 +924,16 @@ describe('a membership', () => {
     await change(allHours)
     // An admin takes this role away, and gives it back.
     for (const value of [null, true]) world.database.write({[roleOf('returned')]: value})
+    const [owner = ''] = Object.keys(read<object>(`communityProfiles/${group}/leadUserIds`) ?? {})
+    const invite = {communityId: group, owner: {userId: owner}, roleId: 'accepted', type: 'role'}
+    world.database.write({'invites/personal/link': {...invite, creationTimestamp: Date.now()}})
+    await call('members-joinCommunity', {communityId: group, inviteId: 'link'})
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([true, true])
     await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
     processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([null, true])
-    expect(read(roleOf('returned'))).toBe(true)
+    expect([read(roleOf('accepted')), read(roleOf('returned'))]).toEqual([true, true])
   })
 
   it('doesn’t let a banned user rejoin', async () => {

@@ -60,11 +60,20 @@ const rolePath = (groupId: string, roleId: string, userId: string) =>
   `communityRoleMembers/${groupId}/${roleId}/${userId}`
 
 /**
- * The roles of a plan that no longer depend on it: the user had them before, or a leader has removed them
- * since.
+ * The roles of a plan that no longer depend on it: the user had them before, has accepted an invitation to
+ * them, or a leader has removed them since.
  */
 export const ownRolesPath = (groupId: string, userId: string) =>
   `memberships/ownRoles/${groupId}/${userId}`
+
+/** Returns the change that grants the role of an invitation. The user keeps it when their plan ends. */
+export const buildInvitedRoleChange = (groupId: string, userId: string, roleId?: string) =>
+  roleId
+    ? {
+        [`${ownRolesPath(groupId, userId)}/${roleId}`]: true,
+        [rolePath(groupId, roleId, userId)]: true,
+      }
+    : {}
 
 /**
  * Returns the change that grants or removes a plan's role. Never removes a role that doesn't depend on the

@@ -19,7 +19,12 @@ import {
 } from '../../notifications/notifyOfMembers.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {storeInvitedPlan} from '../../payments/invitedPlans.ts'
-import {joinGroupWithPlan, isLive, readSubscription} from '../../payments/memberships.ts'
+import {
+  buildInvitedRoleChange,
+  joinGroupWithPlan,
+  isLive,
+  readSubscription,
+} from '../../payments/memberships.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {canReviewJoinRequests} from '../../records/admission.ts'
 import {setLeader} from '../../records/groupMembers.ts'
@@ -144,7 +149,7 @@ export const memberFunctions = {
     if (!role) rejectRemovedRole(payload, call, groupId, userId)
     // Invited users join first, and choose a plan afterwards.
     if (!invite) requireNoPaymentDue(database, groupId, userId)
-    const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
+    const changes = buildInvitedRoleChange(groupId, userId, role?.id)
     recordInviteUse(payload, call, userId)
     const member = joinGroupWithPlan(database, groupId, userId, {changes})
     return {member: {...member, id: userId}}
