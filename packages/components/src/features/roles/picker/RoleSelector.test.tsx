@@ -24,10 +24,13 @@ const metrics = {
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
 
-it('offers and creates roles of its group after a notification has opened another one above the form', async () => {
+type GroupState = {communityRoles: {id: string}[]; rolePermissions?: {admin: boolean}}
+
+const openForm = async (groups: Record<string, GroupState>, value: string[]) => {
   const client = createQueryClient()
-  client.setQueryData(CommunityStateQueryKey('run'), {communityRoles: [{id: 'hosts'}]})
-  client.setQueryData(CommunityStateQueryKey('garden'), {communityRoles: [{id: 'gardeners'}]})
+  for (const [id, state] of Object.entries(groups)) {
+    client.setQueryData(CommunityStateQueryKey(id), state)
+  }
   const store = configureStore({reducer: rootReducer})
   store.dispatch(ActiveCommunityChanged('run'))
   const change = jest.fn()
@@ -37,13 +40,22 @@ it('offers and creates roles of its group after a notification has opened anothe
         <SafeAreaProvider initialMetrics={metrics}>
           <Portal.Host>
             <SnackbarProvider>
-              <RoleSelector onChange={change} testID="open" title="Exemptions" value={['hosts']} />
+              <RoleSelector onChange={change} testID="open" title="Exemptions" value={value} />
             </SnackbarProvider>
           </Portal.Host>
         </SafeAreaProvider>
       </Provider>
     </QueryClientProvider>,
   )
+  return {change, client, store}
+}
+
+it('offers and creates roles of its group after a notification has opened another one above the form', async () => {
+  const groups = {
+    garden: {communityRoles: [{id: 'gardeners'}]},
+    run: {communityRoles: [{id: 'hosts'}], rolePermissions: {admin: true}},
+  }
+  const {change, client, store} = await openForm(groups, ['hosts'])
   await act(async () => store.dispatch(ActiveCommunityChanged('garden')))
   await fireEvent.press(screen.getByTestId('open'))
   await fireEvent.press(await screen.findByTestId(TestId.RoleSelector_NewRole))
@@ -56,5 +68,17 @@ it('offers and creates roles of its group after a notification has opened anothe
   )
   await fireEvent.press(screen.getByTestId(TestId.RoleSelector_Save))
   expect(change).toHaveBeenCalledWith(['hosts'])
+  clearQueryCache(client)
+})
+
+it.each([
+  ['keeps secret roles, which members don’t receive', false, ['secret', 'hosts']],
+  ['drops deleted roles for admins', true, ['hosts']],
+])('%s', async (_, admin, roleIds) => {
+  const run = {communityRoles: [{id: 'hosts'}], rolePermissions: {admin}}
+  const {change, client} = await openForm({run}, ['secret', 'hosts'])
+  await fireEvent.press(screen.getByTestId('open'))
+  await fireEvent.press(await screen.findByTestId(TestId.RoleSelector_Save))
+  expect(change).toHaveBeenCalledWith(roleIds)
   clearQueryCache(client)
 })

@@ -62,7 +62,6 @@ export function RoleSelector({
   const communityId = givenId ?? initialId
   const {data: state} = useCommunityStateQuery({communityId})
   const roles = state?.communityRoles ?? noRoles
-  // Secret roles that another admin has selected stay selected, although they aren't shown.
   const visibleRoles = useVisibleRoles(communityId).filter(
     role => !withoutAdmins || !isAdminRole(role),
   )
@@ -72,7 +71,11 @@ export function RoleSelector({
 
   const save = () => {
     setChecked(null)
-    onChange(roles.filter(({id}) => checked?.[id]).map(({id}) => id))
+    // Only admins receive secret roles. For others, those that an admin has selected stay selected.
+    const hiddenIds = state?.rolePermissions?.admin
+      ? []
+      : value.filter(roleId => !roles.some(({id}) => id === roleId))
+    onChange([...hiddenIds, ...roles.filter(({id}) => checked?.[id]).map(({id}) => id)])
   }
   return (
     <View>
