@@ -78,10 +78,10 @@ it.each([
     const invite = (emails: string[]) =>
       call(leader, 'invites-sendEmailInvites', {communityId, emails})
     const listMails = () => printed.filter(line => line.includes('invites you to'))
-    const addresses = {confirmedEmail: undefined, email: undefined, [field]: 'member@example.com'}
-    world.accounts.update(world.accounts.get(member)!, addresses)
-    await call(member, 'api-create', {type: 'userBlock', userId: leader})
-    await invite(['member@example.com'])
+    const addresses = {confirmedEmail: undefined, email: undefined, [field]: 'visitor@example.com'}
+    world.accounts.update(world.accounts.get(visitor)!, addresses)
+    await call(visitor, 'api-create', {type: 'userBlock', userId: leader})
+    await invite(['visitor@example.com'])
     expect(listMails()).toEqual([])
     await invite(['supporter@example.com'])
     expect(listMails()).toEqual([expect.stringContaining('supporter@example.com')])

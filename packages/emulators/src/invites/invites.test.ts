@@ -273,6 +273,15 @@ it('mails an address at most once an hour, unless the invite was deleted', async
   expect(mails()).toHaveLength(3)
 })
 
+it('sends people who are invited again the same link, and members nothing', async () => {
+  const list = `invites/communityInvitees/${group}`
+  const invitees = world.database.read(list)
+  const emails = ['early-bird@example.com', member.email]
+  await call(leader.userId, 'invites-sendEmailInvites', {communityId: group, emails})
+  expect(printed).toEqual([expect.stringMatching(/early-bird@.*\n.*\/invite\/sample-invitee-2$/)])
+  expect(world.database.read(list)).toEqual(invitees)
+})
+
 it.each([
   [
     'en',

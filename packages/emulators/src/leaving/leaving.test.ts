@@ -586,10 +586,11 @@ it('removes the emailed invitation of a member who confirms the address or opens
   world.accounts.update(world.accounts.get(visitor)!, {confirmedEmail: email})
   expect(hasInvitees()).toBe(false)
   // Invited again, they get no second email. The leader isn't told why.
-  world.database.write({'invites/mailed': null})
-  const inviteId = await invite(email)
+  const invitee = `invites/communityInvitees/${group}/earlier-version`
+  world.database.write({[invitee]: {email}, 'invites/mailed': null})
   const mails = printed.filter(line => line.includes(email)).length
-  await call(leader, 'invites-resendInvite', {inviteId})
+  await invite(email)
+  await call(leader, 'invites-resendInvite', {inviteId: 'earlier-version'})
   expect(printed.filter(line => line.includes(email))).toHaveLength(mails)
 })
 

@@ -8,11 +8,18 @@ import {describeForInvitee} from '../../events/describeForMail.ts'
 import {consumeInvitationLimit} from '../../events/notifyOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
-import {invitePath, mailedPath, recordInviter, readInvite} from '../../invites/inviteRecords.ts'
+import {
+  invitePath,
+  isMembersAddress,
+  mailedPath,
+  readInvite,
+  recordInviter,
+} from '../../invites/inviteRecords.ts'
 import {hasNoPushes, notifyPeople} from '../../notifications/notifyPeople.ts'
 import {storeInvitedPlan} from '../../payments/invitedPlans.ts'
 import {hasBlockBetween} from '../../records/blocks.ts'
 import {readContactIds} from '../../records/contacts.ts'
+import type {Invitee} from '../../records/groupMembers.ts'
 import {findMember, isBanned} from '../../records/membership.ts'
 import {displayName, nameOf, readSettings} from '../../records/people.ts'
 import {canMessage} from '../../records/contactRights.ts'
@@ -44,6 +51,8 @@ type Invitation = {
 
 /** `path` is the page of the group or event, which previews link to. Invitations have their own links. */
 type InviteTarget = Omit<Invitation, 'userId'> & {
+  /** for invitations to a group */
+  groupId?: string
   /** "g-" and the group's id, or "event-" and the event's id */
   key: string
   record: (inviteId: string) => Pick<PersonalInvite, 'communityId' | 'deeplink' | 'eventId'>
@@ -92,26 +101,30 @@ function sendInvites(call: Call, emails: readonly string[], target: InviteTarget
   const dueEmails = addresses.filter(isDue)
   const heldBack = addresses.filter(email => !isDue(email))
   enforceLimit(call, 'invitations', {amount: dueEmails.length})
+  const {groupId = ''} = target
+  const inviteeList = `invites/communityInvitees/${groupId}`
+  const invitees = (groupId && database.read<Record<string, Invitee>>(inviteeList)) || {}
   for (const email of dueEmails) {
     if (!call.world.rateLimiter.consume('invitationsToOneAddress', email)) {
       heldBack.push(email)
       continue
     }
-    const inviteId = newId()
-    const record = target.record(inviteId)
+    database.write({[pathOf(email)]: Date.now()})
+    // Members don't need an invitation. The response is the same, so that it doesn't reveal whose address it is.
+    if (groupId && isMembersAddress(call.world, groupId, email)) continue
+    // People who are invited again get the same link, and stay in the list of invited people once.
+    const pendingId = Object.keys(invitees).find(id => invitees[id]?.email === email)
+    const inviteId = pendingId ?? newId()
     database.write({
       [invitePath(inviteId)]: {
-        ...record,
+        ...target.record(inviteId),
         creationTimestamp: Date.now(),
         invitee: {email},
         owner,
         source: 'email',
         type: 'email',
       },
-      [pathOf(email)]: Date.now(),
-      ...(record.communityId && {
-        [`invites/communityInvitees/${record.communityId}/${inviteId}`]: {email},
-      }),
+      ...(groupId && {[`${inviteeList}/${inviteId}/email`]: email}),
     })
     const path = ZorviLinks.PersonalInviteScreen(inviteId)
     mailInvitation(call.world, email, {...target, path, userId})
@@ -131,6 +144,7 @@ const inviteToGroup = (payload: Payload, call: Call) => {
   const {groupId, profile} = requireInviter(payload, call)
   const path = ZorviLinks.GroupPage(groupId)
   return inviteByMail(payload, call, {
+    groupId,
     key: `g-${groupId}`,
     name: profile.communityName ?? '',
     path,
