@@ -17,7 +17,8 @@ export const splitAddresses = (text: string) => {
     .replace(/\p{Cf}/gu, '')
     .replaceAll('’', "'")
   const addresses = plainText.replace(namedAddress, ' $1 ')
-  const hasNames = addresses !== plainText
+  // Tabs separate the columns of a spreadsheet.
+  const hasNames = addresses !== plainText || plainText.includes('\t')
   const pieces = addresses
     .split(/[\s,;、]/)
     .map(piece => piece.replace(surroundings, ''))
