@@ -60,6 +60,11 @@ const limits = {
   // Notifications about a user who joins a group or topic, even if they leave and join again.
   arrivalsInOnePlace: {most: 1, per: DAY},
 
+  // Notifications about a group's new members. The members screen lists all of them.
+  newMembers: {most: 10, per: DAY},
+  // Pushes and e-mails to a group's leaders about requests to join. More are in the inbox only.
+  joinRequests: {most: 30, per: DAY},
+
   // Places held for ten minutes during checkout, per user and event.
   keptPlaces: {most: 10, per: DAY},
 

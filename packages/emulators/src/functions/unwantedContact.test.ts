@@ -156,6 +156,22 @@ describe('limits', () => {
     }
   })
 
+  it('notifications about a group’s join requests and new members', async () => {
+    const group = {communityId: 'sample-garden'}
+    const userIds = Array.from({length: 31}, (_, index) => `newcomer-${index}`)
+    for (const userId of userIds) {
+      world.database.write({[`userSettings/${userId}/fullName`]: userId})
+      await call(userId, 'members-requestToJoin', group)
+    }
+    for (const prospectUserId of userIds) {
+      await call(leader, 'members-approveCommunityProspect', {...group, prospectUserId})
+    }
+    const count = (text: RegExp) => printed.filter(line => text.test(line)).length
+    expect(
+      [/^Notice.*Asks to join/, /^E-mail.*Asks to join/, /^Notice.*Is new in/].map(count),
+    ).toEqual([30, 30, 10])
+  })
+
   it('notifications about becoming a host', async () => {
     for (let round = 0; round < 31; round += 1) {
       const hostUserIds = {[leader]: true, [member]: true}

@@ -188,9 +188,10 @@ export const onMembersJoined: DatabaseTrigger = (world, paths) => {
     // Members who pay later than a day after joining aren't announced.
     if (Date.now() - joinedAt >= (hasPaid ? DAY : maxJoinDelay)) continue
     if (isUnpaid(world.database, groupId, userId)) continue
-    const limitKey = `${groupId} ${userId}`
-    if (world.rateLimiter.consume('arrivalsInOnePlace', limitKey))
-      notifyOfNewMember(world, groupId, userId)
+    const isAnnounced =
+      world.rateLimiter.consume('arrivalsInOnePlace', `${groupId} ${userId}`) &&
+      world.rateLimiter.consume('newMembers', groupId)
+    if (isAnnounced) notifyOfNewMember(world, groupId, userId)
   }
 }
 

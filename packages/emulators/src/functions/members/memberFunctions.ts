@@ -175,7 +175,10 @@ export const memberFunctions = {
       },
       [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: true,
     })
-    if (!isPending) notifyOfRequest(call.world, groupId, userId)
+    if (!isPending) {
+      const isInboxOnly = !call.world.rateLimiter.consume('joinRequests', groupId)
+      notifyOfRequest(call.world, groupId, userId, {isInboxOnly})
+    }
     return null
   },
 
