@@ -167,9 +167,8 @@ describe('limits', () => {
       await call(leader, 'members-approveCommunityProspect', {...group, prospectUserId})
     }
     const count = (text: RegExp) => printed.filter(line => text.test(line)).length
-    expect(
-      [/^Notice.*Asks to join/, /^E-mail.*Asks to join/, /^Notice.*Is new in/].map(count),
-    ).toEqual([30, 30, 10])
+    expect([/^Notice.*Asks to join/, /^E-mail.*Asks to join/].map(count)).toEqual([30, 30])
+    expect([/^Notice.*Is new in/, /^Notice.*Maya.*Is new in/].map(count)).toEqual([10, 0])
   })
 
   it('notifications about becoming a host', async () => {

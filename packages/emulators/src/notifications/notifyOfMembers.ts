@@ -151,6 +151,7 @@ export function removeMemberAndNotify(
   return true
 }
 
+/** Notifies a group's members about a new one, except for the leader who has approved them. */
 const notifyOfNewMember = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
     body: [
@@ -166,7 +167,7 @@ const notifyOfNewMember = (world: World, groupId: string, userId: string) =>
     senderId: userId,
     title: nameOf(world.database, userId),
     userIds: listAdmitted(world.database, groupId).filter(
-      id => !hasBlockBetween(world.database, id, userId),
+      id => id !== world.journal.userId && !hasBlockBetween(world.database, id, userId),
     ),
   })
 
