@@ -75,6 +75,12 @@ describe('an assigned plan', () => {
     expect(test.printed.at(-1)).toMatch(/: \$30\.50 a month\.$/)
   })
 
+  it('isn’t announced before the membership has launched', () => {
+    const neighbour = 'sample-neighbour-05'
+    write({[`${root}/membershipPlanAssignments/sample-garden/${neighbour}`]: 'garden-bed'})
+    expect(read(`inbox/notifications/${neighbour}/membership_sample-garden`)).toBeNull()
+  })
+
   it('can be started early if it is more expensive', async () => {
     write({[assignment()]: 'choir-soloist'})
     const {id: subscriptionId} = subscription()

@@ -18,7 +18,7 @@ const assignmentPath = (groupId: string, userId: string) =>
  */
 export function applyPlanAssignments(world: World, groupId: string, userIds: readonly string[]) {
   const {database} = world
-  const plans = readPaymentSettings(database, groupId).membershipPlans ?? {}
+  const {active, membershipPlans: plans = {}} = readPaymentSettings(database, groupId)
   const changes: Record<string, unknown> = {}
   const notices = new Map<string, PlanNotice>()
   const addNotice = (
@@ -42,7 +42,10 @@ export function applyPlanAssignments(world: World, groupId: string, userIds: rea
     if (plan && !plan.active) changes[assignmentPath(groupId, userId)] = null
     if (!plan?.active) continue
     if (!isLive(subscription)) {
-      addNotice(userId, plan, findMember(database, groupId, userId) ? 'offered' : 'invited')
+      // Nobody can choose a plan before the launch.
+      if (active) {
+        addNotice(userId, plan, findMember(database, groupId, userId) ? 'offered' : 'invited')
+      }
       continue
     }
     const isCurrentPlan = subscription.priceId === plan.id
