@@ -288,6 +288,18 @@ describe('the settings of a paid membership', () => {
     expect(read(`${root}/groupSettings/${runners}/active`)).toBe(true)
   })
 
+  it.each([
+    ['a leader adds it after the launch', {exemptRoleIds: [], freeTrialNumDays: 0}],
+    ['their exemption ends', {exemptRoleIds: ['sample-captains']}],
+  ])('notify members once of their free trial if %s', async (_, before) => {
+    prepare()
+    await save(before)
+    await save({exemptRoleIds: []})
+    await save({exemptRoleIds: []})
+    const notices = test.printed.filter(line => /^Notice.*Kenji.*trial lasts until/.test(line))
+    expect(notices).toHaveLength(1)
+  })
+
   it('start new trials only when a voluntary membership becomes required', async () => {
     prepare()
     await save({membershipType: 'supporting'})

@@ -7,7 +7,7 @@ import type {DatabaseTrigger, World} from '../World.ts'
 import {cancelOutdatedPurchases, cancelPurchases} from './buyMembership.ts'
 import {recordRefund} from './charges.ts'
 import {onEventPaymentsChanged} from './eventPayments.ts'
-import {readExemptRoles} from './exemptions.ts'
+import {exemptPath, readExemptRoles} from './exemptions.ts'
 import {createInvoices} from './invoices.ts'
 import {onMembershipPaymentsChanged} from './membershipPayments.ts'
 import {
@@ -64,10 +64,16 @@ function onPaymentSettingsChanged(world: World, groupId: string) {
   // After a change between voluntary and required, members without a plan start over.
   if (formerType && formerType !== settings.membershipType) clearUnpaidStatuses(database, groupId)
   const memberIds = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
+  const hasStatus = (userId: string) =>
+    database.read(membershipStatusPath(groupId, userId)) !== null
+  // Exempt members have no status either. They are notified when their exemption ends.
+  const unpaidIds = memberIds.filter(
+    userId => !hasStatus(userId) && database.read(exemptPath(groupId, userId)) === null,
+  )
   updateMemberships(world, groupId, memberIds)
   cancelOutdatedPurchases(database, groupId)
-  if (!startsTrials) return
-  notifyOfFreeEntryEnd(world, groupId, memberIds)
+  // A free trial that a leader adds after the launch starts for members who haven't chosen a plan yet.
+  notifyOfFreeEntryEnd(world, groupId, startsTrials ? memberIds : unpaidIds.filter(hasStatus))
 }
 
 /** Whether the user has a plan that won't be renewed. */
