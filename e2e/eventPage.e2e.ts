@@ -52,6 +52,16 @@ test('a group that accepts a collaboration, after a refused answer, lists the ev
   await tap(other.getByTestId('Event_RsvpButton'))
   await tap(other.getByTestId('EventRegistration_Registration_Next'))
   await other.getByText("You're registered!").waitFor()
+  // They aren't asked either when they change their registration after their group has left the event.
+  const collaborators = 'events/v2/sample-collab/collaborators'
+  const accepted = read<object>(collaborators)
+  app.world.database.write({[collaborators]: null})
+  await other.reload()
+  await tap(other.getByTestId('Event_RsvpText'))
+  await tap(other.getByTestId('EventAction_EditRegistration'))
+  await tap(other.getByTestId('EventRegistration_Registration_Next'))
+  await other.getByText("You're registered!").waitFor()
+  app.world.database.write({[collaborators]: accepted})
 })
 
 test('going back from an event page that was opened in its chat returns to the chat', async () => {

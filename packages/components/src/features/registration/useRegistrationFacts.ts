@@ -14,6 +14,7 @@ import {
   type WaiversRootState,
 } from '@/model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
+import {RsvpStatus} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {type EventsRootState, selectAttendanceStatus} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
@@ -73,9 +74,12 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
   const photoUri = useSelector(selectActiveUserProfilePhotoUri)
   const unsigned = useUnsignedWaivers()
 
-  // Members of a co-hosting group don't join the event's group, so its leaders couldn't see their answers.
-  const isPartner =
-    !communityIds.includes(communityId) && CommunityIds(event).some(id => communityIds.includes(id))
+  // Members of a co-hosting group, and registered users who have left the event's group, don't join it. Its
+  // leaders couldn't see their answers.
+  const staysOutside =
+    !communityIds.includes(communityId) &&
+    (eventAttendance?.[userId]?.going === RsvpStatus.GOING ||
+      CommunityIds(event).some(id => communityIds.includes(id)))
   const isGroupKnown = !communityId || (communityProfile && eventPayment && unsigned)
   if (!event || !userId || !attendanceStatus || isLoading || !isGroupKnown) return null
   return {
@@ -89,7 +93,7 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
     requiresPrivateInfo:
       !!communityId &&
       !userHasCompletedPrivateInfo &&
-      !isPartner &&
+      !staysOutside &&
       event.requiresCommunitySignUp !== false,
     requiresWaiver: !!communityId && !isStaff && (unsigned?.length ?? 0) > 0,
     showDownloadApp: canOfferApp && !hasApp && matchXs,
