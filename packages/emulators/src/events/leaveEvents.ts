@@ -220,7 +220,13 @@ export const removeBannedAttendees: DatabaseTrigger = (world, paths) => {
 export function removeFromEventsOfHost(world: World, hostId: string, userId: string) {
   const {database} = world
   for (const {answer, event, eventId, isOver} of listAnsweredEvents(database, userId)) {
-    if (event.communityId || event.ownerId !== hostId || isOver || answer.hosting) continue
+    if (event.communityId || event.ownerId !== hostId || isOver) continue
+    if (answer.hosting) {
+      const {[userId]: _, ...hostUserIds} = event.hostUserIds ?? {}
+      // Users keep an event that was handed over to them. Otherwise, `removeBannedAttendees` then removes them.
+      if (hostUserIds[hostId]) saveEvent(database, eventId, {...event, hostUserIds})
+      continue
+    }
     deleteAnswer(database, eventId, userId)
     if (answer.going === 'yes' && !event.canceled) {
       notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded: false})

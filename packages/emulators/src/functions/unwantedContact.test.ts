@@ -354,6 +354,28 @@ describe('a user', () => {
     expect(read(`eventAttendance/v2/${eventId}/${bob}/checkedIn`)).toBe(true)
   })
 
+  it('who was blocked no longer hosts the blocker’s events, except those that were handed over', async () => {
+    const createEvent = () => {
+      const event = {
+        hostUserIds: {[ann]: true, [bob]: true},
+        name: 'Sale',
+        timestamp: Date.now() + HOUR,
+      }
+      return call<string>(ann, 'events-createEvent', {event, eventType: 'live'})
+    }
+    const eventIds = [await createEvent(), await createEvent()]
+    const updates = {hostUserIds: {[bob]: true}}
+    await sendMessage(bob, eventIds[1]!)
+    await call(ann, 'api-update', {eventId: eventIds[1], type: 'event', updates})
+    await call(ann, 'api-create', {type: 'userBlock', userId: bob})
+    expect(eventIds.map(id => read(`events/v2/${id}/hostUserIds`))).toEqual([
+      {[ann]: true},
+      {[bob]: true},
+    ])
+    expect(read(`eventAttendance/v2/${eventIds[0]}/${bob}`)).toBeNull()
+    expect(printed.filter(line => line.includes('no longer registered'))).toHaveLength(1)
+  })
+
   it('who unblocks somebody finds their direct chat again, even if both had blocked each other', async () => {
     const threadId = await startChat(ann, [bob])
     const lookups: unknown[] = []
