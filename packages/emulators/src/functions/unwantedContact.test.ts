@@ -69,6 +69,24 @@ it('doesn’t announce a new member to users whom they have blocked, or who have
   expect(announced).toEqual([null, null, 'Members_NewMember'])
 })
 
+it('announces group events of a blocked user only if they are a leader', async () => {
+  const eventIds: string[] = []
+  for (const author of [member, leader]) {
+    await call(ann, 'api-create', {type: 'userBlock', userId: author})
+    const event = {
+      communityId,
+      name: 'Sale',
+      notificationMode: 'allMembers',
+      timestamp: Date.now() + HOUR,
+    }
+    eventIds.push(await call<string>(author, 'events-createEvent', {event, eventType: 'live'}))
+  }
+  const listNews = (userId: string) =>
+    eventIds.map(id => read(`inbox/notifications/${userId}/event_${id}/type`))
+  expect(listNews(ann)).toEqual([null, 'Event_NewEvent'])
+  expect(listNews(bob)).toEqual(['Event_NewEvent', 'Event_NewEvent'])
+})
+
 it.each([
   ['sign-in', 'email'],
   ['other confirmed', 'confirmedEmail'],

@@ -7,6 +7,7 @@ import {hasLeftGroupOf} from '../events/eventRights.ts'
 import {filterMailRecipients} from '../mailing/mailableMembers.ts'
 import {hasIntent} from '../payments/events/eventHolds.ts'
 import {hasBlocked} from '../records/blocks.ts'
+import {readPermissions} from '../records/membership.ts'
 import {displayName, hasSettings, readSettings} from '../records/people.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
@@ -140,14 +141,18 @@ function isAboutFormerGroup(database: Database, notification: AppNotification, u
 }
 
 /**
- * Whether the user has blocked the sender. Chats, personal events and invitations to host an event send nothing
- * from blocked people. Announcements of a group's leaders, and important changes of events, are sent anyway.
+ * Whether the user has blocked the sender. Chats, new events and invitations to host an event send nothing from
+ * blocked people, and neither do personal events. Announcements and new events of a group's leaders, and
+ * important changes of events, are sent anyway.
  */
 const isFromBlockedSender = (database: Database, notification: AppNotification, userId: string) => {
   const {communityId, notificationType, senderId, threadType} = notification
   return (
     senderId !== undefined &&
-    (!communityId || /^(Chat_|Event_CollabInvite)/.test(notificationType)) &&
+    (!communityId ||
+      /^(Chat_|Event_CollabInvite)/.test(notificationType) ||
+      (notificationType === 'Event_NewEvent' &&
+        !readPermissions(database, communityId, senderId).admin)) &&
     !isImportantFor(notification, userId) &&
     threadType !== 'announcement' &&
     hasBlocked(database, userId, senderId)
