@@ -116,6 +116,15 @@ export const MembersFirebase = {
       })
     },
 
+  /** Loads the hidden members again, including those whom the listener has removed from the store. */
+  ReloadHiddenMembers:
+    (communityId: string): AppThunk<Promise<void>, MembersRootState> =>
+    dispatch => {
+      Listeners.COMMUNITY_HIDDEN_MEMBERS[communityId]?.off?.()
+      delete Listeners.COMMUNITY_HIDDEN_MEMBERS[communityId]
+      return dispatch(MembersFirebase.AttachCommunityHiddenMembersListener(communityId))
+    },
+
   /** Resolves when all members are loaded. */
   AttachCommunityMembersListeners:
     (communityId: string): AppThunk<Promise<void>, MembersRootState & UiRootState> =>

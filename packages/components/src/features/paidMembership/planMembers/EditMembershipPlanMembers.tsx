@@ -1,4 +1,4 @@
-import {memo, use, useState} from 'react'
+import {memo, use, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
@@ -8,6 +8,7 @@ import {
   selectCommunityMember,
   selectCommunityMembersForCommunityId,
 } from '@/model/groups/communitiesSelectors'
+import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {
   selectActiveGroupAllMembershipPlans,
@@ -17,6 +18,7 @@ import {usePlanHolders} from '@/model/payments/plans/usePlanHolders'
 import {selectActiveGroupSubscriptions} from '@/model/payments/stripeSelectors'
 import {useGroupMembershipStatuses} from '@/model/payments/useGroupMembershipStatuses'
 import type {RootState} from '@/model/store/RootState'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {ChoicePressable} from '@/ui/choices/ChoicePressable'
@@ -58,12 +60,18 @@ const useItems = (planId: string, query: string) => {
 
 /** A plan with its current and future members. Subscribers can be selected, to move them to another plan. */
 export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
+  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const [query, setQuery] = useState('')
   const [{saveState, selectedUserIds}, setState] = use(MembershipPlanMembersContext)
   const communityId = useSelector(selectActiveCommunityId)
   const plan = useSelector(selectActiveGroupAllMembershipPlans)[planId]
   const isKnown = usePlanHolders()
+  // Members who have become inactive since the app started may still pay.
+  useEffect(
+    () => void dispatch(MembersFirebase.ReloadHiddenMembers(communityId)),
+    [communityId, dispatch],
+  )
   useGroupMembershipStatuses(communityId)
   const items = useItems(planId, query)
 
