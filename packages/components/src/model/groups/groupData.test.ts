@@ -205,6 +205,9 @@ describe('members', () => {
     })
     await until(() => !(neighbour in members()))
     expect(members().sleeper).toMatchObject({hidden: true, title: 'Cook'})
+    // The member list loads them when it opens.
+    await dispatch(MembersFirebase.ReloadHiddenMembers(communityId))
+    expect(members()[neighbour]).toMatchObject({hidden: true})
   })
 })
 

@@ -1,4 +1,5 @@
-import {useEffect} from 'react'
+import {useFocusEffect} from '@react-navigation/native'
+import {useCallback} from 'react'
 import {useSelector} from 'react-redux'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useGroupVersionCheck} from '@/model/groups/useGroupVersionCheck'
@@ -16,9 +17,12 @@ export const useDirectoryListeners = (communityId: string) => {
   useMembersListener(communityId)
   useRequestListeners(communityId)
   useGroupVersionCheck('membersTab', useCommunityStateQuery({communityId}).data)
-  useEffect(() => {
-    // Runs again once the members have loaded: only then is it known whether the user is an admin.
-    if (!communityId || !isAdmin) return
-    void dispatch(MembersFirebase.AttachCommunityHiddenMembersListener(communityId))
-  }, [communityId, dispatch, isAdmin])
+  useFocusEffect(
+    useCallback(() => {
+      // Runs again once the members have loaded: only then is it known whether the user is an admin.
+      if (!communityId || !isAdmin) return
+      // Includes members who have become inactive since the last visit, such as after a free trial.
+      void dispatch(MembersFirebase.ReloadHiddenMembers(communityId))
+    }, [communityId, dispatch, isAdmin]),
+  )
 }
