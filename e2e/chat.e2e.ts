@@ -82,6 +82,25 @@ test("loading older messages doesn't move the visible ones", async () => {
   assert.fail('The first message was never reached')
 })
 
+test('users with more unread messages than are loaded get back to the first one', async () => {
+  const {database} = app.world
+  const lastRead = 'messages/sample-runners/sample-saturdays/sample-saturdays-100/createdAt'
+  const state = 'threadState/sample-member/sample-runners/sample-saturdays'
+  database.write({[`${state}/lastReadTimestamp`]: database.read(lastRead)})
+  const page = await app.openPhone('/topics/sample-runners', {signedInAs: member})
+  await page.getByRole('button', {name: /^Saturday routes.*\d\d/}).click()
+  const jump = page.getByRole('button', {name: 'Jump to last read'})
+  await jump.click()
+  // Reappears when older messages have loaded.
+  await jump.click()
+  await page.waitForFunction(() => {
+    const divider = document.querySelector('[aria-label="New messages"]')
+    const top = divider?.getBoundingClientRect().top ?? 0
+    return top > 100 && top < 700
+  })
+  assert.equal(await jump.count(), 0)
+})
+
 test('a reply is visible, even if the user has scrolled up before writing it', async () => {
   const page = await app.openPhone(topic('general'), {signedInAs: leader})
   await page.getByText('🎉🎉', {exact: true}).waitFor()

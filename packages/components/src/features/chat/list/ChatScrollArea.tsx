@@ -57,10 +57,12 @@ export function ChatScrollArea({
   const scrollRef = useContext(ChatScreenScrollContext)
   const [hasScrolled, setHasScrolled] = useState(false)
   const [canJump, setCanJump] = useState(false)
-  const [hasJumped, setHasJumped] = useState(false)
+  const [jumpedTo, setJumpedTo] = useState('')
   const hasReadBefore = useInitialLastRead() > 0
   const data = rows.toReversed()
+  // With many unread messages, this is the oldest loaded one until a jump there has loaded older ones.
   const firstUnread = data.findIndex(row => row.isFirstUnread)
+  const firstUnreadKey = firstUnread >= 0 ? rowKey(data[firstUnread]) : ''
 
   const scrollToCenter = (index: number) => {
     setHasScrolled(true)
@@ -99,10 +101,10 @@ export function ChatScrollArea({
         renderItem={({item}) => renderRow(item)}
         style={styles.area}
       />
-      {hasReadBefore && canJump && !hasJumped && firstUnread > 0 && (
+      {hasReadBefore && canJump && firstUnreadKey !== jumpedTo && (
         <JumpToLastRead
           onPress={() => {
-            setHasJumped(true)
+            setJumpedTo(firstUnreadKey)
             scrollToCenter(firstUnread)
           }}
         />
