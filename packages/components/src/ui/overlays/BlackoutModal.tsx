@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
+import {type ReactNode, useContext, useEffect, useEffectEvent, useState} from 'react'
 import {
   Animated,
   Keyboard,
@@ -16,6 +16,8 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {useMarkSheetOpen} from './layers/openOverlays'
 import {useIsOverlayVisible} from './layers/screenInView'
 import {OverlayPortal} from './OverlayPortal'
+import {SnackbarStateContext} from './snackbar/SnackbarContext'
+import {SnackbarController} from './snackbar/SnackbarController'
 import {useCloseOnBack} from './useCloseOnBack'
 
 type BlackoutModalProps = {
@@ -35,6 +37,7 @@ const animationDuration = 300
 /** A full-screen overlay that opens as a growing black circle. */
 export function BlackoutModal({onClosed, visible: isRequested, ...circle}: BlackoutModalProps) {
   const visible = useIsOverlayVisible(isRequested, true)
+  const hasSnackbars = useContext(SnackbarStateContext) !== null
   const [isMounted, setIsMounted] = useState(false)
   if (visible && !isMounted) setIsMounted(true)
   // Its buttons open another screen while it closes, which would close an overlay that opens now.
@@ -46,6 +49,7 @@ export function BlackoutModal({onClosed, visible: isRequested, ...circle}: Black
   return isMounted ? (
     <OverlayPortal>
       <Circle {...circle} onClosed={handleClosed} visible={visible} />
+      {visible && hasSnackbars && <SnackbarController />}
     </OverlayPortal>
   ) : null
 }
