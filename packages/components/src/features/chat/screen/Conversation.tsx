@@ -135,6 +135,8 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     onResendMessage: (failed: MessageRecord) => {
       clearSnackbars({type: 'clear'})
       resend(failed.key ?? '', failed).catch(showSendError)
+      // The message is now the newest.
+      scrollRef.current?.scrollToBottom()
     },
     onStartReactionChooserEdit: picker.open,
     pressMessage: (pressed: MessageRecord) => {
