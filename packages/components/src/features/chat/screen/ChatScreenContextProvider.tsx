@@ -12,8 +12,8 @@ import {
   type ChatScroll,
 } from '@/model/chat/ChatScreenContext'
 import {
+  AllThreadMessagesSelector,
   AllThreadsSelector,
-  selectThreadMessagesLoaded,
   type ThreadsRootState,
 } from '@/model/chat/threadsSelectors'
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '@/model/chat/threadTypes'
@@ -49,8 +49,9 @@ function ThreadProvider({children, communityId: routeCommunityId = '', threadId}
   const wrapInOuterContexts = useContext(OverlayContexts)
   const userId = useSelector(selectActiveUserId)
   const thread = useSelector((state: ThreadsRootState) => AllThreadsSelector(state)[threadId])
+  // Not `selectThreadMessagesLoaded`, which stays true when the user leaves the group and the messages are removed.
   const isLoaded = useSelector(
-    (state: ThreadsRootState) => selectThreadMessagesLoaded(state)[threadId] ?? false,
+    (state: ThreadsRootState) => AllThreadMessagesSelector(state)[threadId] !== undefined,
   )
   // The chat record of an event loads for everybody who sees the event, but only attendees may read the
   // messages.
