@@ -68,6 +68,13 @@ it('exports answers to the group’s questions, in the caller’s language', asy
   expect(rows.some(row => row.endsWith(',,-'))).toBe(true)
 })
 
+it('translates the admin role, but not a role that leaders have given the same name', async () => {
+  test.world.database.write({[`communityRoles/${choir}/sample-accompanists/name`]: 'Admin'})
+  const {rows} = await ask('members-exportMemberData', leader, 'ja')
+  const roles = rows.slice(1).map(row => row.split(',')[4])
+  expect(new Set(roles.filter(Boolean))).toEqual(new Set(['管理者', 'Admin']))
+})
+
 it('shows who hasn’t paid required dues, and who is exempt', async () => {
   const members = `communityMembers/${choir}`
   const exemptRole = `communityRoleMembers/${choir}/sample-accompanists`

@@ -87,8 +87,8 @@ function listMembers(world: World, groupId: string, translate: Translate) {
   const questions = Object.entries(memberSettings?.customQuestions ?? {})
   const answers = privateColumns.filter(([setting]) => memberSettings?.[setting])
   const {active, membershipPlans = {}, membershipType} = readPaymentSettings(database, groupId)
-  const roles = readRoles(database, groupId).map(({id, name}) => ({
-    name: adminRoleName.includes(name) ? translate(adminRoleName) : name,
+  const roles = readRoles(database, groupId).map(({id, name, roleType}) => ({
+    name: roleType === 'admin' ? translate(adminRoleName) : name,
     userIds: new Set(readRoleMemberIds(database, groupId, id)),
   }))
   const zone = zoneOfGroup(database, groupId)
