@@ -5,6 +5,7 @@ import {SignedInAction} from '@/model/auth/authActions'
 import {createQueryClient} from '@/model/data/calls/queryClient'
 import {CleanUpAllSharedListeners} from '@/model/data/database/Listeners'
 import {signInLeader, startTestBackEnd, until} from '@/model/data/testBackEnd'
+import {isInForeground} from '@/model/device/isInForeground'
 import {OneCommunityMemberUpdated} from '@/model/groups/groupsActions'
 import {rootReducer} from '@/model/root/rootReducer'
 import {AppColdStart} from '@/model/store/appActions'
@@ -30,7 +31,12 @@ import {FirebaseJoinConversation} from './participation'
 import {FirebaseUpdateThreadLastReadTimestamp} from './markAsRead'
 import {FirebaseRemoveMessage} from './removeMessage'
 import {FirebaseAddMessageToCommunityChat, waitAndCheckStored} from './sendMessage'
-import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD, ClearMessage} from './threadsActions'
+import {
+  ACTION_SET_CURRENT_THREAD,
+  ACTION_SET_THREAD_STATE,
+  ACTION_UPDATE_THREAD,
+  ClearMessage,
+} from './threadsActions'
 import {
   AllThreadJoinStatesSelector,
   AllThreadLastReadTimestampsSelector,
@@ -40,6 +46,8 @@ import {
   selectThreadNumUnreadMessages,
   selectUnreadPrivateChats,
 } from './threadsSelectors'
+
+jest.mock('@/model/device/isInForeground', () => ({isInForeground: jest.fn(() => true)}))
 
 const communityId = 'sample-runners'
 const userId = 'sample-leader'
@@ -117,6 +125,15 @@ describe('a topic', () => {
     const thread = {communityId, threadId: topicId, threadType, userId}
     await dispatch(FirebaseUpdateThreadLastReadTimestamp(thread))
     expect(unread()).toBe(0)
+
+    dispatch(ACTION_SET_CURRENT_THREAD({threadId: topicId}))
+    const third = await sendAsFriend(topicId, 'Three')
+    await until(() => third in messages())
+    expect(unread()).toBe(0)
+    // The system may close the app before the user returns to the topic.
+    jest.mocked(isInForeground).mockReturnValueOnce(false)
+    await sendAsFriend(topicId, 'Four')
+    await until(() => unread() === 1)
   })
 
   it('doesn’t mark a topic as read when the connection opens later', async () => {

@@ -2,6 +2,7 @@ import type {QueryClient} from '@tanstack/react-query'
 import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import type {UserSettingsRootState} from '@/model/auth/settings/userSettingsSelectors'
 import {CleanUpOneThreadListeners} from '@/model/data/database/Listeners'
+import {isInForeground} from '@/model/device/isInForeground'
 import {
   type CommunitiesRootState,
   selectActiveUserBelongsToSupportCommunity,
@@ -31,6 +32,10 @@ import {AttachThreadReactionListener} from './reactions'
 import {attachChatUpdatesListener, attachThreadUpdatesListener} from './updates'
 
 type ChatRootState = AuthRootState & PhotosRootState & ReactionsRootState & ThreadsRootState
+
+/** A conversation that is open behind another app isn't being read, and the system may close the app. */
+const isBeingRead = (state: ThreadsRootState, threadId: string) =>
+  ActiveThreadIdSelector(state) === threadId && isInForeground()
 
 /**
  * Attaches the listeners for the content of a topic or of a group's announcements. They stay
@@ -65,7 +70,7 @@ export const AttachThreadListeners =
     const isUnread = (message: MessageRecord) =>
       !message.deleted &&
       (message.createdAt ?? 0) >= joinedAt &&
-      ActiveThreadIdSelector(getState()) !== threadId &&
+      !isBeingRead(getState(), threadId) &&
       !isAutomatic(message) &&
       message.ownerId !== userId
 
@@ -108,7 +113,7 @@ export const AttachListenersForOnePrivateChat =
       !deleted &&
       ThreadTypeUtils.IsFeatureBased(threadType) &&
       !hasChatState() &&
-      ActiveThreadIdSelector(getState()) !== threadId &&
+      !isBeingRead(getState(), threadId) &&
       ownerId !== userId
 
     const path = messagesPath(thread)

@@ -1,0 +1,3 @@
+import {AppState} from 'react-native'
+
+export const isInForeground = (): boolean => AppState.currentState !== 'background'
