@@ -74,3 +74,20 @@ test('messages of one chat are grouped in a notification, which opens the chat',
   const inbox = await app.openPhone('/inbox', {signedInAs: '+12025550102'})
   await inbox.getByText('5*3*2 = 30 cups').waitFor()
 })
+
+test('a notification that is pressed above new questions opens once they are answered', async () => {
+  const answers = 'communityMemberPrivateInfo/sample-runners/sample-member'
+  const questions = 'communityProfiles/sample-runners/newMemberSettings'
+  const page = await app.openPhone('/members/sample-runners', {signedInAs: '+12025550102'})
+  await page.getByTestId('Members_FilterInput').waitFor()
+  app.world.database.write({[questions]: {birthDate: true}})
+  await page.getByTestId('PrivateInfo_BirthYear').waitFor()
+  await page.evaluate(() => {
+    const data = {deepLink: '/topics/sample-runners/sample-carpool', id: 'pressed'}
+    const press = new MessageEvent('message', {data: {pressedNotification: {data}}})
+    navigator.serviceWorker.dispatchEvent(press)
+  })
+  await page.waitForURL('**/topics/sample-runners/sample-carpool')
+  app.world.database.write({[answers]: {birthDate: '1985-02-03'}})
+  await page.getByRole('heading', {name: 'Rides to races'}).waitFor()
+})

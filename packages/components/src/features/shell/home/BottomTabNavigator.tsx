@@ -38,6 +38,7 @@ import {GroupTabs} from './GroupTabs'
 import {
   findGroupScreen,
   clearTabs,
+  getHomeParams,
   isAtMembers,
   reopenEvent,
   reopenPersonalScreen,
@@ -108,6 +109,7 @@ const useDeferredGate = (communityId: string, gate: MemberGate | undefined) => {
 const useReturnAfterGate = (communityId: string, gate: MemberGate | undefined) => {
   const last = useRef({communityId, gate})
   const interruptedScreen = useRef<ScreenState>(undefined)
+  const paramsBefore = useRef<object>(undefined)
   const wasOnboarded = useRef(false)
   // A layout effect, because React Navigation soon discards the state of the unmounted tabs.
   useLayoutEffect(() => {
@@ -115,7 +117,10 @@ const useReturnAfterGate = (communityId: string, gate: MemberGate | undefined) =
     last.current = {communityId, gate}
     // After the waiver, `useWaiverGate` opens the members instead.
     if (communityId !== lastId || gate === 'WaiverScreen') interruptedScreen.current = undefined
-    else if (gate && !lastGate) interruptedScreen.current = findGroupScreen()
+    else if (gate && !lastGate) {
+      interruptedScreen.current = findGroupScreen()
+      paramsBefore.current = interruptedScreen.current && getHomeParams()
+    }
     if (communityId !== lastId) wasOnboarded.current = false
     if (gate === 'NewMemberOnboardingScreen') {
       wasOnboarded.current = true
@@ -124,8 +129,11 @@ const useReturnAfterGate = (communityId: string, gate: MemberGate | undefined) =
   }, [communityId, gate])
   useEffect(() => {
     if (gate) return
-    if (interruptedScreen.current) RootNavigation.openExactly(interruptedScreen.current)
-    else if (wasOnboarded.current && isAtMembers()) {
+    if (interruptedScreen.current) {
+      // The tabs open the screen of a link that was pressed meanwhile, such as a notification's.
+      const hasOpenedLink = getHomeParams() !== paramsBefore.current
+      if (!hasOpenedLink) RootNavigation.openExactly(interruptedScreen.current)
+    } else if (wasOnboarded.current && isAtMembers()) {
       // Not `openTab`, because the topics tab may still have a personal screen on top.
       clearTabs()
     }

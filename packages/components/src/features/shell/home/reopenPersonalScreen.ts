@@ -164,6 +164,10 @@ export const findGroupScreen = (): ScreenState | undefined => {
   return names[0] === 'Home' && names.length > 2 ? stateOfScreen(names, params) : undefined
 }
 
+/** The screen for Home's tabs to open. A link replaces it even while a gate is shown instead of the tabs. */
+export const getHomeParams = () =>
+  navigatorRef.getRootState()?.routes.find(({name}) => name === 'Home')?.params
+
 export const isAtMembers = () => {
   const open = navigatorRef.isReady() ? navigatorRef.getCurrentRoute()?.name : undefined
   return open === 'MembersStack' || open === 'MembersScreen'
