@@ -190,7 +190,12 @@ export function planAnswer(
   const note =
     message === undefined ? null : classifyMessage(database, event, {text: message, userId})
   const isSameChoice = current?.going === going && current.registrationTypeId === type.id
-  // If the hosts no longer allow guests, registered ones stay, but no others can be added.
+  // The hosts may stop allowing guests while the user enters one.
+  const isNewGuest = ([id, guest]: [string, Guest | null]) => guest && !current?.guests?.[id]
+  if (!type.guestSettings && Object.entries(request.guests ?? {}).some(isNewGuest)) {
+    return 'too-many-guests'
+  }
+  // Registered guests stay, unless the user changes the ticket.
   const mayCome = (id: string) => !!type.guestSettings || (isSameChoice && !!current.guests?.[id])
   const guests = Object.fromEntries(
     Object.entries(mergeGuests(current?.guests, request.guests)).filter(([id]) => mayCome(id)),

@@ -64,7 +64,9 @@ describe('an RSVP', () => {
     add(oneType({guestSettings: {max: 3}}))
     await answer(member, {guests: {ann: guest}})
     add(oneType({order: 1}))
-    await answer(member, {guests: {ann: guest, ben: guest}, message: 'Vegetarian'})
+    const withBen = {guests: {ann: guest, ben: guest}}
+    expect(await answer(member, withBen)).toEqual({error: 'too-many-guests'})
+    await answer(member, {guests: {ann: guest}, message: 'Vegetarian'})
     expect(Object.keys(answerOf(member)?.guests ?? {})).toEqual(['ann'])
     await answer(member, {guests: {ann: null}})
     expect(answerOf(member)).not.toHaveProperty('guests')

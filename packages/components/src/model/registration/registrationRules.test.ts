@@ -77,6 +77,9 @@ describe('the flow starts', () => {
     expect(getInitialChoice(facts(), {...last, pendingNewRegistrationTypeId: 'gone'})).not.toBe(
       last,
     )
+    const withoutGuests = facts({registrationTypes: [{goingStatus: GOING, id: 'a'}]})
+    const withAnn = {...last, pendingGuests: guests('ann')}
+    expect(getInitialChoice(withoutGuests, withAnn)).toEqual(last)
   })
 })
 

@@ -74,9 +74,10 @@ const nothingChosen: RegistrationChoice = {
  * registration type.
  */
 export const getInitialChoice = (
-  {attendance, fullTypes = [], registrationTypes, userId}: RegistrationFacts,
+  facts: RegistrationFacts,
   lastChoice: RegistrationChoice | null,
 ): RegistrationChoice => {
+  const {attendance, fullTypes = [], registrationTypes, userId} = facts
   const stored = attendance?.[userId]
   const {going = RsvpStatus.NONE, guests, message = ''} = stored ?? {}
   const answers = registrationTypes.filter(type => type.goingStatus === going)
@@ -92,7 +93,10 @@ export const getInitialChoice = (
   const isOffered = registrationTypes.some(
     ({id}) => id === lastChoice?.pendingNewRegistrationTypeId,
   )
-  if (lastChoice && isOffered) return lastChoice
+  if (lastChoice && isOffered) {
+    // The hosts may have stopped allowing guests.
+    return hasGuestList({...facts, ...lastChoice}) ? lastChoice : {...lastChoice, pendingGuests: {}}
+  }
   const [only, ...others] = registrationTypes.filter(
     ({goingStatus}) => goingStatus === RsvpStatus.GOING,
   )
