@@ -7,6 +7,7 @@ import {readGroup} from '../records/groups.ts'
 import {isUnpaid, listUnsignedWaivers} from '../records/admission.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {isGroupInactive} from '../records/inactiveGroups.ts'
+import {hasSettings} from '../records/people.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {hostingGroupIds, hostIds, readAnswer, walkInsPath, wasAddedBy} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
@@ -158,12 +159,13 @@ export function planAnswer(
   const current = readAnswer(database, eventId, userId)
   const now = Date.now()
   const answersInvitation = current?.going === 'invited' && going !== 'invited'
-  const pendingEventsChanges = answersInvitation
-    ? {
-        ...buildPendingEventsTimestamp(database, `userSettings/${userId}`),
-        ...buildPendingEventsTimestampsOfGroups(database, event),
-      }
-    : {}
+  // The user's devices reload their events. Paid places of deleted accounts stay on the hosts' list.
+  const isChangedByHost = userId !== person.userId && hasSettings(database, userId)
+  const pendingEventsChanges = {
+    ...((answersInvitation || isChangedByHost) &&
+      buildPendingEventsTimestamp(database, `userSettings/${userId}`)),
+    ...(answersInvitation && buildPendingEventsTimestampsOfGroups(database, event)),
+  }
 
   const payment = readEventPayment(database, event, userId)
   // Charged attendees can neither withdraw nor change their party, since they would get no refund. Hosts can

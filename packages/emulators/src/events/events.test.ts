@@ -418,6 +418,17 @@ it('lists pending events for each user, and updates their timestamp when the lis
   expect(mark()).toBeGreaterThan(beforeCanceling)
 })
 
+it('makes a user’s devices reload their events when a host registers or removes them', async () => {
+  add()
+  const mark = () => read<number>(`userSettings/${member}/latestPendingEventTimestamp`) ?? 0
+  const marks = [mark()]
+  for (const rsvpStatus of ['yes', '']) {
+    await answer(member, {rsvpStatus}, leader)
+    marks.push(mark())
+  }
+  expect(new Set(marks).size).toBe(3)
+})
+
 it('removes notifications about a canceled event, except for people who were going', async () => {
   const event = {communityId: group, name: 'Swim', timestamp: Date.now() + HOUR}
   const eventId = await call<string>(leader, 'events-createEvent', {

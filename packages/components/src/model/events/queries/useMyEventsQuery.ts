@@ -2,7 +2,10 @@ import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {useEffect, useRef} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import {selectActiveUserLastPendingEventTimestamp} from '@/model/auth/settings/userSettingsSelectors'
+import {
+  selectActiveUserLastPendingEventTimestamp,
+  selectUserSettingsFetched,
+} from '@/model/auth/settings/userSettingsSelectors'
 import {HOUR, MINUTE} from '@/model/time/durations'
 import {useFetchEventList} from './useFetchEventList'
 
@@ -10,17 +13,22 @@ export type MyEventsFilter = 'past' | 'upcoming'
 
 export const MyEventsQueryKey = (filter: MyEventsFilter | '') => ['myEvents', filter] as const
 
-/** When the user accepts an invitation on another device, the event appears in this list. */
+/**
+ * When the user accepts an invitation on another device, or a host registers them, the event appears in this
+ * list.
+ */
 const useRefetchOnInvitationChange = () => {
   const queryClient = useQueryClient()
   const lastChange = useSelector(selectActiveUserLastPendingEventTimestamp)
-  const previousChange = useRef(lastChange)
+  const isLoaded = useSelector(selectUserSettingsFetched)
+  const previousChange = useRef<number>(undefined)
   useEffect(() => {
-    if (previousChange.current && previousChange.current !== lastChange) {
+    if (!isLoaded) return
+    if (previousChange.current !== undefined && previousChange.current !== lastChange) {
       void queryClient.invalidateQueries({queryKey: ['myEvents']})
     }
     previousChange.current = lastChange
-  }, [lastChange, queryClient])
+  }, [isLoaded, lastChange, queryClient])
 }
 
 /** The user's events, in all groups and outside of them. An empty filter disables the query. */
