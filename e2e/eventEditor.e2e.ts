@@ -150,6 +150,12 @@ test('a date of a weekly event moves alone, unless the host also moves the follo
   assert.deepEqual(await moveTo('09:00', false), [location, timestamp])
   assert.deepEqual(await moveTo('10:00', false), [location, timestamp])
   assert.deepEqual(await moveTo('11:00', true), [undefined, undefined])
+  const page = await app.openPhone(`${runners}/sample-weekly/edit`, {signedInAs: leader})
+  const yesterday = new Date(Date.now() - 24 * 60 * 60 * 1000).toISOString().slice(0, 10)
+  await page.getByTestId('EditEvent_StartDate').fill(yesterday)
+  await tap(page.getByTestId('EditEvent_Save'))
+  await page.getByTestId('EditEvent_Notify').waitFor()
+  assert.equal(await page.getByTestId('EditEvent_MoveFollowingDates').count(), 0)
 })
 
 test('a cover image is generated from a text, and another group is invited to collaborate', async () => {

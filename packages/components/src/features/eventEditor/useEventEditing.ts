@@ -6,12 +6,14 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {EventNotificationMode} from '@/model/events/EventNotificationMode'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import type {ImageSrcType} from './cover/EventCover'
 import {usePendingCover} from './cover/usePendingCover'
 import {
   type EventForm,
+  endOf,
   eventFormMerges,
   fillFormFromEvent,
   findFormCurrency,
@@ -79,7 +81,7 @@ export const useEventEditing = (options: EditingOptions) => {
           ...saveOptions.current,
           changes,
           imageSrcType: coverSource.current,
-          movesFollowingDates,
+          movesFollowingDates: movesFollowingDates && endOf(formValues.times) > Date.now(),
           notificationMode: isOver(formValues.times, edited)
             ? EventNotificationMode.SILENT
             : notificationMode,
@@ -94,6 +96,8 @@ export const useEventEditing = (options: EditingOptions) => {
     },
   })
   const {resetChanges, guard, hasChanges, isSaving, setValue, submit, values = initialValues} = form
+  // A past date is probably a mistake, and the next one is created before the host corrects it.
+  const isInFuture = useClock(now => endOf(values.times) > now)
 
   /**
    * Waits for the cover upload. Returns false if it failed, was canceled, or the image is still being
@@ -157,7 +161,7 @@ export const useEventEditing = (options: EditingOptions) => {
     hasChanges,
     isBusy: isSaving || isWaiting,
     isWaiting,
-    movesRecurringDate: movesRecurringDate({changes: form.changes, edited, values}),
+    movesRecurringDate: isInFuture && movesRecurringDate({changes: form.changes, edited, values}),
     save,
     setAlert,
     setCoverSource: (imageSource: ImageSrcType) => {
