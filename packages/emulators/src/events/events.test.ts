@@ -834,6 +834,7 @@ it.each([
         regularTimes,
         timestamp: start,
         timestampEnd: start + HOUR,
+        video: 'https://meet.example.com/1',
         timezone: 'America/Chicago',
       })
       repeatEndedEvents(world.database, start + HOUR)
@@ -845,7 +846,7 @@ it.each([
         timestampEnd: Date.parse(next) + 2 * HOUR,
         timezone: 'America/New_York',
       })
-      for (const field of ['locationData', 'regularPlace', 'regularTimes']) {
+      for (const field of ['locationData', 'regularPlace', 'regularTimes', 'video']) {
         expect(event).not.toHaveProperty(field)
       }
     }

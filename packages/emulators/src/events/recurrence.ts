@@ -71,7 +71,12 @@ function nextOccurrence(event: EventRecord, time: number): EventRecord {
   return {
     ...event,
     ...withoutOccurrenceFields,
-    ...(regularPlace && {locationData: undefined, ...regularPlace}),
+    ...(regularPlace && {
+      location: undefined,
+      locationData: undefined,
+      video: undefined,
+      ...regularPlace,
+    }),
     ...findTimesAfter(chosenTimes, next, timezone),
     chosenTimes,
     registrationTypes: event.registrationTypes && reopenRegistrationTypes(event.registrationTypes),

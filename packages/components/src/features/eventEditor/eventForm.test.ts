@@ -114,6 +114,12 @@ const atHall = {location: 'Hall'}
 it.each<[string, Partial<EventForm>, EventRecord | null, boolean]>([
   ['asks when a published recurring event gets new times', {}, {}, true],
   ['asks when it gets another place', {location: 'Pier', times: undefined}, atHall, true],
+  [
+    'asks when an online one gets a place',
+    {location: 'Pier', times: undefined},
+    {video: 'm.eet/1'},
+    true,
+  ],
   ['doesn’t ask when it gets its first place', {location: 'Pier', times: undefined}, {}, false],
   ['doesn’t ask when times and place stay', {times: undefined}, {}, false],
   ['doesn’t ask when the recurrence ends with the same edit', {recurrenceInterval: 0}, {}, false],

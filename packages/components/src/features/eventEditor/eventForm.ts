@@ -192,10 +192,13 @@ type EventEdit = {
   values: EventForm
 }
 
-/** Whether the event gets another place. The first place of a recurring event is for all its dates. */
+/**
+ * Whether the event gets another place, or no longer takes place online. The first place of a recurring event is
+ * for all its dates.
+ */
 export const replacesPlace = ({changes, edited}: Pick<EventEdit, 'changes' | 'edited'>) =>
   (changes.location !== undefined || changes.locationData !== undefined) &&
-  describePlace(edited ?? {}) !== ''
+  (describePlace(edited ?? {}) !== '' || !!edited?.video)
 
 /**
  * Whether a date of a published recurring event gets new times or another place, so that the following dates

@@ -88,10 +88,9 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       const regularTimes = movesFollowingDates
         ? null
         : (edited.regularTimes ?? pickFields(edited, ['timestamp', 'timestampEnd', 'timezone']))
-      const {location = '', locationData = null} = edited
       const regularPlace = movesFollowingDates
         ? null
-        : (edited.regularPlace ?? {location, locationData})
+        : (edited.regularPlace ?? pickFields(edited, ['location', 'locationData', 'video']))
       const isRecurringDateMoved = movesRecurringDate({changes, edited, values})
       const updates = {
         ...fields,

@@ -128,8 +128,8 @@ export type EventRecord = {
   recurrenceInterval?: number | null
   recurrenceUnits?: 'weeks' | null
   registrationTypes?: ById<EventRegistrationType> | null
-  /** If only this date of a recurring event takes place elsewhere: the place of the following dates */
-  regularPlace?: Pick<EventRecord, 'location' | 'locationData'> | null
+  /** If only this date of a recurring event takes place elsewhere or online: the place of the following dates */
+  regularPlace?: Pick<EventRecord, 'location' | 'locationData' | 'video'> | null
   /**
    * If a host has moved only this date of a recurring event: its times before that, which the following dates
    * keep

@@ -123,7 +123,9 @@ const editableFields: Readonly<Record<EditableField, Check>> = {
   recurrenceUnits: isText,
   registrationTypes: isRecordOf(isTicket),
   regularPlace: value =>
-    isRecord(value) && isText(value.location) && optional(isRecord)(value.locationData),
+    isRecord(value) &&
+    optional(isRecord)(value.locationData) &&
+    [value.location, value.video].every(optional(isText)),
   regularTimes: value =>
     isRecord(value) &&
     isTimestamp(value.timestamp) &&
