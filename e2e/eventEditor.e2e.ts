@@ -134,6 +134,8 @@ test("saving an event keeps a co-host's changes, and a failed save isn't sent la
 
 test('a date of a weekly event moves alone, unless the host also moves the following ones', async () => {
   const findWeekly = () => app.world.database.read<EventRecord>('events/v2/sample-weekly')
+  // Otherwise, the text only contains details of the picked place.
+  app.world.database.write({'events/v2/sample-weekly/locationData': null})
   const {location, timestamp} = findWeekly() ?? {}
   const moveTo = async (time: string, movesFollowingDates: boolean) => {
     const page = await app.openPhone(`${runners}/sample-weekly/edit`, {signedInAs: leader})

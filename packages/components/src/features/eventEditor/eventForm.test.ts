@@ -120,6 +120,12 @@ it.each<[string, Partial<EventForm>, EventRecord | null, boolean]>([
     {video: 'm.eet/1'},
     true,
   ],
+  [
+    'doesn’t ask when only the details of a picked place change',
+    {location: 'Back entrance', times: undefined},
+    {locationData: {label: 'Hall'}},
+    false,
+  ],
   ['doesn’t ask when it gets its first place', {location: 'Pier', times: undefined}, {}, false],
   ['doesn’t ask when times and place stay', {times: undefined}, {}, false],
   ['doesn’t ask when the recurrence ends with the same edit', {recurrenceInterval: 0}, {}, false],

@@ -6,7 +6,6 @@ import {
   type EventRecord,
   type EventRegistrationType,
 } from '@/model/events/eventRecords'
-import {describePlace} from '@/model/events/rules/describePlace'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {HasEventEnded, NormalizedName} from '@/model/events/rules/eventTimes'
 import {reopenRegistrationTypes} from '@/model/events/rules/reopenRegistrationTypes'
@@ -194,11 +193,14 @@ type EventEdit = {
 
 /**
  * Whether the event gets another place, or no longer takes place online. The first place of a recurring event is
- * for all its dates.
+ * for all its dates, and so are details of a picked place, such as the entrance.
  */
-export const replacesPlace = ({changes, edited}: Pick<EventEdit, 'changes' | 'edited'>) =>
-  (changes.location !== undefined || changes.locationData !== undefined) &&
-  (describePlace(edited ?? {}) !== '' || !!edited?.video)
+export const replacesPlace = ({changes, edited}: Pick<EventEdit, 'changes' | 'edited'>) => {
+  const {location, locationData, video} = edited ?? {}
+  const hasNewPlace =
+    changes.locationData !== undefined || (changes.location !== undefined && !locationData)
+  return hasNewPlace && Boolean(location || locationData || video)
+}
 
 /**
  * Whether a date of a published recurring event gets new times or another place, so that the following dates
