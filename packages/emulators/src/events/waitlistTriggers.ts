@@ -72,7 +72,8 @@ function announcePlace(database: Database, event: EventRecord, userId: string): 
   const {billedAt, priceInCents} = readParty(database, eventId, userId, hold).facts
   if (priceInCents === 0) return texts.placed
   if (billedAt <= Date.now()) return texts.placedAndCharged
-  database.write({[`${holdPath(eventId, userId)}/billedFrom`]: billedAt})
+  const path = holdPath(eventId, userId)
+  database.write({[`${path}/billedAt`]: null, [`${path}/billedFrom`]: billedAt})
   const day = createDayFormatter(database, {event, userId}, billedAt)
   return [
     `You have a place now. Your card is charged on ${day('en-US')}, unless you cancel before.`,

@@ -60,8 +60,10 @@ function findBillingDay(
   const agreedDay = hold.billedFrom ?? eventPurposeOf(intent)?.billedAt ?? 0
   const isBeforeStart = agreedDay <= (event.timestamp ?? 0)
   const noticeDay = hold.billedAt ?? hold.billedFrom
-  // If a notice has named a day within the next 24 hours, that day stays, even if the event moves again.
-  const isFinal = noticeDay !== undefined && noticeDay <= Date.now() + DAY
+  // If a notice has named a day within the next 24 hours, that day stays, even if the event moves again. Users who
+  // leave the waitlist are notified of a new day.
+  const isFinal =
+    hold.place !== 'awaited' && noticeDay !== undefined && noticeDay <= Date.now() + DAY
   const earlierDay = isFinal ? noticeDay : shortenCancellationPeriod(noticeDay ?? agreedDay, event)
   const chargedFrom = isBeforeStart ? agreedDay : earlierDay
   return {
