@@ -19,6 +19,7 @@ it('ignores the names that mail programs add', () => {
 it('ignores the other columns of a spreadsheet', () => {
   const text = 'Name\tE-mail\tSince\nBen Ng\tben@example.com\t12.03.2019\nChi\tchi@example\t'
   expect(splitAddresses(text)).toEqual({invalid: ['chi@example'], valid: ['ben@example.com']})
+  expect(splitAddresses('Ben\t5550101')).toEqual({invalid: ['Ben', '5550101'], valid: []})
 })
 
 it.each([

@@ -17,8 +17,8 @@ export const splitAddresses = (text: string) => {
     .replace(/\p{Cf}/gu, '')
     .replaceAll('’', "'")
   const addresses = plainText.replace(namedAddress, ' $1 ')
-  // Tabs separate the columns of a spreadsheet.
-  const hasNames = addresses !== plainText || plainText.includes('\t')
+  // Tabs separate the columns of a spreadsheet. Without any address, all words are reported as invalid.
+  const hasNames = addresses !== plainText || (plainText.includes('\t') && plainText.includes('@'))
   const pieces = addresses
     .split(/[\s,;、]/)
     .map(piece => piece.replace(surroundings, ''))
