@@ -75,10 +75,15 @@ describe('an assigned plan', () => {
     expect(test.printed.at(-1)).toMatch(/: \$30\.50 a month\.$/)
   })
 
-  it('isn’t announced before the membership has launched', () => {
-    const neighbour = 'sample-neighbour-05'
-    write({[`${root}/membershipPlanAssignments/sample-garden/${neighbour}`]: 'garden-bed'})
-    expect(read(`inbox/notifications/${neighbour}/membership_sample-garden`)).toBeNull()
+  it('is announced only when the membership launches, even if it is voluntary', () => {
+    const garden = `${root}/groupSettings/sample-garden`
+    const countNotices = () =>
+      test.printed.filter(line => /^Notice.*is ready for you/.test(line)).length
+    write({[`${root}/membershipPlanAssignments/sample-garden/sample-neighbour-05`]: 'garden-bed'})
+    expect(countNotices()).toBe(0)
+    write({[`${garden}/active`]: true, [`${garden}/membershipType`]: 'supporting'})
+    write({[`${garden}/freeTrialNumDays`]: 0})
+    expect(countNotices()).toBe(1)
   })
 
   it('can be started early if it is more expensive', async () => {

@@ -74,6 +74,11 @@ function onPaymentSettingsChanged(world: World, groupId: string) {
   cancelOutdatedPurchases(database, groupId)
   // A free trial that a leader adds after the launch starts for members who haven't chosen a plan yet.
   notifyOfFreeEntryEnd(world, groupId, startsTrials ? memberIds : unpaidIds.filter(hasStatus))
+  // The launch of a voluntary membership notifies only users who were assigned a plan before it.
+  if (startsTrials && settings.membershipType === 'supporting') {
+    const assignments = `${subscriptionsPath}/membershipPlanAssignments/${groupId}`
+    applyPlanAssignments(world, groupId, Object.keys(database.read<object>(assignments) ?? {}))
+  }
 }
 
 /** Whether the user has a plan that won't be renewed. */
