@@ -29,6 +29,7 @@ import {AttachListenersForOnePrivateChat, AttachThreadListeners} from './content
 import {FirebaseCreateDirectChat} from './conversations'
 import {FirebaseJoinConversation} from './participation'
 import {FirebaseUpdateThreadLastReadTimestamp} from './markAsRead'
+import {ACTION_REACTIONS_UPDATED} from './reactions/reactionsActions'
 import {FirebaseRemoveMessage} from './removeMessage'
 import {FirebaseAddMessageToCommunityChat, waitAndCheckStored} from './sendMessage'
 import {
@@ -511,4 +512,23 @@ it('removes reactions that were withdrawn while the app was closed', async () =>
   await call('api-remove', {...reaction, symbol: '🔥', type: 'my-reactions'})
   await until(() => reactionsTo(next.getState(), 2).length === 3)
   expect(reactionsTo(next.getState(), 2)).not.toContain('late')
+})
+
+it('loads only the newest reactions again when a conversation with thousands is opened', async () => {
+  const threadId = 'sample-coffee'
+  const reactions = Object.fromEntries(
+    Array.from({length: 1500}, (_, index) => {
+      const entity = {entityId: 'm', entityType: 'message', symbol: '👍', userId}
+      return [`r-${index}`, {...entity, createdAt: 1000 + index}]
+    }),
+  )
+  write({[`reactions/${threadId}`]: reactions})
+  const {dispatch, getState} = openApp()
+  dispatch(ACTION_REACTIONS_UPDATED({reactions, threadId}))
+  const stored = () => Object.keys(getState().reactions.FIELD_MESSAGE_TO_REACTIONS[threadId].m)
+  // Removed while the app was closed. The first one is too old to be loaded again.
+  write({[`reactions/${threadId}/r-900`]: null, [`reactions/${threadId}/r-1100`]: null})
+  dispatch(listenToTopic(threadId))
+  await until(() => !stored().includes('r-1100'))
+  expect(stored()).toHaveLength(1499)
 })

@@ -5,15 +5,19 @@ import type {AppThunk} from '@/model/store/thunk'
 import type {MessageReaction} from '../reactions/reactionRecords'
 import {ACTION_REACTIONS_REMOVED, ACTION_REACTIONS_UPDATED} from '../reactions/reactionsActions'
 import {
+  AllMessageReactionsSelector,
   type ReactionsRootState,
   selectReactionMaxTimestampsPerThread,
   selectReactionMinTimestampsPerThread,
 } from '../reactions/reactionsSelectors'
 
-/** How many of the newest reactions are loaded when a conversation is first opened. */
-const firstReactions = 500
+/** How many of the newest reactions are loaded when a conversation is opened. */
+const newestReactions = 500
 
-/** Listens to all reactions since the oldest stored one, because any of them may be removed. */
+/**
+ * Listens to the newest reactions, including stored ones, because any of them may be removed. Older stored
+ * reactions stay as they are: there can be thousands.
+ */
 export const AttachThreadReactionListener =
   (threadId: string): AppThunk<Promise<void>, ReactionsRootState> =>
   (dispatch, getState) => {
@@ -25,11 +29,16 @@ export const AttachThreadReactionListener =
     const findStart = async () => {
       const state = getState()
       if (selectReactionMaxTimestampsPerThread(state)[threadId]) {
-        return selectReactionMinTimestampsPerThread(state)[threadId]
+        const messages = Object.values(AllMessageReactionsSelector(state)[threadId] ?? {})
+        const times = messages
+          .flatMap(reactions => Object.values(reactions))
+          .map(({createdAt = 0}) => createdAt)
+          .sort((one, other) => other - one)
+        return times[newestReactions - 1] || selectReactionMinTimestampsPerThread(state)[threadId]
       }
-      const page = await reactionsInOrder().limitToLast(firstReactions).once('value')
+      const page = await reactionsInOrder().limitToLast(newestReactions).once('value')
       const newest = Object.values(page.val<Record<string, MessageReaction>>() ?? {})
-      return newest.length < firstReactions
+      return newest.length < newestReactions
         ? 0
         : Math.min(...newest.map(({createdAt = 0}) => createdAt))
     }
@@ -45,7 +54,7 @@ export const AttachThreadReactionListener =
             onChanged: (reactionId, reaction) =>
               dispatch(ACTION_REACTIONS_UPDATED({reactions: {[reactionId]: reaction}, threadId})),
             onLoaded: reactions =>
-              dispatch(ACTION_REACTIONS_UPDATED({isComplete: true, reactions, threadId})),
+              dispatch(ACTION_REACTIONS_UPDATED({completeSince: start, reactions, threadId})),
             onRemoved: (reactionId, reaction) =>
               dispatch(ACTION_REACTIONS_REMOVED({reactions: [[reactionId, reaction]], threadId})),
           },

@@ -36,7 +36,7 @@ const numericForm = (reactionType: number | undefined, createdAt = 10): MessageR
 })
 const update = (
   reactions: Record<string, MessageReaction>,
-  options: {isComplete?: boolean; isLocal?: boolean} = {},
+  options: {completeSince?: number; isLocal?: boolean} = {},
 ) => ACTION_REACTIONS_UPDATED({reactions, threadId, ...options})
 
 const shown = ({FIELD_MESSAGE_TO_REACTIONS: threads}: ReactionsState) =>
@@ -81,19 +81,23 @@ it.each<[string, Record<string, MessageReaction>, string, number[]]>([
   expect(times(state)).toEqual(range)
 })
 
-it('a complete response removes missing reactions, except those still being sent', () => {
+it('a complete response removes missing reactions, except older ones and those still being sent', () => {
   const existing = [
-    update({kept: symbolForm(), withdrawn: symbolForm({createdAt: 1, userId: 'bo'})}),
+    update({
+      kept: symbolForm(),
+      older: symbolForm({createdAt: 1}),
+      withdrawn: symbolForm({createdAt: 2, userId: 'bo'}),
+    }),
     update({sending: symbolForm({createdAt: 9, symbol: '🔥'})}, {isLocal: true}),
   ]
-  const answer = update({kept: symbolForm()}, {isComplete: true})
+  const answer = update({kept: symbolForm()}, {completeSince: 2})
   const before = reduce(...existing)
   const state = ReactionsReducer(before, answer)
   const keptOf = ({FIELD_MESSAGE_TO_REACTIONS: threads}: ReactionsState) => threads.t.m.kept
   expect(keptOf(state)).toBe(keptOf(before))
-  expect(shown(state)).toBe('kept👍 sending🔥')
-  expect(times(state)).toEqual([5, 9])
-  expect(shown(reduce(...existing, AppColdStart(), answer))).toBe('kept👍')
+  expect(shown(state)).toBe('kept👍 older👍 sending🔥')
+  expect(times(state)).toEqual([1, 9])
+  expect(shown(reduce(...existing, AppColdStart(), answer))).toBe('kept👍 older👍')
 })
 
 it('removes a symbol of one user in all tones, and no other reactions', () => {

@@ -2,10 +2,8 @@ import {createAction} from '@reduxjs/toolkit'
 import type {MessageReaction} from './reactionRecords'
 
 export const ACTION_REACTIONS_UPDATED = createAction<{
-  /**
-   * `reactions` contains all reactions since the oldest stored one, so missing ones were removed.
-   */
-  isComplete?: boolean
+  /** `reactions` contains all reactions since this time, so missing ones were removed. */
+  completeSince?: number
   /** The user has just added them, and the back end may not have stored them yet. */
   isLocal?: boolean
   reactions: Record<string, MessageReaction>

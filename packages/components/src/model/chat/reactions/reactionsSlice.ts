@@ -133,18 +133,20 @@ const removeReactions = (
   if (wasOldestOrNewest) recalculateTimes(state, threadId, thread)
 }
 
-/** Keeps reactions that a complete response of the back end can't contain. */
-const keepUnconfirmedReactions = (
+/** Keeps reactions that the back end's response since `start` can't contain. */
+const keepOtherReactions = (
   state: ReactionsState,
   threadId: string,
+  start: number,
   getEditableReactions: EditMessage,
 ) => {
   const existing = getThreadReactions(state, threadId)
   for (const [messageId, reactions] of Object.entries(existing)) {
     for (const [reactionId, reaction] of Object.entries(reactions)) {
       // The query is sorted by time, so it leaves out reactions without one.
-      const isUnconfirmed = state.reactionsBeingSent[reactionId] || !reaction.createdAt
-      if (isUnconfirmed) getEditableReactions(messageId)[reactionId] ??= reaction
+      const isOther =
+        state.reactionsBeingSent[reactionId] || !reaction.createdAt || reaction.createdAt < start
+      if (isOther) getEditableReactions(messageId)[reactionId] ??= reaction
     }
   }
 }
@@ -152,7 +154,8 @@ const keepUnconfirmedReactions = (
 export const ReactionsReducer = createReducer(initialState, builder =>
   builder
     .addCase(ACTION_REACTIONS_UPDATED, (state, {payload}) => {
-      const {isComplete, isLocal, reactions, threadId} = payload
+      const {completeSince, isLocal, reactions, threadId} = payload
+      const isComplete = completeSince !== undefined
       for (const reactionId of Object.keys(reactions)) {
         if (isLocal) state.reactionsBeingSent[reactionId] = true
         else delete state.reactionsBeingSent[reactionId]
@@ -161,7 +164,7 @@ export const ReactionsReducer = createReducer(initialState, builder =>
         state.minTimestampPerThread[threadId] ?? noTime[0],
         state.maxTimestampPerThread[threadId] ?? noTime[1],
       ]
-      let needsRecalculation = isComplete ?? false
+      let needsRecalculation = isComplete
       const thread = editThread(
         state,
         threadId,
@@ -171,7 +174,7 @@ export const ReactionsReducer = createReducer(initialState, builder =>
             if (isAdded) range = widenRange(range, record.createdAt)
             needsRecalculation ||= isLegacyReaction(record)
           }
-          if (isComplete) keepUnconfirmedReactions(state, threadId, getEditableReactions)
+          if (isComplete) keepOtherReactions(state, threadId, completeSince, getEditableReactions)
         },
         {startsEmpty: isComplete},
       )
