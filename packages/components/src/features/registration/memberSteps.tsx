@@ -11,6 +11,7 @@ import {selectUserSettingsFetched} from '@/model/auth/settings/userSettingsSelec
 import {RsvpStatus} from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {CommunityContext} from '@/model/groups/CommunityContext'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {hasGuestList, isPaymentDue} from '@/model/registration/registrationRules'
 import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
 import {useTranslation} from '@/translations/useTranslation'
@@ -121,13 +122,13 @@ export function ProfileStep({screenName}: GandroStepComponentProps) {
 ProfileStep.shouldShow = async ({showProfileStep}: RegistrationFlowState) => showProfileStep
 
 export function DownloadAppStep({screenName}: GandroStepComponentProps) {
-  const {state} = useRegistrationFlow()
+  const {communityId, eventId = ''} = useRegistrationFlow().state.event
   return (
     <DownloadAppFrame
       Frame={RegistrationNavContainer}
       backDisabled
       context={context}
-      locationPath={`/events/${state.event.eventId}`}
+      locationPath={eventId && ZorviLinks.Event_Details(communityId, eventId)}
       screen={screenName}
       testIdNext={TestId.DownloadApp_Step}
       testIdSkip={TestId.DownloadApp_Skip}
