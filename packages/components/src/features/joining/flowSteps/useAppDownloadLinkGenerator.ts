@@ -49,12 +49,11 @@ export const useAppDownloadLinkGenerator = ({context, enabled, locationPath}: Ap
     // The browser is about to leave the page.
     logger.flush()
     const {WEB_APP_DOMAIN} = GetZorviConfig(BuildVariantToString(BuildVariant.PRODUCTION))
-    try {
-      await copyAppLink(WEB_APP_DOMAIN + locationPath)
-    } catch {
-      // The app then starts on its home screen.
-    }
+    const copying = copyAppLink(WEB_APP_DOMAIN + locationPath)
+    // Safari only opens a window during the press, so it opens before the link is copied.
     navigation.goToExternalUri(dynamicLink)
+    // If copying fails, the app starts on its home screen.
+    await copying.catch(() => undefined)
     setBusy(false)
   }
 
