@@ -216,17 +216,20 @@ export const removeBannedAttendees: DatabaseTrigger = (world, paths) => {
   }
 }
 
-/** Removes a user from the coming personal events of a host who has blocked them. */
+/** Removes a user from the drafts and coming personal events of a host who has blocked them. */
 export function removeFromEventsOfHost(world: World, hostId: string, userId: string) {
   const {database} = world
-  for (const {answer, event, eventId, isOver} of listAnsweredEvents(database, userId)) {
+  for (const {event, eventId} of readAllEvents(database)) {
+    const isOver = !event.isDraft && hasEnded(event)
     if (event.communityId || event.ownerId !== hostId || isOver) continue
-    if (answer.hosting) {
+    if (isHostedBy(event, userId)) {
       const {[userId]: _, ...hostUserIds} = event.hostUserIds ?? {}
       // Users keep an event that was handed over to them. Otherwise, `removeBannedAttendees` then removes them.
       if (hostUserIds[hostId]) saveEvent(database, eventId, {...event, hostUserIds})
       continue
     }
+    const answer = readAnswer(database, eventId, userId)
+    if (!answer) continue
     deleteAnswer(database, eventId, userId)
     if (answer.going === 'yes' && !event.canceled) {
       notifyRemovedGuest(world, {...event, eventId}, userId, {isRefunded: false})

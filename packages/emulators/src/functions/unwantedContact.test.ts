@@ -373,15 +373,19 @@ describe('a user', () => {
   })
 
   it('who was blocked no longer hosts the blocker’s events, except those that were handed over', async () => {
-    const createEvent = () => {
+    const createEvent = (eventType: string) => {
       const event = {
         hostUserIds: {[ann]: true, [bob]: true},
         name: 'Sale',
         timestamp: Date.now() + HOUR,
       }
-      return call<string>(ann, 'events-createEvent', {event, eventType: 'live'})
+      return call<string>(ann, 'events-createEvent', {event, eventType})
     }
-    const eventIds = [await createEvent(), await createEvent()]
+    const eventIds = [
+      await createEvent('live'),
+      await createEvent('live'),
+      await createEvent('draft'),
+    ]
     const updates = {hostUserIds: {[bob]: true}}
     await sendMessage(bob, eventIds[1]!)
     await call(ann, 'api-update', {eventId: eventIds[1], type: 'event', updates})
@@ -389,6 +393,7 @@ describe('a user', () => {
     expect(eventIds.map(id => read(`events/v2/${id}/hostUserIds`))).toEqual([
       {[ann]: true},
       {[bob]: true},
+      {[ann]: true},
     ])
     expect(read(`eventAttendance/v2/${eventIds[0]}/${bob}`)).toBeNull()
     expect(printed.filter(line => line.includes('no longer registered'))).toHaveLength(1)
