@@ -208,6 +208,10 @@ describe('members', () => {
     // The member list loads them when it opens.
     await dispatch(MembersFirebase.ReloadHiddenMembers(communityId))
     expect(members()[neighbour]).toMatchObject({hidden: true})
+    // If nothing has changed, the list isn't rendered again.
+    const loaded = members()
+    await dispatch(MembersFirebase.ReloadHiddenMembers(communityId))
+    expect(members()).toBe(loaded)
   })
 })
 

@@ -109,8 +109,11 @@ export const MembersFirebase = {
       return loadAndSubscribe<CommunityMemberRecord>('COMMUNITY_HIDDEN_MEMBERS', communityId, {
         list: () => database().ref(databasePath`/communityHiddenMembers/${communityId}`),
         onChanged: store,
-        onLoaded: members =>
-          dispatch(CommunityMembersLoaded({communityId, fromHiddenMembers: true, members})),
+        onLoaded: members => {
+          // The member list would be sorted and rendered again.
+          if (Object.keys(members).length === 0) return
+          dispatch(CommunityMembersLoaded({communityId, fromHiddenMembers: true, members}))
+        },
         orderedBy: 'updatedAt',
         start: () => selectCommunityHiddenMembersMaxUpdateTimestamp(getState())[communityId] ?? 0,
       })
