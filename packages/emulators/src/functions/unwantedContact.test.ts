@@ -69,7 +69,7 @@ it('doesn’t announce a new member to users whom they have blocked, or who have
   expect(announced).toEqual([null, null, 'Members_NewMember'])
 })
 
-it('announces group events of a blocked user only if they are a leader', async () => {
+it('announces group events of a blocked user, and their changes, only if they are a leader', async () => {
   const eventIds: string[] = []
   for (const author of [member, leader]) {
     await call(ann, 'api-create', {type: 'userBlock', userId: author})
@@ -85,6 +85,9 @@ it('announces group events of a blocked user only if they are a leader', async (
     eventIds.map(id => read(`inbox/notifications/${userId}/event_${id}/type`))
   expect(listNews(ann)).toEqual([null, 'Event_NewEvent'])
   expect(listNews(bob)).toEqual(['Event_NewEvent', 'Event_NewEvent'])
+  const updates = {name: 'Big sale', notificationMode: 'allMembers'}
+  await call(member, 'api-update', {eventId: eventIds[0], type: 'event', updates})
+  expect([ann, bob].map(id => listNews(id)[0])).toEqual([null, 'Event_Changed'])
 })
 
 it.each([

@@ -3,6 +3,7 @@ import type {NotificationChannelId} from '../../../components/src/model/notifica
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {preventAutoLinks, escapeMarkdown} from '../content/escapeText.ts'
 import type {Database} from '../database/Database.ts'
+import {isInterested, readAnswer} from '../events/eventRecords.ts'
 import {hasLeftGroupOf} from '../events/eventRights.ts'
 import {filterMailRecipients} from '../mailing/mailableMembers.ts'
 import {hasIntent} from '../payments/events/eventHolds.ts'
@@ -141,17 +142,18 @@ function isAboutFormerGroup(database: Database, notification: AppNotification, u
 }
 
 /**
- * Whether the user has blocked the sender. Chats, new events and invitations to host an event send nothing from
- * blocked people, and neither do personal events. Announcements and new events of a group's leaders, and
- * important changes of events, are sent anyway.
+ * Whether the user has blocked the sender. Chats, invitations to host an event, and events that the user isn't
+ * coming to send nothing from blocked people, and neither do personal events. Announcements and events of a
+ * group's leaders, and important changes of events, are sent anyway.
  */
 const isFromBlockedSender = (database: Database, notification: AppNotification, userId: string) => {
-  const {communityId, notificationType, senderId, threadType} = notification
+  const {communityId, eventId = '', notificationType, senderId, threadType} = notification
   return (
     senderId !== undefined &&
     (!communityId ||
       /^(Chat_|Event_CollabInvite)/.test(notificationType) ||
-      (notificationType === 'Event_NewEvent' &&
+      (/^Event_(NewEvent|Changed)$/.test(notificationType) &&
+        !isInterested(readAnswer(database, eventId, userId)) &&
         !readPermissions(database, communityId, senderId).admin)) &&
     !isImportantFor(notification, userId) &&
     threadType !== 'announcement' &&
