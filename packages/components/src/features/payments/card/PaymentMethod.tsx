@@ -30,8 +30,11 @@ export function PaymentMethod({
   return (
     <View style={styles.row}>
       <FontAwesome
+        aria-hidden={!hasLogo(brand)}
+        aria-label={brand}
         color={NewPalette.fg}
         name={hasLogo(brand) ? logos[brand] : 'credit-card'}
+        role="img"
         size={30}
         style={styles.logo}
       />
