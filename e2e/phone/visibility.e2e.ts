@@ -245,6 +245,28 @@ test('continuing scrolls to a missing field behind the button', async () => {
   await phone.close()
 })
 
+test('with large text on a small phone, the start screen isn’t cut off, and the checkout shows its prices', async () => {
+  const large = {fontScale: 3.1, isSmall: true, platform: 'ios'} as const
+  const visitor = await openPhone(backEnd, {...large, as: 'visitor'})
+  await visitor.see('Build your community')
+  assert.deepEqual(visitor.look().faults, [])
+  await visitor.close()
+
+  const phone = await openPhone(backEnd, {...large, as: 'member'})
+  const {boxOf} = phone.renderer
+  await phone.go([
+    '/events/sample-runners/sample-race',
+    'Event_RsvpButton',
+    'Event_Rsvp_GoingByRegistrationType-1',
+    'EventRegistration_Registration_Next',
+    'Continue',
+    'Event_AddCard',
+  ])
+  const title = boxOf(await phone.see('Checkout'))
+  assert.ok(title.top + title.height < boxOf(await phone.see('Event_PriceTotal')).top)
+  await phone.close()
+})
+
 test('on the smallest phone, long names and high prices fit into their rows', async () => {
   const long = 'Maximiliana Wilhelmina Alexandrina Konstantina'
   const {database} = backEnd.world

@@ -262,7 +262,12 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
       {!isUnclear && (
         <>
           <PlaceLossWarning />
-          <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+          <ZorviTypography
+            color={NewPalette.grey[500]}
+            // In a larger font, the bar would cover the prices above it.
+            maxFontSizeMultiplier={1.4}
+            variant="body2-regular"
+          >
             {condition}
           </ZorviTypography>
         </>

@@ -46,9 +46,13 @@ export function FlowNavRow({
         />
       ) : null}
       <View style={styles.texts}>
-        {title ? <ZorviTypography variant="body2-medium">{title}</ZorviTypography> : null}
+        {title ? (
+          <ZorviTypography maxFontSizeMultiplier={1.4} variant="body2-medium">
+            {title}
+          </ZorviTypography>
+        ) : null}
         {entityName ? (
-          <ZorviTypography numberOfLines={1} variant="title2-bold">
+          <ZorviTypography maxFontSizeMultiplier={1.4} numberOfLines={1} variant="title2-bold">
             {entityName}
           </ZorviTypography>
         ) : null}

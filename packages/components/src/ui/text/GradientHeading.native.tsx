@@ -30,6 +30,8 @@ export function GradientHeading({lineHeight, size, text}: GradientHeadingProps) 
       {...textProps}
       accessibilityLabel={text}
       align="center"
+      // In a larger font, a word may not fit in a line.
+      maxFontSizeMultiplier={1.1}
       role="heading"
       style={{fontSize: size, lineHeight: lineHeight ?? size}}
       textBreakStrategy="balanced"
