@@ -706,21 +706,32 @@ it('charges a user who gets a place no earlier than the announced day', async ()
   expect(amounts(member)).toEqual([1000])
 })
 
-it('charges users who leave the waitlist by the event’s start, even if an earlier notice has named a later day', async () => {
-  const now = Date.now()
-  const move = (hours: number, attendanceCapacity: number) =>
-    storeEvent({attendanceCapacity, billingCutoffHours: 24, timestamp: now + hours * HOUR})
-  move(200, 2)
-  await register(other)
-  await register(member)
-  move(20, 2)
-  move(20, 1)
-  move(13, 1)
-  move(13, 2)
-  jest.spyOn(Date, 'now').mockReturnValue(now + 13 * HOUR)
-  processEventPayments(world)
-  expect(amounts(member)).toEqual([1000])
-})
+it.each<[string, EventRecord]>([
+  ['leave the waitlist', {attendanceCapacity: 1}],
+  ['no longer host the event', {hostUserIds: {[leader]: true, [member]: true}}],
+])(
+  'charges users who %s by its start, even if an earlier notice has named a later day',
+  async (_, fields) => {
+    const now = Date.now()
+    const move = (hours: number, changes: EventRecord = {}) =>
+      storeEvent({
+        attendanceCapacity: 2,
+        billingCutoffHours: 24,
+        timestamp: now + hours * HOUR,
+        ...changes,
+      })
+    move(200)
+    await register(other)
+    await register(member)
+    move(20)
+    move(20, fields)
+    move(13, fields)
+    move(13)
+    jest.spyOn(Date, 'now').mockReturnValue(now + 13 * HOUR)
+    processEventPayments(world)
+    expect(amounts(member)).toEqual([1000])
+  },
+)
 
 it('doesn’t notify a free guest who was checked in of a lost place', async () => {
   storeEvent({attendanceCapacity: 2, timestamp: Date.now() - MINUTE})

@@ -61,9 +61,8 @@ function findBillingDay(
   const isBeforeStart = agreedDay <= (event.timestamp ?? 0)
   const noticeDay = hold.billedAt ?? hold.billedFrom
   // If a notice has named a day within the next 24 hours, that day stays, even if the event moves again. Users who
-  // leave the waitlist are notified of a new day.
-  const isFinal =
-    hold.place !== 'awaited' && noticeDay !== undefined && noticeDay <= Date.now() + DAY
+  // leave the waitlist, or no longer host the event, are notified of a new day.
+  const isFinal = !hold.place && noticeDay !== undefined && noticeDay <= Date.now() + DAY
   const earlierDay = isFinal ? noticeDay : shortenCancellationPeriod(noticeDay ?? agreedDay, event)
   const chargedFrom = isBeforeStart ? agreedDay : earlierDay
   return {
