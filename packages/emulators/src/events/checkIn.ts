@@ -3,6 +3,7 @@ import {HOUR} from '../durations.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {readHold} from '../payments/events/eventHolds.ts'
 import {postponePayment} from '../payments/events/refund.ts'
+import {hasSettings} from '../records/people.ts'
 import {recordVisit} from '../records/presence.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {
@@ -17,7 +18,7 @@ import type {Attendance, EventRecord, Guest} from './eventRecords.ts'
 import {canEditEvent, mayRegister} from './eventRights.ts'
 import {storeMilestones} from './milestones.ts'
 import {listTypes, listWaiting} from './places.ts'
-import {attendeeFields} from './saveEvent.ts'
+import {attendeeFields, buildPendingEventsTimestamp} from './saveEvent.ts'
 
 const selfCheckInPeriod = 30 * 60 * 1000
 
@@ -64,11 +65,18 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
     throw new FunctionError('permission-denied', 'They can’t be registered for this event')
   }
   const walkInPath = `${walkInsPath(eventId)}/${userId}`
+  // Makes the user's devices reload their events. Deleted accounts stay on the hosts' list.
+  const listChange =
+    hasSettings(database, userId) && buildPendingEventsTimestamp(database, `userSettings/${userId}`)
   const walkIn = checkedIn || !isEditor ? null : database.read<WalkIn>(walkInPath)
   // The host has checked in the wrong person. Users who have registered since then stay registered.
   if (walkIn && walkIn.registeredAt === current?.timestampLastModified) {
     const {answer} = walkIn
-    database.write({[path]: answer ? {...answer, lastUpdatedAt: now} : null, [walkInPath]: null})
+    database.write({
+      ...listChange,
+      [path]: answer ? {...answer, lastUpdatedAt: now} : null,
+      [walkInPath]: null,
+    })
     return
   }
   // People who come without having registered are registered now.
@@ -87,6 +95,7 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   database.write({
     [path]: answer,
     ...(isWalkIn && {
+      ...listChange,
       [walkInPath]: {answer: current ?? undefined, registeredAt: now} satisfies WalkIn,
     }),
   })

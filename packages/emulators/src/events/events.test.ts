@@ -418,7 +418,7 @@ it('lists pending events for each user, and updates their timestamp when the lis
   expect(mark()).toBeGreaterThan(beforeCanceling)
 })
 
-it('makes a user’s devices reload their events when a host registers or removes them', async () => {
+it('makes a user’s devices reload their events when a host registers, removes or checks them in', async () => {
   add()
   const mark = () => read<number>(`userSettings/${member}/latestPendingEventTimestamp`) ?? 0
   const marks = [mark()]
@@ -426,7 +426,11 @@ it('makes a user’s devices reload their events when a host registers or remove
     await answer(member, {rsvpStatus}, leader)
     marks.push(mark())
   }
-  expect(new Set(marks).size).toBe(3)
+  for (const checkedIn of [true, false]) {
+    await call(leader, 'events-checkInAttendee', {checkedIn, eventId: 'event', userId: member})
+    marks.push(mark())
+  }
+  expect(new Set(marks).size).toBe(5)
 })
 
 it('removes notifications about a canceled event, except for people who were going', async () => {
