@@ -514,6 +514,19 @@ it('removes reactions that were withdrawn while the app was closed', async () =>
   expect(reactionsTo(next.getState(), 2)).not.toContain('late')
 })
 
+it('loads all reactions after a start if the app was closed while they were first loading', async () => {
+  const threadId = 'sample-general'
+  const closed = openApp()
+  const message = {entityId: `${threadId}-1`, entityType: 'message'}
+  const reactions = {own: {...message, createdAt: Date.now(), symbol: '🔥', userId}}
+  closed.dispatch(ACTION_REACTIONS_UPDATED({isLocal: true, reactions, threadId}))
+  const {dispatch, getState} = openApp(closed.getState())
+  dispatch(listenToTopic(threadId))
+  const messageIds = () => Object.keys(getState().reactions.FIELD_MESSAGE_TO_REACTIONS[threadId])
+  await until(() => messageIds().length > 1)
+  expect(messageIds()).toContain(`${threadId}-2`)
+})
+
 it('loads only the newest reactions again when a conversation with thousands is opened', async () => {
   const threadId = 'sample-coffee'
   const reactions = Object.fromEntries(

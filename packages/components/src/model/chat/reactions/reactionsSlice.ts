@@ -179,7 +179,9 @@ export const ReactionsReducer = createReducer(initialState, builder =>
         {startsEmpty: isComplete},
       )
       if (needsRecalculation) recalculateTimes(state, threadId, thread)
-      else setTimes(state, threadId, range)
+      // The next listener starts at these times. If a reaction that is added before the first response set them,
+      // older ones would never load.
+      else if (!isLocal) setTimes(state, threadId, range)
     })
     .addCase(ACTION_REACTIONS_REMOVED, (state, {payload: {reactions, threadId}}) => {
       const messages = new Map<string, Set<string>>()
