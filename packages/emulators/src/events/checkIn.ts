@@ -18,7 +18,11 @@ import type {Attendance, EventRecord, Guest} from './eventRecords.ts'
 import {canEditEvent, mayRegister} from './eventRights.ts'
 import {storeMilestones} from './milestones.ts'
 import {listTypes, listWaiting} from './places.ts'
-import {attendeeFields, buildPendingEventsTimestamp} from './saveEvent.ts'
+import {
+  attendeeFields,
+  buildPendingEventsTimestamp,
+  buildPendingEventsTimestampsOfGroups,
+} from './saveEvent.ts'
 
 const selfCheckInPeriod = 30 * 60 * 1000
 
@@ -65,10 +69,13 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
     throw new FunctionError('permission-denied', 'They can’t be registered for this event')
   }
   const walkInPath = `${walkInsPath(eventId)}/${userId}`
-  // Makes the user's devices reload their events. Deleted accounts stay on the hosts' list.
-  const listChange =
-    hasSettings(database, userId) && buildPendingEventsTimestamp(database, `userSettings/${userId}`)
   const walkIn = checkedIn || !isEditor ? null : database.read<WalkIn>(walkInPath)
+  const wasInvited = [current, walkIn?.answer].some(answer => answer?.going === 'invited')
+  // Makes the user's devices reload their events. Deleted accounts stay on the hosts' list.
+  const listChange = hasSettings(database, userId) && {
+    ...buildPendingEventsTimestamp(database, `userSettings/${userId}`),
+    ...(wasInvited && buildPendingEventsTimestampsOfGroups(database, event)),
+  }
   // The host has checked in the wrong person. Users who have registered since then stay registered.
   if (walkIn && walkIn.registeredAt === current?.timestampLastModified) {
     const {answer} = walkIn

@@ -412,6 +412,12 @@ it('lists pending events for each user, and updates their timestamp when the lis
   expect(await types(member)).toEqual(['invite'])
   expect(await own(member)).toEqual([])
   expect(await own(visitor)).toContainEqual(['event', 'invite'])
+  for (const checkedIn of [true, false]) {
+    const beforeCheckIn = mark()
+    await call(leader, 'events-checkInAttendee', {checkedIn, eventId: 'event', userId: member})
+    expect(await types(member)).toEqual(checkedIn ? [] : ['invite'])
+    expect(mark()).toBeGreaterThan(beforeCheckIn)
+  }
   const beforeCanceling = mark()
   add({canceled: true})
   expect(await types(member)).toEqual([])
