@@ -8,6 +8,7 @@ const noName = {firstName: '최민호', fullName: '최민호', lastName: ''}
 const swapped = {firstName: '박', fullName: '박 지훈', lastName: '지훈'}
 const givenFirst = {firstName: '민호', fullName: '민호 최', lastName: '최'}
 const familyFirst = {firstName: '健', fullName: '佐藤 健', lastName: '佐藤'}
+const latin = {firstName: 'Ken', fullName: 'Ken Sato', lastName: 'Sato'}
 
 it.each([
   ['en', noName, ['민호', '최'], '최 민호'],
@@ -18,6 +19,9 @@ it.each([
   ['en', {firstName: 'さくら', fullName: 'さくら'}, ['さくら', '山田'], '山田 さくら'],
   ['en', {firstName: 'Lee', fullName: 'Lee Ada', lastName: 'Ada'}, ['Ada', 'Lee'], 'Ada Lee'],
   ['en', familyFirst, ['健太', '佐藤'], '佐藤 健太'],
+  ['en', familyFirst, ['Ken', 'Sato'], 'Ken Sato'],
+  ['en', latin, ['健', '佐藤'], '佐藤 健'],
+  ['ja', latin, ['健', '佐藤'], '佐藤 健'],
   ['ja', {firstName: '佐藤', fullName: '佐藤'}, ['佐藤', '健'], '佐藤 健'],
 ] as const)(
   'with the language %s, %j becomes %j: %s',

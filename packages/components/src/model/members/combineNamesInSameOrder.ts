@@ -1,5 +1,6 @@
 import {isJapanese} from '@/translations/isJapanese'
 import {isWrittenWithoutSpaces} from '@/translations/textHelpers'
+import {isFamilyNameFirst} from './givenAndFamilyName'
 import {CombineFirstAndLastName, type NamedPerson} from './nameHelpers'
 
 const isKorean = (name: string) => /^[\uac00-\ud7a3]+$/.test(name)
@@ -17,18 +18,22 @@ export const combineGivenAndFamilyName = (givenName: string, familyName: string)
 
 /**
  * Combines the new names in the same order as the old full name, which may start with the last
- * name. So do Chinese and Japanese names that are entered for the first time. Japanese forms ask for the family
- * name first, and store it as `firstName`.
+ * name. So do Chinese and Japanese names that are entered for the first time, or replace a name in Latin letters.
+ * Japanese forms ask for the family name first, and store it as `firstName`, unless that is the given name.
  */
 export const combineNamesInSameOrder = (
-  {firstName, fullName, lastName}: NamedPerson,
+  stored: NamedPerson,
   newFirstName: string,
   newLastName: string,
 ) => {
-  const hadLastNameFirst = lastName
+  const {firstName, fullName, lastName} = stored
+  const hasGivenNameFirst = !isJapanese() || (firstName && !isFamilyNameFirst(stored))
+  const isInSameScript =
+    lastName && isWrittenWithoutSpaces(lastName) === isWrittenWithoutSpaces(newLastName)
+  const hadLastNameFirst = isInSameScript
     ? firstName && fullName === CombineFirstAndLastName(lastName, firstName)
     : // Many Japanese given names are written in kana, as in 山田 さくら.
-      !isJapanese() && isWrittenWithoutSpaces(newFirstName) && isChinese(newLastName)
+      hasGivenNameFirst && isWrittenWithoutSpaces(newFirstName) && isChinese(newLastName)
   const startsWithLastName =
     hasKoreanFamilyName(newLastName, newFirstName) ||
     (hadLastNameFirst && !hasKoreanFamilyName(newFirstName, newLastName))
