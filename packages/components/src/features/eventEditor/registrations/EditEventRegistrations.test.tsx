@@ -2,6 +2,7 @@ import {configureStore} from '@reduxjs/toolkit'
 import {fireEvent, render, screen} from '@testing-library/react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
+import type {EventRegistrationType} from '@/model/events/eventRecords'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {rootReducer} from '@/model/root/rootReducer'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
@@ -22,7 +23,7 @@ const metrics = {
 const relay = {currency: 'usd', name: 'Relay', order: 1, priceInCents: 2000}
 const change = jest.fn()
 
-const renderRegistrations = (eventCurrency?: string) =>
+const renderRegistrations = (eventCurrency?: string, type: EventRegistrationType = relay) =>
   render(
     <Provider store={configureStore({reducer: rootReducer})}>
       <SafeAreaProvider initialMetrics={metrics}>
@@ -39,7 +40,7 @@ const renderRegistrations = (eventCurrency?: string) =>
               onChangeCanRegisterInterested={jest.fn()}
               onChangeCanRegisterNotGoing={jest.fn()}
               onChangeRegistrationTypes={change}
-              registrationTypes={{relay}}
+              registrationTypes={{relay: type}}
             />
           </CommunityContext>
         </SnackbarProvider>
@@ -62,4 +63,10 @@ it('asks for the price of a new ticket in the currency of the event’s single p
   await renderRegistrations('usd')
   await fireEvent.press(screen.getByTestId('EditEvent_AddRegistration'))
   expect(mockPriceInput).toHaveBeenLastCalledWith(expect.objectContaining({currency: 'usd'}))
+})
+
+it("shows the default ticket's name in the host's language, also in the form", async () => {
+  await renderRegistrations(undefined, {name: '参加'})
+  await fireEvent.press(screen.getByRole('button', {name: 'Edit: Going'}))
+  expect(screen.getByLabelText('Label')).toHaveDisplayValue('Going')
 })

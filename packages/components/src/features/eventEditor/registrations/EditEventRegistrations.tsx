@@ -196,7 +196,15 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
             eventCurrency={props.eventCurrency}
             eventId={props.eventId}
             onSave={save}
-            selectedType={editedId ? {...types[editedId], id: editedId} : null}
+            selectedType={
+              editedId
+                ? {
+                    ...types[editedId],
+                    id: editedId,
+                    name: registrationTypeName(types[editedId]?.name),
+                  }
+                : null
+            }
           />
         )}
       </NativeModal>
