@@ -119,7 +119,7 @@ export function SwitchControl({
 const styles = StyleSheet.create({
   badge: {marginLeft: 8},
   badgeElement: {paddingLeft: 8},
-  disabledTitle: {color: NewPalette.grey[950]},
+  disabledTitle: {color: NewPalette.grey[200]},
   icon: {alignSelf: 'center'},
   row: ViewStyles.Row,
   texts: {flex: 1, marginRight: 5},
