@@ -12,7 +12,7 @@ import {FocusTrap} from '@/ui/focus/FocusTrap'
 import {KeyboardAwareScrollView} from '@/ui/keyboard/keyboardViews'
 import {minWindowHeight} from '@/ui/keyboard/minWindowHeight'
 import {MaterialTheme} from '@/ui/look/MaterialTheme'
-import {isDarkPalette, NewPalette} from '@/ui/look/palette'
+import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useMarkSheetOpen} from './layers/openOverlays'
 import {useIsOverlayVisible} from './layers/screenInView'
@@ -22,7 +22,6 @@ import {SnackbarStateContext} from './snackbar/SnackbarContext'
 import {SnackbarController} from './snackbar/SnackbarController'
 import {useCloseOnBack} from './useCloseOnBack'
 import {useBackdropPress} from './useBackdropPress'
-import {backdropColor} from './overlayColors'
 
 type ZorviModalProps = {
   accessibilityLabel?: string
@@ -128,12 +127,8 @@ function ModalBox({
   )
 }
 
-const modalTheme = {
-  // Paper's default backdrop would be white in dark mode.
-  ...(isDarkPalette && {colors: {backdrop: backdropColor}}),
-  // On iOS, Paper's Material 3 box consists of two views. Only the inner one would get `maxWidth`.
-  isV3: Platform.OS !== 'ios',
-}
+// On iOS, Paper's Material 3 box consists of two views. Only the inner one would get `maxWidth`.
+const modalTheme = {isV3: Platform.OS !== 'ios'}
 
 const styles = StyleSheet.create({
   box: {
