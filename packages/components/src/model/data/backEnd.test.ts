@@ -233,7 +233,7 @@ describe('functions', () => {
       }).catch(error => error)
       expect(failure).toMatchObject({code: 'upgrade-required', message: 'Too old'})
       expect(handleError).toHaveBeenCalledTimes(timesHandled)
-      expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(true)
+      expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(timesHandled === 0)
       getDefaultStore().set(ShowAppUpgradeModalAtom, false)
       expect(FirebaseFunctionsErrorWasHandled(failure)).toBe(timesHandled === 1)
     },

@@ -8,6 +8,8 @@ import {retryLostResponse} from './lostResponses'
 import {isOutdated} from './refusals'
 
 export type CallableOptions = {
+  /** The caller tells the user that the app is outdated. By default, the upgrade prompt opens. */
+  reportsOutdated?: boolean
   /** milliseconds, including the retry */
   timeout?: number
 }
@@ -56,7 +58,7 @@ const functions = {
       } catch (failure) {
         // Queries and warm-ups don't follow a tap, so they only open the upgrade prompt occasionally.
         const isTapped = name !== 'api-fetch' && !payload?.warmUp
-        if (isOutdated(failure)) openUpgradePrompt(isTapped)
+        if (isOutdated(failure) && !options?.reportsOutdated) openUpgradePrompt(isTapped)
         if (failure instanceof CallableError) storeDeletedRoles(failure.details)
         throw failure
       }

@@ -25,8 +25,9 @@ type CallableRequest = CallableTarget & {
 export const FirebaseFunctionsCallable = async <Result = unknown>(
   request: CallableRequest,
 ): Promise<{data: Result}> => {
+  const options = {...request.options, reportsOutdated: request.enableGlobalErrorHandling}
   try {
-    const call = FirebaseFunctions().httpsCallable<Result>(request.name, request.options)
+    const call = FirebaseFunctions().httpsCallable<Result>(request.name, options)
     return await call(request.payload)
   } catch (failure) {
     const error = new FirebaseFunctionsError(
