@@ -19,18 +19,16 @@ jest.mock('@/model/notifications/userDevice', () => ({
   updateUserDevice: jest.fn(() => () => Promise.reject(new Error('offline'))),
 }))
 
-type Settings = {FIELD_COMMUNITY_IDS?: string[]; userSettingsFetched?: boolean}
+type UpdateStatus = 'noUpdateAvailable' | 'unknown' | 'updateAvailable'
 
-const start = async (os: 'android' | 'ios', settings: Settings = {}) => {
+const start = async (os: 'android' | 'ios', updateStatus: UpdateStatus = 'unknown') => {
   jest.replaceProperty(Platform, 'OS', os)
   const listeners = new Set<(state: AppStateStatus) => void>()
   jest.spyOn(AppState, 'addEventListener').mockImplementation((event, listener) => {
     if (event === 'change') listeners.add(listener)
     return {remove: () => void listeners.delete(listener)}
   })
-  const store = configureStore({
-    reducer: combineReducers({auth: AuthReducer, userSettings: (state = settings) => state}),
-  })
+  const store = configureStore({reducer: combineReducers({auth: AuthReducer})})
   const events: string[] = []
   const logger: AnalyticsLogger = {
     flush: () => undefined,
@@ -41,7 +39,7 @@ const start = async (os: 'android' | 'ios', settings: Settings = {}) => {
     setCurrentScreen: () => undefined,
   }
   const atoms = createStore()
-  atoms.set(OtaUpdateStatusAtom, 'noUpdateAvailable')
+  atoms.set(OtaUpdateStatusAtom, updateStatus)
   await render(
     <AtomProvider store={atoms}>
       <Provider store={store}>
@@ -78,13 +76,12 @@ it.each([
 })
 
 it.each([
-  ['a user whose groups are still loading', {FIELD_COMMUNITY_IDS: ['run']}, 0],
-  ['a new user without groups', {userSettingsFetched: true}, 0],
-  ['a member of a group', {FIELD_COMMUNITY_IDS: ['run'], userSettingsFetched: true}, 1],
-])('asks for the notification permission at start-up: %s', async (_, settings, times) => {
+  ['updateAvailable', 0],
+  ['noUpdateAvailable', 1],
+] as const)('%s: new users are asked about notifications %i times', async (status, times) => {
   const ask = jest
     .spyOn(NotificationsService, 'requestPermissionsWithPrompt')
     .mockReturnValue(async () => undefined)
-  await start('ios', settings)
+  await start('ios', status)
   expect(ask).toHaveBeenCalledTimes(times)
 })

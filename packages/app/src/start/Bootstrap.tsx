@@ -1,14 +1,10 @@
 import {useAtomValue} from 'jotai'
-import {useEffect, useRef} from 'react'
+import {useEffect} from 'react'
 import {AppState, type AppStateStatus, BackHandler, Platform} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import {
-  selectActiveUserCommunityIds,
-  selectUserSettingsFetched,
-} from '@/model/auth/settings/userSettingsSelectors'
 import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@/model/chat/markAsRead'
 import {setUpQueryManagers} from '@/model/device/setUpQueryManagers'
 import {clearAppIconBadge} from '@/model/notifications/appIconBadge'
@@ -83,22 +79,14 @@ export function Bootstrap() {
   return null
 }
 
-/**
- * Asks for the notification permission at start-up if the user has groups. New users are asked when they join
- * one.
- */
+/** Asks for the notification permission at the first start, unless an update is about to restart the app. */
 function useFirstRunPrompt() {
   const dispatch = useAppDispatch()
   const updateStatus = useAtomValue(OtaUpdateStatusAtom)
-  const isKnown = useSelector(selectUserSettingsFetched)
-  const hasGroups = useSelector(selectActiveUserCommunityIds).length > 0
-  const hasDecided = useRef(false)
   useEffect(() => {
-    if (updateStatus !== 'noUpdateAvailable' || !isKnown || hasDecided.current) return
-    hasDecided.current = true
-    if (!hasGroups) return
+    if (updateStatus !== 'noUpdateAvailable') return
     void dispatch(
       NotificationsService.requestPermissionsWithPrompt(NotificationPermissionsPrompt.FIRST_RUN),
     )
-  }, [dispatch, hasGroups, isKnown, updateStatus])
+  }, [dispatch, updateStatus])
 }
