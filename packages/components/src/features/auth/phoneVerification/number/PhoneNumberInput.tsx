@@ -70,7 +70,7 @@ export function PhoneNumberInput({
     })
     setSelectedCountry?.(countryCode)
     const {masked, unmasked} = formatWithMask({
-      mask: fieldMaskFor(countryCode, nationalNumber),
+      mask: fieldMaskFor(countryCode),
       text: nationalNumber,
     })
     onChangeText?.(masked, unmasked, masked)

@@ -26,18 +26,13 @@ export const MaskByCountry: Readonly<Partial<Record<string, string>>> = {
   _DEFAULT_: anyNumber,
 }
 
-/** In these countries, the mask includes the leading zero of national calls. */
-const countriesWithZero = ['AU', 'BE', 'CH', 'FR', 'GB', 'IE']
-
 /**
  * Mask for the phone number field: a RegExp for each digit, and literal separators. Texts that start like an
  * international number have room for any number, until the user has typed enough to recognize its country.
  */
 export const fieldMaskFor = (countryCode: string, text = '') => {
   const [prefix] = /^(?:\+|00)/.exec(text) ?? []
-  const nationalFormat = MaskByCountry[countryCode] ?? anyNumber
-  const lacksZero = countriesWithZero.includes(countryCode) && /^[1-9]/.test(text)
-  const format = prefix ? anyNumber : nationalFormat.slice(lacksZero ? 1 : 0)
+  const format = prefix ? anyNumber : (MaskByCountry[countryCode] ?? anyNumber)
   const mask = [...format].map(sign => (sign === '#' ? /\d/ : sign))
   return prefix === '+' ? [/\+/, ...mask] : mask
 }
