@@ -35,6 +35,10 @@ test('an event page hides the tabs, and switching to another group opens its top
   await control(page, 'Event_Back').click()
   const otherGroup = control(page, 'joined-group-sample-runners')
   await control(page, 'drawer-button').click()
+  // On a new device, the groups' names load when the drawer opens.
+  const groups = page.getByTestId(/^joined-group/)
+  await groups.nth(2).waitFor()
+  assert.match((await groups.allInnerTexts()).join(), /^Harbour.*,Lantern.*,Mill/)
   // Waits until the drawer has the focus, and so its entry in the browser history.
   await page.locator('[role=dialog]:focus').waitFor()
   await page.goBack()

@@ -31,13 +31,11 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {CommunityTab, UnknownCommunityTab} from './CommunityTab'
-import {useStableOrder} from './useStableOrder'
 
 type CommunitySwitcherProps = {
   isCollapsed?: boolean
   isDiscoverGroupsActive: boolean
   isGroupActive: boolean
-  isOpen: boolean
   isReferGroupActive: boolean
   onChangeGroup: (communityId: string) => void
   onItemPress: () => void
@@ -50,7 +48,6 @@ export function CommunitySwitcher({
   isCollapsed = false,
   isDiscoverGroupsActive,
   isGroupActive,
-  isOpen,
   isReferGroupActive,
   onChangeGroup,
   onItemPress,
@@ -64,15 +61,9 @@ export function CommunitySwitcher({
   const {communityLastActivity = {}, newDiscoveryGroups = 0} = useSelector(selectInAppBadges)
   const profiles = useSelector(selectAllCommunityProfiles)
   const nameOf = (communityId: string) => profiles[communityId]?.communityName
-  const joinedIds = useStableOrder(
-    sortByName(useSelector(selectActiveUserCommunityIds), nameOf),
-    isOpen,
-  )
+  const joinedIds = sortByName(useSelector(selectActiveUserCommunityIds), nameOf)
   const areGroupsKnown = useSelector(selectUserSettingsFetched)
-  const prospectiveIds = useStableOrder(
-    sortByName(useSelector(selectProspectiveCommunityIds), nameOf),
-    isOpen,
-  )
+  const prospectiveIds = sortByName(useSelector(selectProspectiveCommunityIds), nameOf)
 
   const renderTabs = (
     bucket: 'joined' | 'prospective',

@@ -124,7 +124,6 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
           <CommunitySwitcher
             isDiscoverGroupsActive={openArea === 'DiscoveryStack'}
             isGroupActive={openArea === 'Home'}
-            isOpen={isOpen}
             isReferGroupActive={openArea === 'ReferZorviStack'}
             onChangeGroup={handleChangeGroup}
             onItemPress={handleItemPress}
