@@ -66,7 +66,7 @@ export function MilestoneBadge({firstLine, hasReached = false, secondLine}: Mile
       <ZorviTypography
         align="center"
         allowFontScaling={false}
-        color={hasReached ? NewPalette.white : NewPalette.grey[950]}
+        color={NewPalette.white}
         style={styles.text}
         variant="body2-medium"
       >
