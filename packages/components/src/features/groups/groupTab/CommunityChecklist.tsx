@@ -85,7 +85,6 @@ function ChecklistRow({item, onOpen}: ChecklistRowProps) {
           <Mark color={completed ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
         </View>
       }
-      chevron={isPressable}
       onPress={isPressable ? onOpen : undefined}
       style={completed && styles.completed}
       testID={`${TestId.GroupSettings_ChecklistItem}-${id}`}
