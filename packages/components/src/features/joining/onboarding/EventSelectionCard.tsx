@@ -1,5 +1,4 @@
 import {useContext, useState} from 'react'
-import {useWindowDimensions} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewEventCard} from '@/features/events/cards/NewEventCard'
 import {RegistrationFlow} from '@/features/registration/RegistrationFlow'
@@ -45,7 +44,6 @@ export function EventSelectionCard({
     response?.going === RsvpStatus.INVITED || response?.going === RsvpStatus.NOT_GOING
   const attendance = isUnregistered && !response.hosting ? undefined : response
   const [isCancelling, setIsCancelling] = useState(false)
-  const {width} = useWindowDimensions()
 
   const cancel = async () => {
     setIsCancelling(true)
@@ -69,8 +67,7 @@ export function EventSelectionCard({
     <>
       <NewEventCard
         eventId={eventId}
-        // On narrow phones, a smaller picture leaves space for the name.
-        height={width < 390 ? 72 : 100}
+        height={100}
         rightElement={
           <NewZorviButton
             busy={isCancelling}
