@@ -32,7 +32,7 @@ export type NewEventCardProps = {
   /** The user hasn't seen the event yet. */
   isNew?: boolean
   onPress?: (eventId: string, timing: EventPressTiming) => void
-  /** Rendered below the texts on phones. */
+  /** Rendered below the texts on narrow screens. */
   rightElement?: ReactNode
   testID?: string
 }
@@ -47,8 +47,6 @@ type PureEventCardProps = NewEventCardProps & {
 
 /** The narrowest screen on which the date and both times fit on one line. */
 const minWidthForFullDate = 375
-/** On narrower screens, the name is unreadable next to `rightElement`. */
-const minWidthForRightElement = 480
 /** Texts up to this length fit on one line. */
 const maxLineLength = 34
 
@@ -93,7 +91,7 @@ function LoadedCard({
   const viewerZone = useDeviceTimezone()
   const dates = HumanReadableDateAndTimeRange(timestamp, timestampEnd, viewerZone, timezone)
   const isSmall = width > 0 && width < minWidthForFullDate
-  const isStacked = !!rightElement && width > 0 && width < minWidthForRightElement
+  const isStacked = !!rightElement && isSmall
   const isNarrow = !!rightElement || isSmall
   // The row has room for four lines. A date that includes a second day or a time zone takes two.
   const isDateLong = isNarrow || dates.length > maxLineLength
