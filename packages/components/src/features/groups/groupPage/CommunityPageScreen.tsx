@@ -111,12 +111,12 @@ function HeaderButtons({communityId, isLead, profile}: HeaderButtonsProps) {
   const navigation = useZorviNavigation()
   const shareCommunity = useShareCommunity(communityId, profile)
   const {t} = useTranslation()
-  const iconColors = {backgroundColor: headerBackdrop, iconColor: NewPalette.white}
+  const iconProps = {backgroundColor: headerBackdrop, iconColor: NewPalette.white, size: 32}
   return (
     <View style={styles.buttons}>
       {profile && !profile.isPrivate && (
         <ZorviIconButton
-          {...iconColors}
+          {...iconProps}
           accessibilityLabel={t('shared:share')}
           icon="share"
           onPress={shareCommunity}
@@ -124,7 +124,7 @@ function HeaderButtons({communityId, isLead, profile}: HeaderButtonsProps) {
       )}
       {isLead && (
         <ZorviIconButton
-          {...iconColors}
+          {...iconProps}
           accessibilityLabel={t('shared:edit')}
           icon="pencil"
           onPress={() => navigation.goToGroupAdmin_GroupAppearance(communityId)}
