@@ -898,10 +898,6 @@ export const registerAndroidTests = () => {
     await phone.press('Save')
     await phone.see('Emails do not match')
     assert.ok(isRead('Emails do not match'))
-    phone.openLink('zorvi://members/sample-runners')
-    await phone.type('Search members', 'Nobody')
-    await phone.see('No results for “Nobody”.')
-    assert.ok(isRead('No results'))
     await phone.close()
   })
 }

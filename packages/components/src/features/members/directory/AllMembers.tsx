@@ -26,7 +26,6 @@ import type {RoleRecord} from '@/model/roles/roleRecords'
 import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
 import {SearchInput} from '@/ui/inputs/SearchInput'
-import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {Spacer} from '@/ui/layout/Spacer'
 import type {FlatList} from '@/ui/lists/FlatList'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
@@ -47,11 +46,8 @@ import {SyncContactsCard} from './SyncContactsCard'
 import {useDirectoryListeners} from './useDirectoryListeners'
 import {useDirectorySections} from './useDirectorySections'
 
-/** Rows without a member: the footer, the "no results" message and the loading skeleton. */
-type EndEntry =
-  | {id: string; itemType: 'end'}
-  | {id: string; itemType: 'noResults'}
-  | {id: string; itemType: 'loading'}
+/** Rows without a member: the footer and the loading skeleton. */
+type EndEntry = {id: string; itemType: 'end'} | {id: string; itemType: 'loading'}
 type Entry = EndEntry | MemberEntry | SectionHeader
 
 const getEntryKey = (entry: Entry) =>
@@ -66,7 +62,6 @@ const minLargeGroupSize = 11
 const initialRowCount = 12
 
 const end: EndEntry = {id: 'end', itemType: 'end'}
-const noResults: EndEntry = {id: 'noResults', itemType: 'noResults'}
 
 /** The group's member directory: pending requests, new members, members by role, and all members. */
 export function AllMembers() {
@@ -96,10 +91,7 @@ export function AllMembers() {
   const entries = useMemo((): Entry[] => {
     // A list item instead of ListFooterComponent, which would show below the header until the first
     // rows render.
-    if (isListLoaded) {
-      const found = listEntries(sections, collapsed)
-      return found.length > 0 ? [...found, end] : [noResults, end]
-    }
+    if (isListLoaded) return [...listEntries(sections, collapsed), end]
     return [{id: areStripsLoaded ? 'loading below strips' : 'loading', itemType: 'loading'}]
   }, [areStripsLoaded, collapsed, isListLoaded, sections])
   const shown = useVisibleRowsFirst(entries, search)
@@ -110,7 +102,6 @@ export function AllMembers() {
   const renderEntry = ({item}: {item: Entry}) => {
     if (item.itemType === 'loading') return <MemberRowSkeletons />
     if (item.itemType === 'end') return <ListFooter />
-    if (item.itemType === 'noResults') return search !== '' && <NothingFound query={search} />
     if (item.itemType === 'member') {
       return (
         <DirectoryRow
