@@ -15,7 +15,6 @@ import {
   StripeUserUpdated,
 } from '@/model/payments/stripeActions'
 import {selectGroupMembershipSignUp_CommunityId} from '@/model/payments/stripeSelectors'
-import {PlanRequestQueryKey} from '@/model/payments/usePlanRequestQuery'
 import {rootReducer} from '@/model/root/rootReducer'
 import type {RootState} from '@/model/store/RootState'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
@@ -106,12 +105,6 @@ const openGroup = async ({
         CommunityProfileLoaded({communityId: 'run', profile: {...profile, membershipPlans}}),
       )
     },
-    requireApproval: () => {
-      const membershipPlans = {plan: {...plan, requiresApproval: true}}
-      return update(
-        CommunityProfileLoaded({communityId: 'run', profile: {...profile, membershipPlans}}),
-      )
-    },
     updatePrice: (amountInCents: number) => {
       const membershipPlans = {plan: {...plan, price: {amountInCents}}}
       return update(
@@ -172,19 +165,6 @@ it('sells nothing before the user’s subscriptions have loaded', async () => {
   expect(screen.queryByText('Purchase')).toBeNull()
   await loadSubscriptions()
   expect(screen.getByText('Purchase')).toBeVisible()
-})
-
-it.each([
-  [null, 'Request approval'],
-  ['plan', 'Request pending'],
-])('if the requested plan is %s, the button says "%s"', async (requestedPlanId, label) => {
-  client.setQueryData(PlanRequestQueryKey('run', 'me'), requestedPlanId)
-  const {loadStatus, loadSubscriptions, requireApproval} = await openGroup()
-  await requireApproval()
-  await loadStatus('none')
-  await loadSubscriptions()
-  await press('Pay first')
-  expect(await screen.findByText(label)).toBeVisible()
 })
 
 it('ignores a press on "Purchase" right after the price has changed', async () => {

@@ -35,7 +35,6 @@ import {
   selectUserMembershipStatus,
   selectUserSubscriptionsLoaded,
 } from '@/model/payments/stripeSelectors'
-import {PlanRequestQueryKey, usePlanRequestQuery} from '@/model/payments/usePlanRequestQuery'
 import {refetchCommunityState} from '@/model/roles/roleQueries'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {TextKey} from '@/translations/textKeys'
@@ -86,14 +85,6 @@ const usePaywallData = (communityId: string) => {
     }),
     (one, other) => one.plan === other.plan && one.subscription === other.subscription,
   )
-  const membershipTiers = useSelector((state: PaymentsRootState) =>
-    selectGroupPaymentPlans(state, communityId),
-  )
-  const planRequest = usePlanRequestQuery({
-    communityId,
-    enabled: membershipTiers.some(({requiresApproval}) => requiresApproval),
-    userId,
-  })
   return {
     billingStartTimestampOverride: CommunityProfileUtils.FreeTrialEndTimestamp({
       communityProfile,
@@ -106,13 +97,12 @@ const usePaywallData = (communityId: string) => {
     isExempt: communityState?.roleBenefits?.paidMembershipExempt ?? false,
     // Includes the user's roles, which may exempt them from paying.
     isKnown:
-      useSelector(selectUserSubscriptionsLoaded) &&
-      !planRequest.isLoading &&
-      (userId === '' || communityState !== undefined),
-    membershipTiers,
+      useSelector(selectUserSubscriptionsLoaded) && (userId === '' || communityState !== undefined),
+    membershipTiers: useSelector((state: PaymentsRootState) =>
+      selectGroupPaymentPlans(state, communityId),
+    ),
     paymentMethod: useSelector(selectStripeUserPaymentMethod),
     reason: getPaywallReason(communityProfile, ResolvePaidMembershipStatus(membership)),
-    requestedPlanId: planRequest.data ?? undefined,
     userId,
   }
 }
@@ -297,7 +287,6 @@ export function Paywall({
       await writeWhileConnected(() =>
         UserSettingsFirebase.AddProspectiveCommunity({communityId, planId, userId}),
       )
-      queryClient.setQueryData(PlanRequestQueryKey(communityId, userId), planId)
       updateState({uiState: PaywallUiState.REQUEST_PLAN_SUCCESS})
       runAfter(2000, onEnd)
     } catch (error) {

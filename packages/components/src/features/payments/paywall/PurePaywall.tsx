@@ -68,8 +68,6 @@ type PurePaywallProps = {
   paymentMethod: PaymentMethodRecord | null
   /** Why a user without a membership is asked to buy one. */
   reason?: TextKey
-  /** The plan that the user has requested and no leader has decided on yet. */
-  requestedPlanId?: string
   roleId?: string
   /** Set while the result of a purchase is unknown after a connection error. */
   unclear?: {isFirst: boolean; onCheck: () => void}
@@ -98,8 +96,7 @@ export function PurePaywall(props: PurePaywallProps) {
   }
 
   const plans = findShownPlans(membershipTiers, roleId)
-  const requestedPlan = plans.find(({id}) => id === props.requestedPlanId)
-  const selectedPlan = findSelectedPlan(plans, state.priceId || (requestedPlan?.id ?? ''))
+  const selectedPlan = findSelectedPlan(plans, state.priceId)
   const action = decideAction({
     currentPlan: activeMembershipTier,
     selectedPlan,
@@ -335,9 +332,6 @@ function Buttons({
   )
   const bar = useBottomBar()
   const isFree = action === PaywallAction.START_SUBSCRIPTION && !needsPayment
-  const isRequested =
-    action === PaywallAction.REQUEST_APPROVAL && selectedPlan?.id === props.requestedPlanId
-  const finishLabel = isFree ? t('paywall:joinNow') : t(finishTexts[action])
 
   const finish = () => {
     if (!selectedPlan || action === PaywallAction.NONE) return undefined
@@ -380,13 +374,12 @@ function Buttons({
           busy={isBusy || !isKnown}
           disabled={
             haveTermsJustChanged ||
-            isRequested ||
             action === PaywallAction.NONE ||
             (needsPayment && !props.paymentMethod) ||
             blockedStates.includes(uiState)
           }
           key="finish"
-          label={isRequested ? t('events:requestPending') : finishLabel}
+          label={isFree ? t('paywall:joinNow') : t(finishTexts[action])}
           onPress={finish}
           size="medium"
           style={styles.next}
