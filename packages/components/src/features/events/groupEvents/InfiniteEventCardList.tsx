@@ -108,8 +108,6 @@ function LoadedList({pages}: LoadedListProps) {
   const scrolled = useScrolledList({defaultScrollIndex, items, searchText})
   const hasEverHadEvents = !!communityProfile?.latestEventCreationTimestamp
   const older = useOlderEvents(communityId, items, scrolled)
-  // All events may have been deleted, or belong to groups that no longer share them.
-  const isEmpty = !hasEverHadEvents || (events.length === 0 && !older.hasMore)
 
   const showCalendar = (visible: boolean) => {
     if (visible === isCalendarVisible) return
@@ -161,7 +159,7 @@ function LoadedList({pages}: LoadedListProps) {
           ItemSeparatorComponent={Gap}
           ListFooterComponent={
             <View style={{minHeight: height / 3}}>
-              {!searchText && communityProfile && isEmpty && (
+              {!searchText && communityProfile && !hasEverHadEvents && (
                 <NoEventsYet communityId={communityId} />
               )}
               {searchText !== '' && !items.some(({kind}) => kind === 'event') && (
