@@ -24,7 +24,6 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {useDebouncedText} from '@/ui/inputs/useDebouncedText'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
-import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {SlowLoadingNote} from '@/ui/layout/notes/SlowLoadingNote'
 import {Spacer} from '@/ui/layout/Spacer'
@@ -161,9 +160,6 @@ function LoadedList({pages}: LoadedListProps) {
             <View style={{minHeight: height / 3}}>
               {!searchText && communityProfile && !hasEverHadEvents && (
                 <NoEventsYet communityId={communityId} />
-              )}
-              {searchText !== '' && !items.some(({kind}) => kind === 'event') && (
-                <NothingFound query={searchText} />
               )}
             </View>
           }
