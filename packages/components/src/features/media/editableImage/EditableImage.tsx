@@ -96,16 +96,12 @@ export function PureEditableImage({
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
   const hasAlbumOpened = useHasOpened(isAlbumOpen)
   const hasMenuOpened = useHasOpened(isMenuOpen)
-  const [uploadingUri, setUploadingUri] = useState('')
   const {cropper, pick, upload} = useChangePicture({
     aspectRatio: frame.aspectRatio ?? 1,
     cropShape: frame.cropShape,
     longestSide,
     onUploadComplete,
-    onUploadStart: (picture, running) => {
-      setUploadingUri(picture.localUri)
-      onUploadStart?.(picture, running)
-    },
+    onUploadStart,
     setState,
     slot: [testID, recordId].join(' '),
     storagePath,
@@ -165,8 +161,6 @@ export function PureEditableImage({
             {...frame}
             isUploading={state === EditableImageState.UPLOADING}
             onEdit={edit}
-            // An AI-generated picture has no local file.
-            uploadingUri={frame.onCancel ? '' : uploadingUri}
           />
         )}
       </FadingPressable>

@@ -35,13 +35,10 @@ export function PictureFrame({
   loadingLabel,
   onCancel,
   onEdit,
-  uploadingUri = '',
   showEditButton = false,
 }: PictureFrameProps & {
   isUploading: boolean
   onEdit: () => void
-  /** The local file of the picture that is being uploaded. */
-  uploadingUri?: string
 }) {
   const {t} = useTranslation()
   const isRound = cropShape === 'circle'
@@ -83,12 +80,6 @@ export function PictureFrame({
     >
       {isUploading ? (
         <>
-          {uploadingUri !== '' && (
-            <ZorviImage
-              style={[StyleSheet.absoluteFill, shape, styles.uploading]}
-              uri={uploadingUri}
-            />
-          )}
           <Spinner color={NewPalette.grey[500]} size={iconSize} />
           {loadingLabel ? (
             <ZorviTypography align="center" color={NewPalette.grey[500]}>
@@ -134,6 +125,5 @@ const styles = StyleSheet.create({
     gap: StyleConstants.SPACING / 2,
     justifyContent: 'center',
   },
-  uploading: {opacity: 0.4},
   slot: {overflow: 'hidden', width: '100%'},
 })
