@@ -23,7 +23,7 @@ import {EventBadge} from './EventBadge'
 import {eventPressTiming, type EventPressTiming} from './eventPressTiming'
 import {FallbackImage} from './FallbackImage'
 import {PrivateEventTag} from './PrivateEventTag'
-import {waitlistSentence, WaitlistStatusMessage} from './WaitlistStatusMessage'
+import {WaitlistStatusMessage} from './WaitlistStatusMessage'
 
 export type NewEventCardProps = {
   eventId?: string
@@ -45,10 +45,8 @@ type PureEventCardProps = NewEventCardProps & {
   userId: string
 }
 
-/** The narrowest screen on which the date and both times fit on one line. */
-const minWidthForFullDate = 375
-/** Texts up to this length fit on one line. */
-const maxLineLength = 34
+/** On narrower screens, the name is unreadable next to `rightElement`. */
+const minWidthForRightElement = 360
 
 export function PureEventCard({event, ...props}: PureEventCardProps) {
   return event ? <LoadedCard {...props} event={event} /> : <LoadingCard {...props} />
@@ -87,15 +85,9 @@ function LoadedCard({
   const showsNew = isNew && !canceled && !hasEnded && timestampEnd > 0
   const hasTags = isPrivate || showsNew || canceled
   const waitlist = canceled ? null : GetEventWaitlist(event, eventAttendance)
-  const hasWaitlistLine = waitlistSentence({userId, waitlist}) !== ''
   const viewerZone = useDeviceTimezone()
   const dates = HumanReadableDateAndTimeRange(timestamp, timestampEnd, viewerZone, timezone)
-  const isSmall = width > 0 && width < minWidthForFullDate
-  const isStacked = !!rightElement && isSmall
-  const isNarrow = !!rightElement || isSmall
-  // The row has room for four lines. A date that includes a second day or a time zone takes two.
-  const isDateLong = isNarrow || dates.length > maxLineLength
-  const isCrowded = [hasTags, hasWaitlistLine, isDateLong].filter(Boolean).length > 1
+  const isStacked = !!rightElement && width > 0 && width < minWidthForRightElement
 
   return (
     <View
@@ -144,7 +136,7 @@ function LoadedCard({
           <ZorviTypography
             allowFontScaling={false}
             color={NewPalette.grey[990]}
-            numberOfLines={isCrowded && !rightElement ? 1 : 2}
+            numberOfLines={2}
             variant="title2-semibold"
           >
             {NormalizedName(event)}

@@ -11,7 +11,7 @@ type WaitlistSentence = {
   waitlist: Partial<EventWaitlist> | null | undefined
 }
 
-export const waitlistSentence = ({dense = false, userId, waitlist}: WaitlistSentence) => {
+const waitlistSentence = ({dense = false, userId, waitlist}: WaitlistSentence) => {
   const {
     confirmedUserIds = [],
     hasWaitlist = false,
