@@ -4,8 +4,7 @@ import {findThread} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
 import {hasNoPushes} from '../notifications/notifyPeople.ts'
 import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
-import {readGroup} from '../records/groups.ts'
-import {findMember} from '../records/membership.ts'
+import {findMember, listLeaders} from '../records/membership.ts'
 import {isGroupInactive, readLastLeader} from '../records/inactiveGroups.ts'
 import {hasSettings} from '../records/people.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
@@ -72,9 +71,7 @@ function handOverEvents(world: World, groupId: string, userId: string) {
   // Recurring events that have just ended are repeated first, while they have their hosts.
   repeatEndedEvents(database)
   const isStillMember = (id: string) => findMember(database, groupId, id) !== null
-  const newOwnerId = Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}).find(
-    isStillMember,
-  )
+  const [newOwnerId] = listLeaders(database, groupId)
   for (const {event, eventId} of readAllEvents(database)) {
     const isOver = !event.isDraft && hasEnded(event)
     if (event.communityId !== groupId || !isHostedBy(event, userId) || isOver) continue

@@ -1,5 +1,5 @@
 import {HOUR, WEEK} from '../durations.ts'
-import {joinGroup, setLeader} from '../records/groupMembers.ts'
+import {joinGroup, setLeader, setMembersVisible} from '../records/groupMembers.ts'
 import {readRoles} from '../records/membership.ts'
 import {openFoundedGroup} from '../testWorld.ts'
 
@@ -32,6 +32,14 @@ it('hands the coming events of a member who leaves over to the group’s leader'
   expect(read(`eventAttendance/v2/${eventId}/${member}/hosting`)).toBeNull()
   // New members still see the greeting, but no longer from that member.
   expect(read(`welcomeMessages/${group}`)).toEqual({message: 'Hi'})
+})
+
+it('hands events over to a leader who still opens the group, if there is one', async () => {
+  const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
+  setLeader(world.database, group, visitor)
+  setMembersVisible(world.database, group, {[leader]: false})
+  await call(member, 'api-remove', {...remove, communityId: group})
+  expect(read(`events/v2/${eventId}/hostUserIds`)).toEqual({[visitor]: true})
 })
 
 it('e-mails a member who gets no pushes what the last leader leaves to them', async () => {

@@ -8,7 +8,7 @@ import {invitedPlanPath} from '../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import {readGroup} from './groups.ts'
 import {hiddenPath} from './groupTriggers.ts'
-import {changeMember, findMember, buildRemovalRecord, readRoles} from './membership.ts'
+import {changeMember, findMember, buildRemovalRecord, listLeaders, readRoles} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
 
@@ -199,8 +199,7 @@ export function leaveGroup(
   const {notificationSettings} = readSettings(database, userId).groupSettings?.[groupId] ?? {}
   const isHiddenOnProfile = database.read(hiddenPath(groupId, userId))
   const owner = `communities/${groupId}/ownerId`
-  const nextLeaderId =
-    successorId ?? Object.keys(members).find(id => id !== userId && members[id]?.isLead === true)
+  const nextLeaderId = listLeaders(database, groupId).find(id => id !== userId)
   // The greeting for new members and the message about a voluntary membership stay, but no longer in their name.
   const authorPaths = [
     `stripe/subscriptions/groupSettings/${groupId}/leaderMessage/authorId`,

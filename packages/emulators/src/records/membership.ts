@@ -33,6 +33,13 @@ export const firstAdminPermissions: Readonly<Record<string, boolean>> = {
 export const findMember = (database: Database, groupId: string, userId: string) =>
   database.read<MemberRecord>(`communityMembers/${groupId}/${userId}`)
 
+/** The ids of a group's leaders. Those who haven't opened the group for a month come last. */
+export const listLeaders = (database: Database, groupId: string) =>
+  Object.entries(database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {})
+    .filter(([, {isLead}]) => isLead)
+    .toSorted(([, one], [, other]) => Number(one.hidden ?? false) - Number(other.hidden ?? false))
+    .map(([userId]) => userId)
+
 /** Attendance counts of a member. Stored separately, because all members can read member records. */
 export const readMetrics = (database: Database, groupId: string, userId: string) =>
   database.read<MemberMetrics>(`communityMemberMetrics/${groupId}/${userId}`) ?? {}
