@@ -298,14 +298,18 @@ it('removes former members from events for roles, unless they have paid', async 
   expect(Object.keys(read<object>(`chatMembers/${eventId}/members`) ?? {})).not.toContain(member)
 })
 
-it('makes another leader the group’s owner when its founder leaves', async () => {
+it.each([
+  ['leaves', {type: 'communityMember'}],
+  ['stops leading it', {type: 'roleMember', userId: 'sample-leader'}],
+])('makes another leader the group’s owner when its founder %s', async (_, change) => {
   const {call, group, leader, member, world} = await openFoundedGroup()
+  const roleId = readRoles(world.database, group)[0]?.id
   setLeader(world.database, group, member)
   const leaderMessage = {authorId: leader, body: 'Sing!'}
   world.database.write({
     [`stripe/subscriptions/groupSettings/${group}`]: {active: true, leaderMessage},
   })
-  await call(leader, 'api-remove', {...remove, communityId: group})
+  await call(leader, 'api-remove', {...change, communityId: group, roleId})
   expect(world.database.read(`communities/${group}/ownerId`)).toBe(member)
   // The message then appears under the owner's name.
   expect(world.database.read(`communityProfiles/${group}/leaderMessage`)).toEqual({body: 'Sing!'})

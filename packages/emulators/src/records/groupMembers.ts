@@ -34,9 +34,13 @@ const buildPayoutLinkRemoval = (database: Database, groupId: string) => ({
   [`stripe/oauth/${groupId}`]: null,
 })
 
+const messageAuthorPath = (groupId: string) =>
+  `stripe/subscriptions/groupSettings/${groupId}/leaderMessage/authorId`
+
 export function setLeader(database: Database, groupId: string, userId: string, isLead = true) {
   const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
   const value = isLead || null
+  const author = messageAuthorPath(groupId)
   changeMember(database, groupId, userId, {isLead: value})
   database.write({
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: value,
@@ -44,8 +48,14 @@ export function setLeader(database: Database, groupId: string, userId: string, i
     ...buildPendingEventsTimestamp(database, `communityProfiles/${groupId}`),
     ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: value}),
     ...(!isLead && buildPayoutLinkRemoval(database, groupId)),
+    ...(!isLead && database.read(author) === userId && {[author]: null}),
   })
   updateGroupPageContact(database, groupId, userId)
+  // The message that asks for memberships appears under the owner's name if it has no author.
+  const owner = `communities/${groupId}/ownerId`
+  const leaderIds = listLeaders(database, groupId)
+  if (leaderIds[0] && !leaderIds.includes(database.read<string>(owner) ?? ''))
+    database.write({[owner]: leaderIds[0]})
 }
 
 export function setRepStatus(
@@ -202,7 +212,7 @@ export function leaveGroup(
   const nextLeaderId = listLeaders(database, groupId).find(id => id !== userId)
   // The greeting for new members and the message about a voluntary membership stay, but no longer in their name.
   const authorPaths = [
-    `stripe/subscriptions/groupSettings/${groupId}/leaderMessage/authorId`,
+    messageAuthorPath(groupId),
     `welcomeMessages/${groupId}/greeterUserId`,
   ].filter(path => database.read(path) === userId)
   const roles = readRoles(database, groupId).map(({id}) => [
