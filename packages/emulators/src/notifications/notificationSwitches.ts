@@ -58,19 +58,26 @@ export function hasMutedGroup(database: Database, userId: string, groupId: strin
 
 /**
  * Whether the user gets a push. The chat's own switch wins over the channel's. Turning off a whole group wins
- * over both.
+ * over both, except for chats that the user has turned on since.
  */
 export function wantsPush(database: Database, userId: string, subject: Subject) {
   const {channelId, communityId, threadId, threadType = ''} = subject
   const own =
     database.read<NotificationSettingsRecord>(`userSettings/${userId}/notificationSettings`) ?? {}
+  const name = channelId === 'chatsNewMembers' ? 'newMembers' : 'newMessages'
+  const {enabled: isEnabledInChat, timestamp: changedAt = 0} =
+    (threadId &&
+      database.read<NotificationSetting>(
+        `${chatSettingsPath(userId, subject)}/notificationSettings/${name}`,
+      )) ||
+    {}
+  const ofGroup = `userSettings/${userId}/groupSettings/${communityId}/notificationSettings`
+  const isTurnedOnSince =
+    isEnabledInChat === true && changedAt > database.readNumber(`${ofGroup}/${channelId}/timestamp`)
   const isGroupOff = !!communityId && hasMutedGroup(database, userId, communityId)
-  if (isGroupOff && (hasOwnSwitch(channelId) || isForAllMembers(subject))) return false
+  const isForGroupSwitch = hasOwnSwitch(channelId) || isForAllMembers(subject)
+  if (isGroupOff && isForGroupSwitch && !isTurnedOnSince) return false
   if (threadId) {
-    const name = channelId === 'chatsNewMembers' ? 'newMembers' : 'newMessages'
-    const isEnabledInChat = database.read<NotificationSetting>(
-      `${chatSettingsPath(userId, subject)}/notificationSettings/${name}`,
-    )?.enabled
     // New members are announced only to users who turned that on for the chat.
     if (channelId === 'chatsNewMembers')
       return isEnabledInChat === true && isEnabled(own[channelId]) !== false

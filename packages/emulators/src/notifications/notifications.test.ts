@@ -57,6 +57,14 @@ const directChat = {...groupChat, threadType: 'chatDirect'}
 const muted = {'userChatState/direct/ann/t1/notificationSettings/newMessages/enabled': false}
 const joiner = {channelId: 'chatsNewMembers'}
 const topic = 'threadState/ann/run/t1/notificationSettings/newMessages/enabled'
+const topicOnAgain = {
+  [topic]: true,
+  [topic.replace('enabled', 'timestamp')]: 2,
+  'userSettings/ann/groupSettings/run/notificationSettings/chatsNewCommunityMessage': {
+    enabled: false,
+    timestamp: 1,
+  },
+}
 
 it.each([
   ['with the default settings', {}, true],
@@ -64,6 +72,7 @@ it.each([
   ['who turned the channel off', channelOff, false],
   ['who turned it off, but this topic on', {...channelOff, [topic]: true}, true],
   ['who turned the group off', {...groupOff, [topic]: true}, false],
+  ['who turned the group off, and this topic on again', topicOnAgain, true],
   ['who turned the group off, if it is important', groupOff, true, important],
   ['who turned the group off, about a new benefit', groupOff, false, benefit],
   ['who did not turn on new members, about a new member', {}, false, joiner],
