@@ -83,6 +83,16 @@ describe('profile photos', () => {
       'same position',
     )
   })
+
+  it('replace the single photo of an old account, also once they are deleted', async () => {
+    const settings = `userSettings/${member.userId}`
+    world.database.write({
+      [`${settings}/avatar`]: 'https://example.com/old',
+      [`${settings}/profilePhotos`]: photo(1, 'a'),
+    })
+    await change({delete: photo(1, 'a')})
+    expect(read(`userProfiles/${member.userId}/profilePictureUrl`)).toBe('')
+  })
 })
 
 it('signs out other devices when the password or e-mail address changes', () => {

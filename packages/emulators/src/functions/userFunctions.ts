@@ -90,6 +90,9 @@ export const userFunctions = {
     requireDistinctPositions([...moved, ...added])
     placePhotos(photos, moved, added)
     changes[`${path}/profilePhotos`] = Object.fromEntries(photos)
+    const hadMainPhoto = Object.values(profilePhotos).some(({order}) => order === 1)
+    // The single photo of an old account would be shown again once the new main photo is deleted.
+    if (hadMainPhoto) changes[`${path}/avatar`] = null
     database.write(changes)
     return null
   },
