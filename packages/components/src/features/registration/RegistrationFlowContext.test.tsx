@@ -10,11 +10,11 @@ import {RegistrationFlowContextProvider} from './RegistrationFlowContext'
 
 jest.mock('@/ui/forms/LeaveGuard', () => ({LeaveGuard: () => null}))
 
-it('doesn’t register a user who has left while they were signing the waiver', async () => {
-  const update = jest.spyOn(EventsFirebase, 'UpdateRsvp').mockResolvedValue(undefined as never)
-  let register = async () => {}
+const openFlow = async (message = '') => {
+  const storeChoice = jest.fn()
+  const user = {register: async () => {}, reply: (_text: string) => {}}
   const facts = {
-    attendance: {},
+    attendance: {me: {message}},
     event: {eventId: 'run'},
     eventDiscountPercent: 0,
     eventPayment: undefined,
@@ -39,10 +39,12 @@ it('doesn’t register a user who has left while they were signing the waiver', 
             lastChoice={null}
             setIsPaying={jest.fn()}
             setIsSaving={jest.fn()}
-            storeChoice={jest.fn()}
+            storeChoice={storeChoice}
           >
-            {({state, updateRsvp}) => {
-              register = () => updateRsvp({...state, pendingNewRsvpState: RsvpStatus.NOT_GOING})
+            {({change, state, updateRsvp}) => {
+              user.register = () =>
+                updateRsvp({...state, pendingNewRsvpState: RsvpStatus.NOT_GOING})
+              user.reply = pendingMessage => change({pendingMessage})
               return null
             }}
           </RegistrationFlowContextProvider>
@@ -50,9 +52,25 @@ it('doesn’t register a user who has left while they were signing the waiver', 
       </Provider>
     </QueryClientProvider>,
   )
-  await act(() => register())
+  return {storeChoice, unmount, user}
+}
+
+it('doesn’t register a user who has left while they were signing the waiver', async () => {
+  const update = jest.spyOn(EventsFirebase, 'UpdateRsvp').mockResolvedValue(undefined as never)
+  const {unmount, user} = await openFlow()
+  await act(() => user.register())
   expect(update).toHaveBeenCalledTimes(1)
   await unmount()
-  await act(() => register())
+  await act(() => user.register())
   expect(update).toHaveBeenCalledTimes(1)
+})
+
+it.each([
+  ['typed', 'typed'],
+  ['sent', ''],
+])('of a reply that was %s, a closed flow keeps "%s"', async (reply, kept) => {
+  const {storeChoice, unmount, user} = await openFlow('sent')
+  await act(() => user.reply(reply))
+  await unmount()
+  expect(storeChoice).toHaveBeenCalledWith(expect.objectContaining({pendingMessage: kept}))
 })

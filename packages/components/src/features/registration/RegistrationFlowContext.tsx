@@ -108,7 +108,12 @@ export function RegistrationFlowContextProvider({
       ...(typeof update === 'function' ? update(previous) : update),
     }))
   }, [])
-  const storeOnUnmount = useEffectEvent(() => storeChoice(choice))
+  const storedReply = facts.attendance?.[facts.userId]?.message ?? ''
+  const storeOnUnmount = useEffectEvent(() => {
+    // Canceling deletes a reply that was sent. After registering again, it would look saved.
+    const isSent = choice.pendingMessage === storedReply
+    storeChoice(isSent ? {...choice, pendingMessage: ''} : choice)
+  })
   useEffect(() => () => storeOnUnmount(), [])
   const isStillOpen = useIsStillOpen()
   const save = useSaveRsvp(facts, invite)

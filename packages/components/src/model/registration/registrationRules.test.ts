@@ -71,6 +71,12 @@ describe('the flow starts', () => {
     expect(getInitialChoice(known, null)).toMatchObject(expected)
   })
 
+  it('with the reply that the user has typed, but not sent', () => {
+    const registered = stored({going: GOING, registrationTypeId: 'a'})
+    const last = choice({pendingMessage: 'typed'})
+    expect(getInitialChoice(registered, last)).toEqual(last)
+  })
+
   it('with the last choice, if it is still offered', () => {
     const last = choice({pendingMessage: 'typed'})
     expect(getInitialChoice(facts(), last)).toBe(last)

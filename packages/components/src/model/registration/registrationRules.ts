@@ -85,7 +85,7 @@ export const getInitialChoice = (
   if (going && storedType) {
     return {
       pendingGuests: guests ?? {},
-      pendingMessage: message,
+      pendingMessage: message || (lastChoice?.pendingMessage ?? ''),
       pendingNewRegistrationTypeId: storedType.id,
       pendingNewRsvpState: going,
     }
