@@ -25,7 +25,11 @@ export function DirectChatImage({size, threadId, threadType}: DirectChatImagePro
   if (threadType === THREAD_TYPE_DIRECT) return <Avatar size={size} userId={otherId} />
   return (
     <View style={[styles.square, {height: size, width: size}]}>
-      {isPinned ? <Pin color={NewPalette.fg} size={36} /> : <ZorviLogo scale={size / logoWidth} />}
+      {isPinned ? (
+        <Pin color={NewPalette.fg} size={36} />
+      ) : (
+        <ZorviLogo color={NewPalette.primary.base} scale={size / logoWidth} />
+      )}
     </View>
   )
 }
