@@ -1,7 +1,7 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {longestPollOption, type MessageFlagsRecord} from '@/model/chat/chatRecords'
+import {longestPollOption, MessageFlags, type MessageFlagsRecord} from '@/model/chat/chatRecords'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {useTranslation} from '@/translations/useTranslation'
@@ -12,12 +12,12 @@ import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {useIfStillOpen, useMarkSending} from '@/ui/overlays/layers/sendingOverlay'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {AnnouncementDialog} from '../composer/AnnouncementDialog'
 import {listPollErrors, makePoll} from './newPoll'
 import {useCreatePoll} from './useCreatePoll'
 
@@ -108,7 +108,19 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
           style={styles.create}
         />
       </StickyBottomView>
-      <AnnouncementDialog onDismiss={closeDialog} onSend={submit} visible={isDialogOpen} />
+      <NewZorviDialog
+        actions={[
+          {
+            label: t('topics:inAppOnly'),
+            onPress: () => submit({[MessageFlags.SUPPRESS_ANNOUNCEMENT_EMAIL]: true}),
+          },
+          {label: t('topics:inAppAndEmail'), mode: 'outlined', onPress: () => submit()},
+        ]}
+        body={t('topics:sendAnnouncementConfirmationBody')}
+        onDismiss={closeDialog}
+        title={t('topics:sendAnnouncementConfirmationTitle')}
+        visible={isDialogOpen}
+      />
     </View>
   )
 }
