@@ -3,7 +3,7 @@ import {getItemTimestamp, type ThreadListItem} from './threadListItems'
 
 /** An item of a conversation, with what it shows depending on its neighbors. */
 export type ThreadRow = {
-  /** Shows the "New messages" divider above the item. */
+  /** The oldest unread item. If it is a message, it shows the "New messages" divider above. */
   isFirstUnread: boolean
   item: ThreadListItem
   showSender: boolean
@@ -30,9 +30,11 @@ const isRepeated = (item: ThreadListItem, older?: ThreadListItem) =>
 
 const findFirstUnread = (items: readonly ThreadListItem[], userId: string, lastRead: number) => {
   let first: ThreadListItem | undefined
-  for (const item of items) {
+  for (const [index, item] of items.entries()) {
     if (getItemTimestamp(item) <= lastRead) break
-    if (item.type === 'message' && item.ownerId !== userId) first = item
+    const isOwn = item.type === 'message' && item.ownerId === userId
+    // Repeated updates may be hidden.
+    if (!isOwn && !isRepeated(item, items[index + 1])) first = item
   }
   return first
 }

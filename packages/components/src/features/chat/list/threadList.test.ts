@@ -100,6 +100,15 @@ describe('buildRows', () => {
     expect(marked(rowsOf(messages, [], lastRead), 'isFirstUnread')).toBe(expected)
   })
 
+  it.each([
+    ['a name change instead of the message after it', 5, 'renamed'],
+    ['the message after a hidden name change', 6, 'b'],
+  ])('marks as first unread: %s', (_, lastRead, expected) => {
+    const updates = [update('renamed', 6), update('hidden', 7)]
+    const rows = rowsOf([message('a', 5), message('b', 8)], updates, lastRead)
+    expect(marked(rows, 'isFirstUnread')).toBe(expected)
+  })
+
   it('keeps visible times and authors when older messages load', () => {
     const messages = byKey(message('a', 1), message('b', 2))
     const options = {lastRead: 9, userId: 'me'}
