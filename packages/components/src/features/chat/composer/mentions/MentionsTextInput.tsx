@@ -15,7 +15,7 @@ import {growingBrowserInput} from '@/ui/inputs/browserInput'
 import {moveCaret} from '@/ui/inputs/moveCaret'
 import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
-import {isDarkPalette, NewPalette} from '@/ui/look/palette'
+import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {TestId} from '@/ui/testIds/TestId'
@@ -164,7 +164,7 @@ export function MentionsTextInput({
           }}
           onTouchStart={onTouch}
           placeholder={placeholder}
-          placeholderTextColor={isDarkPalette ? NewPalette.grey[500] : '#646464'}
+          placeholderTextColor="#646464"
           ref={field}
           selectionColor="#999898"
           style={[styles.input, growingBrowserInput, Boolean(attached) && styles.joined]}
