@@ -27,6 +27,7 @@ import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {AfterFirstFrame} from '@/ui/layout/AfterFirstFrame'
 import {NewPalette} from '@/ui/look/palette'
+import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {SkeletonCircle, SkeletonText} from '@/ui/skeletons/skeletons'
 import {TestId} from '@/ui/testIds/TestId'
@@ -108,7 +109,7 @@ function ThreadTitle({thread}: {thread: ThreadRecord}) {
       <ChatImage size={pictureSize} thread={thread} />
       <View style={styles.texts}>
         <PrivateBadge visible={thread.threadSubType === ChatSubType.PRIVATE} />
-        <ZorviTypography numberOfLines={1} role="heading" variant="body1-semibold">
+        <ZorviTypography numberOfLines={1} role="heading" style={TextStyles.bold}>
           {isCanceled ? SharedEventUtils.NormalizedName(event) : name}
         </ZorviTypography>
         <Subtitle thread={thread} />
