@@ -46,5 +46,11 @@ export function AnnounceIntroduction() {
 }
 
 const styles = StyleSheet.create({
-  line: {...ViewStyles.Row, flexWrap: 'wrap', gap: 8, justifyContent: 'space-between'},
+  line: {
+    ...ViewStyles.Row,
+    flexWrap: 'wrap',
+    gap: 8,
+    justifyContent: 'space-between',
+    padding: 12,
+  },
 })
