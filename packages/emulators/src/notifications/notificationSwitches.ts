@@ -85,6 +85,6 @@ export function wantsPush(database: Database, userId: string, subject: Subject) 
     if (directChatTypes.has(threadType)) return true
   }
   // Private group chats use the switch for group messages, as the settings screen shows.
-  const ownId = threadType === 'chatGroup' ? 'chatsNewCommunityMessage' : channelId
-  return isEnabled(own[ownId]) ?? true
+  const isGroupChat = threadType === 'chatGroup' && channelId !== 'chatsMentions'
+  return isEnabled(own[isGroupChat ? 'chatsNewCommunityMessage' : channelId]) ?? true
 }

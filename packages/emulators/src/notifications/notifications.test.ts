@@ -53,6 +53,7 @@ const groupChat = {
   communityId: undefined,
   threadType: 'chatGroup',
 }
+const groupMention = {...groupChat, channelId: 'chatsMentions'}
 const directChat = {...groupChat, threadType: 'chatDirect'}
 const muted = {'userChatState/direct/ann/t1/notificationSettings/newMessages/enabled': false}
 const joiner = {channelId: 'chatsNewMembers'}
@@ -83,6 +84,7 @@ it.each([
     joiner,
   ],
   ['who turned messages off, in a group chat', channelOff, false, groupChat],
+  ['who turned messages off, if a group chat mentions them', channelOff, true, groupMention],
   ['who turned messages off, in a direct chat', channelOff, true, directChat],
   ['who muted the direct chat', muted, false, directChat],
 ] as [string, object, boolean, object?][])(
