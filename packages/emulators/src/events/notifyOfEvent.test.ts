@@ -476,6 +476,25 @@ describe('a user who has left the group', () => {
   })
 })
 
+it.each<[string, (run: Awaited<ReturnType<typeof openRun>>) => Promise<unknown>, string]>([
+  ['get a place', ({answer, visitor}) => answer(visitor, ''), 'You have a place now'],
+  [
+    'are removed by a host',
+    ({answer, leader, member}) => answer(member, '', leader),
+    'You are no longer registered',
+  ],
+])('people who have muted the group are notified when they %s', async (_, act, text) => {
+  const run = await openRun({attendanceCapacity: 1})
+  const {answer, clock, group, member, takeMessages, visitor, world} = run
+  const settings = `userSettings/${member}/groupSettings/${group}/notificationSettings`
+  world.database.write({[`${settings}/eventsUpdated/enabled`]: false})
+  await answer(visitor, 'yes')
+  clock.mockReturnValue(today + 2 * HOUR)
+  await answer(member, 'yes')
+  await act(run)
+  expect(takeMessages().join()).toMatch(`Notice to Kenji Morita: Tide run: ${text}`)
+})
+
 it.each([
   ['canceled', 'api-update', {updates: {canceled: true}}],
   ['deleted', 'api-remove', {}],

@@ -222,7 +222,7 @@ export const notifyRemovedGuest = (
 ) =>
   sendEventNotification(world, event, {
     body: removalTexts[isRefunded ? 'refunded' : wasRegistered ? 'registered' : 'listed'],
-    channelId: 'eventsUpdated',
+    channelId: 'miscellaneousImportant',
     isMailedTo: () => wasRegistered,
     isUnlimited: isRefunded,
     notificationType: 'Event_Changed',

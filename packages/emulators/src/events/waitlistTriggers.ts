@@ -93,7 +93,7 @@ function notifyOfPlaces(
     const isCharged = hasPlace && body !== texts.placed
     sendEventNotification(world, event, {
       body,
-      channelId: isCharged ? 'miscellaneousImportant' : 'eventsUpdated',
+      channelId: 'miscellaneousImportant',
       isMailedTo: () => true,
       // People who are charged or refunded.
       isUnlimited: body !== texts.placed && body !== texts.waiting,
