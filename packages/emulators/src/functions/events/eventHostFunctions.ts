@@ -113,11 +113,11 @@ function setPrice(payload: Payload, call: Call) {
   return null
 }
 
-/** Notifies the user who invited a group to co-host an event of its answer. */
+/** Notifies the user who invited a group to co-host an event of its answer, unless they gave it themselves. */
 function notifyCollabRequester(
   world: World,
   event: EventRecord,
-  {groupId, isAccepted}: {groupId: string; isAccepted: boolean},
+  {groupId, isAccepted, leaderId}: {groupId: string; isAccepted: boolean; leaderId: string},
 ) {
   const {database} = world
   const requesterId = event.collaborators?.[groupId]?.createdBy ?? ''
@@ -138,9 +138,10 @@ function notifyCollabRequester(
         ],
     channelId: 'eventsUpdated',
     notificationType: isAccepted ? 'Event_CollabAccepted' : 'Event_Changed',
-    userIds: canRequesterEdit
+    userIds: (canRequesterEdit
       ? [requesterId]
-      : hostIds(event).filter(id => isHost(database, event, id)),
+      : hostIds(event).filter(id => isHost(database, event, id))
+    ).filter(id => id !== leaderId),
   })
 }
 
@@ -169,12 +170,10 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
       [`eventCollabSettings/${groupId}/${event.communityId}/lastCollabTimestamp`]: Date.now(),
     })
   }
+  const partner = {groupId, leaderId: person.userId}
   if (!event.canceled && !hasEnded(event))
-    notifyCollabRequester(world, {...event, eventId}, {groupId, isAccepted})
-  if (isAccepted) {
-    const partner = {groupId, leaderId: person.userId}
-    announceToPartner(world, {...event, collaborators, eventId}, partner)
-  }
+    notifyCollabRequester(world, {...event, eventId}, {...partner, isAccepted})
+  if (isAccepted) announceToPartner(world, {...event, collaborators, eventId}, partner)
   return null
 }
 
