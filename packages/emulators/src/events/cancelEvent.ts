@@ -65,7 +65,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
       {...event, eventId},
       {
         body,
-        channelId: 'eventsUpdated',
+        channelId: 'miscellaneousImportant',
         isMailedTo: () => true,
         isUnlimited: body !== canceledWithoutRefund,
         notificationType: 'Event_Canceled',
@@ -109,7 +109,7 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
   )
   saveEvent(world.database, eventId, null)
   const notification = {
-    channelId: 'eventsUpdated',
+    channelId: 'miscellaneousImportant',
     communityId: event.communityId,
     // Inbox items with the id `event_…` are deleted with the event.
     inboxId: `payment_${eventId}`,

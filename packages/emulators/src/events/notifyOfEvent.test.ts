@@ -483,6 +483,11 @@ it.each<[string, (run: Awaited<ReturnType<typeof openRun>>) => Promise<unknown>,
     ({answer, leader, member}) => answer(member, '', leader),
     'You are no longer registered',
   ],
+  [
+    'are registered for a canceled event',
+    ({change}) => change({canceled: true}),
+    'This event was canceled',
+  ],
 ])('people who have muted the group are notified when they %s', async (_, act, text) => {
   const run = await openRun({attendanceCapacity: 1})
   const {answer, clock, group, member, takeMessages, visitor, world} = run
@@ -492,7 +497,7 @@ it.each<[string, (run: Awaited<ReturnType<typeof openRun>>) => Promise<unknown>,
   clock.mockReturnValue(today + 2 * HOUR)
   await answer(member, 'yes')
   await act(run)
-  expect(takeMessages().join()).toMatch(`Notice to Kenji Morita: Tide run: ${text}`)
+  expect(takeMessages().join()).toMatch(RegExp(`Notice to [^:]*Kenji Morita: Tide run: ${text}`))
 })
 
 it.each([
