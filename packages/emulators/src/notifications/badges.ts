@@ -135,14 +135,20 @@ type Unseen = {
   myEvents?: Subjects
 }
 
-/** Removes deleted records from all badges, because users can't open them to clear the badge. */
-const removeFromBadges = (database: Database, deletedPaths: readonly Path[]) => {
+/**
+ * Removes records from the badges of all users, or of the given ones. Users can't open deleted records to clear
+ * the badge.
+ */
+const removeFromBadges = (
+  database: Database,
+  paths: readonly Path[],
+  userIds = Object.keys(database.read<object>('unseenNews') ?? {}),
+) => {
   const changes: Record<string, unknown> = {}
-  for (const [userId, unseen] of Object.entries(
-    database.read<Record<string, Unseen>>('unseenNews') ?? {},
-  )) {
+  for (const userId of userIds) {
+    const unseen = database.read<Unseen>(`unseenNews/${userId}`) ?? {}
     const removed: Record<string, Subjects> = {}
-    for (const [area = '', first, ...rest] of deletedPaths) {
+    for (const [area = '', first, ...rest] of paths) {
       const tab = tabByRecord[area] ?? ''
       const id = rest.at(-1) ?? first ?? ''
       for (const [groupId, counted] of Object.entries(unseen[allTabs] ?? {})) {
@@ -161,6 +167,15 @@ const removeFromBadges = (database: Database, deletedPaths: readonly Path[]) => 
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
+const listByItem: Readonly<Record<string, string>> = {benefit: 'benefits', event: 'events'}
+
+/** Removes an event or a benefit from the user's badges when its inbox item is marked as read. */
+const removeReadFromBadges = (database: Database, userId: string, inboxId: string) => {
+  const [kind = '', id = ''] = inboxId.split(/_(.*)/s)
+  const list = listByItem[kind]
+  if (list) removeFromBadges(database, [[list, id]], [userId])
+}
+
 /** Removes a canceled event from the badges. */
 export const removeEventFromBadges = (database: Database, eventId: string) =>
   removeFromBadges(database, [['events', 'v2', eventId]])
@@ -172,8 +187,7 @@ export const removeEventFromBadges = (database: Database, eventId: string) =>
 const readStates: readonly unknown[] = ['threadState', 'userChatState']
 
 /**
- * Clears the badge of a screen when the user visits it. Removes chats that they have read, and deleted
- * records.
+ * Clears the badge of a screen when the user visits it. Removes what they have read, and deleted records.
  */
 export const updateBadges: DatabaseTrigger = ({database}, paths) => {
   const deletedPaths = paths.filter(path => isRemovedFromBadges(database, path))
@@ -188,6 +202,9 @@ export const updateBadges: DatabaseTrigger = ({database}, paths) => {
       database.write({[`inAppBadges/${userId}/communityLastActivity/${screenOrGroup}`]: null})
       const tab = tabByScreen[visit]
       if (tab) clearBadge(database, userId, tabBadge(screenOrGroup, tab))
+    } else if (area === 'inbox' && path.at(-1) === 'lastReadAt') {
+      const [inboxId = '', readerId = ''] = path.slice(0, -1).toReversed()
+      removeReadFromBadges(database, readerId, inboxId)
     } else if (readStates.includes(area) && path.at(-1) === 'lastReadTimestamp') {
       const [threadId = '', readerId = ''] = path.slice(0, -1).toReversed()
       removeChatFromBadges(database, area === 'threadState' ? userId : readerId, threadId)

@@ -215,6 +215,13 @@ describe('tab badges', () => {
     expect(badges()).toBeNull()
   })
 
+  it('no longer count an event whose page the user has opened', () => {
+    notifyPeople(world, {...change, inboxId: 'event_e1'})
+    expect(badges()).toMatchObject({communityBottomNavBadges: {run: {events: 1}}, myEvents: 1})
+    world.database.write({'inbox/notifications/ann/event_e1/lastReadAt': 1})
+    expect(badges()).toBeNull()
+  })
+
   it('no longer count deleted records, such as a member who has left', () => {
     world.database.write({
       'communityMembers/other/bob': true,
