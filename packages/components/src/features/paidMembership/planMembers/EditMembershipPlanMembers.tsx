@@ -32,10 +32,11 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 import {describePlanMember, findByName, listPlanMembers} from './planMembers'
 
-type Item = {heading: string} | {userId: string}
+type Item = {heading: string} | {isFuture: boolean; userId: string}
 
 const noUserIds: ReadonlySet<string> = new Set()
-const keyOf = (item: Item) => ('heading' in item ? item.heading : item.userId)
+const keyOf = (item: Item) =>
+  'heading' in item ? item.heading : `${item.isFuture ? 'future-' : ''}${item.userId}`
 
 const useItems = (planId: string, query: string) => {
   const members = useSelector((state: RootState) =>
@@ -46,14 +47,15 @@ const useItems = (planId: string, query: string) => {
   const lists = listPlanMembers({members, planId, subscriptions, userIds})
   const current = findByName(members, lists.current, query)
   const future = findByName(members, lists.future, query)
-  const toItems = (ids: readonly string[]) => ids.map(userId => ({userId}))
+  const toItems = (ids: readonly string[], isFuture: boolean) =>
+    ids.map(userId => ({isFuture, userId}))
   const items: Item[] = [
     {heading: t('topics:members', {count: current.length})},
-    ...toItems(current),
+    ...toItems(current, false),
     ...(future.length > 0
       ? [{heading: t('planMembers:futureMembers', {count: future.length})}]
       : []),
-    ...toItems(future),
+    ...toItems(future, true),
   ]
   return items
 }

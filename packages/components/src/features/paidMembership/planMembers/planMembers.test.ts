@@ -11,7 +11,7 @@ const members = {
 }
 const moving = {nextPeriodPriceId: 'gold', priceId: 'basic', status: 'active'}
 
-it('lists each current group member once, sorted by name', () => {
+it('lists current and future members by name, and those whom a leader has moved in both lists', () => {
   const lists = listPlanMembers({
     members,
     planId: 'gold',
@@ -23,7 +23,7 @@ it('lists each current group member once, sorted by name', () => {
     },
     userIds: new Set(['émile', 'cho', 'former']),
   })
-  expect(lists).toEqual({current: ['cho', 'émile'], future: ['ben']})
+  expect(lists).toEqual({current: ['cho', 'émile'], future: ['ben', 'cho']})
 })
 
 it.each([

@@ -23,7 +23,10 @@ const listByName = (members: Members, userIds: Iterable<string>) =>
     .filter(userId => members[userId])
     .sort((one, other) => SortByFullName(members[one], members[other]))
 
-/** A plan's current members, and those who switch to it with their next billing period. */
+/**
+ * A plan's current members, and those who switch to it with their next billing period. Members whom a leader has
+ * moved are in both lists until then.
+ */
 export const listPlanMembers = ({
   members,
   planId,
@@ -38,9 +41,7 @@ export const listPlanMembers = ({
   current: listByName(members, userIds),
   future: listByName(
     members,
-    Object.keys(subscriptions).filter(
-      userId => !userIds.has(userId) && isMovingTo(planId, subscriptions[userId]),
-    ),
+    Object.keys(subscriptions).filter(userId => isMovingTo(planId, subscriptions[userId])),
   ),
 })
 
