@@ -192,8 +192,7 @@ const PlanMemberRow = memo(function PlanMemberRow({
       }
       avatarSize={60}
       fullName={name}
-      // The subtext already mentions the trial.
-      membershipStatus={subscription?.status === 'trialing' ? null : status}
+      membershipStatus={status}
       onPress={() => (hasSelection && canMove ? toggle() : onOpen(userId))}
       photoUrl={member?.profilePhotoUrl}
       subtext={subtext}
