@@ -95,7 +95,7 @@ function PaymentRow({communityId, payment}: {communityId: string; payment: Payme
     logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'payments'})
     navigation.goToUserProfile({contextCommunityId: communityId, userId})
   }
-  const color = amountInCents > 0 ? NewPalette.primary.dark : NewPalette.error.base
+  const color = amountInCents > 0 ? NewPalette.primary.base : NewPalette.error.base
   return (
     <FadingPressable onPress={openProfile} role="button" style={styles.row}>
       <Avatar size={60} userId={userId} />

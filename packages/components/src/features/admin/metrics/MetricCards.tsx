@@ -24,7 +24,7 @@ const useChangeTexts = (change: number, format: (amount: number) => string) => {
     return {element: text, label: text}
   }
   const isRise = change > 0
-  const color = isRise ? NewPalette.primary.dark : NewPalette.error.base
+  const color = isRise ? NewPalette.primary.base : NewPalette.error.base
   return {
     element: (
       <>

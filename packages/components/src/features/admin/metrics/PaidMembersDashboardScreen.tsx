@@ -60,7 +60,7 @@ const lists: Record<MemberCategory, MemberList> = {
     title: 'adminMetrics:lostPayingMembers',
   },
   [PaidMembersListSelection.NEW]: {
-    color: primary.dark,
+    color: primary.base,
     description: 'adminMetrics:newPayingMembersDescription',
     label: 'shared:new',
     pick: metrics => metrics.newUserIds,

@@ -113,5 +113,5 @@ const styles = StyleSheet.create({
     width: '100%',
   },
   header: {gap: StyleConstants.SPACING, paddingBottom: 8},
-  revenue: {color: NewPalette.primary.dark, lineHeight: 60},
+  revenue: {color: NewPalette.primary.base, lineHeight: 60},
 })

@@ -89,7 +89,7 @@ export function ProspectiveMemberPaymentPlanRequest({
           testID={TestId.MembershipTierRequest_Other}
         />
         <DecisionButton
-          color={NewPalette.primary.dark}
+          color={NewPalette.primary.base}
           disabled={decision !== null}
           isBusy={decision === 'approve'}
           label={t('members:approve')}
