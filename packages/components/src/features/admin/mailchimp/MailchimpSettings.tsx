@@ -66,11 +66,7 @@ function MailchimpForm({stored}: {stored: MailchimpSettingsRecord}) {
       />
       {key.state === MailchimpApiKeyState.INVALID && (
         <ZorviTypography role="alert" style={TextStyles.error}>
-          {t(
-            key.isResponseMissing
-              ? 'shared:errorCheckInternetConnection'
-              : 'mailchimpSettings:rejectedApiKey',
-          )}
+          {t('mailchimpSettings:rejectedApiKey')}
         </ZorviTypography>
       )}
       {key.canSave && (

@@ -1,7 +1,6 @@
 import {queryOptions, useQuery, useQueryClient} from '@tanstack/react-query'
 import {useRef, useState} from 'react'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {isResponseLost} from '@/model/data/calls/lostResponses'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -38,7 +37,7 @@ export const useMailchimpKey = (storedKey: string) => {
   const [apiKey, setApiKey] = useState(storedKey)
   const latestKey = useRef(apiKey)
   const [isSaving, setIsSaving] = useState(false)
-  const {error, isFetching, isSuccess} = useQuery(pingQuery(apiKey))
+  const {isFetching, isSuccess} = useQuery(pingQuery(apiKey))
 
   const findState = () => {
     if (apiKey === '') return MailchimpApiKeyState.IDLE
@@ -73,8 +72,6 @@ export const useMailchimpKey = (storedKey: string) => {
   const isSettled = text === storedKey && state !== MailchimpApiKeyState.INVALID
   return {
     apiKey,
-    /** The request or its response was lost, so the key may still be valid. */
-    isResponseMissing: isResponseLost(error),
     canSave: text !== apiKey || !(isSaving || isSettled),
     save,
     setText: (typed: string) => setText(typed.trim()),
