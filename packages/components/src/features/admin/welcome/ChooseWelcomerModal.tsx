@@ -31,14 +31,14 @@ export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWel
   const candidates = useMemo(() => findWelcomers(members, searchText), [members, searchText])
   useMembersListener(communityId)
 
-  const close = (userId = '') => {
+  const cancel = () => {
     setSearchText('')
-    onDismiss(userId)
+    onDismiss('')
   }
   return (
     <NativeModal
       closeButton
-      onDismiss={() => close()}
+      onDismiss={cancel}
       title={t('adminSettings:chooseGreeter')}
       visible={visible}
     >
@@ -71,7 +71,7 @@ export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWel
           <MemberListItemCompact
             fetchUserProfile
             fullName={members[userId]?.fullName}
-            onPress={() => close(userId)}
+            onPress={() => onDismiss(userId)}
             subtext={members[userId]?.title}
             userId={userId}
           />
