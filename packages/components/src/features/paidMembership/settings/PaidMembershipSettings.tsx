@@ -54,7 +54,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
 
   const {exemptRoleIds, freeTrialNumDays, leaderMessage, membershipType} = values
   const isValid = plans.some(({userVisible}) => userVisible)
-  const messageValid = membershipType === 'required' || leaderMessage.length <= longestLeaderMessage
+  const messageValid = leaderMessage.length <= longestLeaderMessage
   const closeAfter = async (save: () => Promise<boolean>) => {
     if (await save()) closeScreen()
   }
