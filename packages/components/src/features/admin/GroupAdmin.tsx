@@ -17,6 +17,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useOpenPaidMembership} from '@/model/payments/plans/useOpenPaidMembership'
 import {useTranslation} from '@/translations/useTranslation'
@@ -49,7 +50,7 @@ export function GroupAdmin() {
           {
             Icon: Link,
             description: t('adminSettings:linksDescription'),
-            onPress: () => navigation.goToGroupAdmin_LinkSettings(),
+            onPress: () => navigation.goToDeepLink(ZorviLinks.GroupAdmin_LinkSettings(communityId)),
             title: t('stores:links'),
           },
         ]}
@@ -100,7 +101,7 @@ export function GroupAdmin() {
           {
             Icon: Award,
             description: t('roles:grantPrivilagesAndAccess'),
-            onPress: () => navigation.goToGroupAdmin_Roles(),
+            onPress: () => navigation.goToDeepLink(ZorviLinks.GroupAdmin_Roles(communityId)),
             testID: TestId.MemberRoles_RoleScreen,
             title: t('roles:title'),
           },

@@ -135,7 +135,6 @@ export class AppZorviNavigation {
   goToGroupAdmin_GroupAppearance = (communityId: string) =>
     navigate('EditCommunityPageScreen', {communityId})
   goToGroupAdmin_GroupAssets = () => navigate('CommunityPhotoAlbumScreen', {albumId: 'all'})
-  goToGroupAdmin_LinkSettings = () => navigate('LinkSettingsScreen')
   goToGroupAdmin_Mailchimp = () => navigate('MailchimpSettingsScreen')
   goToGroupAdmin_MemberProfiles = (options?: NavigationOptions) =>
     navigate('IcebreakersScreen', undefined, options)
@@ -146,7 +145,6 @@ export class AppZorviNavigation {
     navigate('MembershipPlanMembersScreen', params)
   goToGroupAdmin_Permissions = () => navigate('RolePermissionsScreen')
   goToGroupAdmin_PrivateMemberInfo = () => navigate('PrivateMemberInfoScreen')
-  goToGroupAdmin_Roles = () => navigate('MemberRolesScreen')
   goToGroupAdmin_ViewFeedback = () => navigate('ViewFeedbackAdminScreen')
   goToGroupAdmin_Waiver = () => navigate('WaiverAdminScreen')
   goToGroupAdmin_WelcomeMessaging = () => navigate('WelcomeMessageAdminScreen')
