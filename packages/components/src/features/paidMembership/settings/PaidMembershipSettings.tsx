@@ -66,7 +66,6 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
     body: newDues.join('\n\n'),
     onConfirm: () => void closeAfter(saveChanges),
     onDismiss: () => setDuesQuestion(null),
-    title: t(membershipType === 'required' ? 'memberships:duesRequired' : 'memberships:supporting'),
   }
   const operations = {
     onDraftSave: () => void closeAfter(saveDraft),
@@ -178,11 +177,10 @@ type DuesDialogProps = {
   onCancel?: () => void
   onConfirm: () => void
   onDismiss: () => void
-  title: string
   visible: boolean
 }
 
-/** Tells a leader who pays after the changes. */
+/** Warns a leader whose changes make more people pay. */
 function DuesDialog({onCancel, onConfirm, onDismiss, ...dialog}: DuesDialogProps) {
   const {t} = useTranslation()
   const isConfirmed = useRef(false)
@@ -206,6 +204,7 @@ function DuesDialog({onCancel, onConfirm, onDismiss, ...dialog}: DuesDialogProps
         if (!isConfirmed.current) onCancel?.()
         isConfirmed.current = false
       }}
+      title={t('memberships:duesRequired')}
     />
   )
 }

@@ -55,14 +55,10 @@ type DuesChange = {
   settings: PaidMembershipSettingsRecord | null
 }
 
-/** Warnings about who pays after a change to an active membership. */
+/** Warnings if a change to an active membership makes more people pay. */
 export const describeNewDues = ({communityState, form, settings}: DuesChange): TextKey[] => {
   const {exemptRoleIds, freeTrialNumDays, membershipType} = form
-  if (!settings?.active) return []
-  if (membershipType !== 'required') {
-    // Leaders who make the membership voluntary could think that nobody is charged any more.
-    return settings.membershipType === 'required' ? ['memberships:duesGoOn'] : []
-  }
+  if (!settings?.active || membershipType !== 'required') return []
   const {roleBenefits, userRoleIds = []} = communityState ?? {}
   const isLeaderDue =
     roleBenefits?.paidMembershipExempt === true &&

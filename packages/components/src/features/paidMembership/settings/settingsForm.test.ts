@@ -93,12 +93,6 @@ it.each([
   ['warns that members have to pay now', {}, {}, ['memberships:duesBegin']],
   ['shows no warning for a draft', {}, {active: false}, []],
   [
-    'warns that plans go on when dues become voluntary',
-    {membershipType: 'supporting'} as const,
-    {membershipType: 'required'},
-    ['memberships:duesGoOn'],
-  ],
-  [
     'warns leaders who lose their own exemption',
     {exemptRoleIds: ['crew']},
     {membershipType: 'required'},

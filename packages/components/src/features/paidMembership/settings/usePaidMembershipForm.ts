@@ -93,7 +93,7 @@ export const usePaidMembershipForm = () => {
     /** The message for SAVE_ERROR. */
     failureKey,
     form,
-    /** Warnings about who pays after the change. If there are any, saving needs confirmation. */
+    /** Warnings if the change makes more people pay. If there are any, saving needs confirmation. */
     newDues: form.values
       ? describeNewDues({communityState, form: form.values, settings}).map(key => t(key))
       : [],
