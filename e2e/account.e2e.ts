@@ -73,8 +73,6 @@ test("a member who hasn't answered a group's questions can still open its settin
   await page.getByTestId('GroupSettings_LeaveGroup').click()
   await page.getByTestId('GroupSettings_LeaveGroupConfirm').click()
   await page.waitForURL(/\/account$/)
-  // Shown even though the user has other groups.
-  await page.getByTestId('GroupFeedback_Prompt_Reject').click()
   assert.equal(app.world.database.read(`communityMembers/${garden}/${userId}`), null)
   const leaders = app.world.database.read(`communityProfiles/${garden}/leadUserIds`)
   assert.equal(Object.keys(leaders ?? {}).length, 1)
@@ -219,9 +217,11 @@ test('a notification that the user presses while leaving a group stays open', as
   const page = await app.openPhone('/account/groupSettings/sample-tea', {signedInAs: phoneNumber})
   app.world.faults.set('api-remove', {code: '', delay: 2000, times: 1})
   await page.getByTestId('GroupSettings_LeaveGroup').click()
+  const response = page.waitForResponse(/api-remove/)
   await page.getByTestId('GroupSettings_LeaveGroupConfirm').click()
   await pressNotification(page, '/directs')
-  await page.getByTestId('GroupFeedback_Prompt_Reject').click()
+  await response
+  await page.waitForTimeout(500)
   assert.match(page.url(), /\/directs$/)
 })
 
@@ -231,8 +231,9 @@ test('leaving the last group stays on the account screen', async () => {
     await page.getByRole('button', {name: `Group Settings: ${group}`}).click()
     await page.getByTestId('GroupSettings_LeaveGroup').click()
     await page.getByTestId('GroupSettings_LeaveGroupConfirm').click()
-    await page.getByTestId('GroupFeedback_Prompt_Reject').click()
   }
+  // Users who still have another group aren't asked.
+  await page.getByTestId('GroupFeedback_Prompt_Reject').click()
   await page.getByText('My Private Groups').waitFor()
   assert.match(page.url(), /\/account$/)
 })

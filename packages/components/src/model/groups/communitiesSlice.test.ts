@@ -141,6 +141,14 @@ describe('all data of a group is removed', () => {
   })
 })
 
+it('doesn’t ask users who join a group again why they left it', () => {
+  const state = after(
+    UserLeftCommunity({communityId, promptForFeedback: true, userId: 'ann'}),
+    UserJoinedCommunity({communityId, member: {}, userId: 'ann'}),
+  )
+  expect(state.groupFeedbackPromptCommunityId).toBe('')
+})
+
 it('removes members without data, but only once', () => {
   const placeholder = loaded({ann: {}, ben: {fullName: 'Ben'}})
   const cleaned = after(placeholder, AppColdStart())

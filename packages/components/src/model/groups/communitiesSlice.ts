@@ -226,9 +226,13 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
     .addCase(OneCommunityMemberRemoved, (state, {payload: {communityId, userId}}) =>
       removeMembers(state, communityId, [userId]),
     )
-    .addCase(UserJoinedCommunity, (state, {payload: {communityId, member, userId}}) =>
-      setMember(state, communityId, userId, {...membersOf(state, communityId)[userId], ...member}),
-    )
+    .addCase(UserJoinedCommunity, (state, {payload: {communityId, member, userId}}) => {
+      setMember(state, communityId, userId, {...membersOf(state, communityId)[userId], ...member})
+      // The user left this group before, and hasn't been asked for feedback yet.
+      if (state.groupFeedbackPromptCommunityId === communityId) {
+        state.groupFeedbackPromptCommunityId = ''
+      }
+    })
     .addCase(UserLeftCommunity, (state, {payload: {communityId, promptForFeedback}}) => {
       removeGroup(state, communityId)
       state.FIELD_ACTIVE_COMMUNITY_ID = ''

@@ -2,6 +2,7 @@ import {useState} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
+  selectActiveCommunityId,
   selectAllCommunityProfiles,
   selectGroupFeedbackPromptCommunityId,
 } from '@/model/groups/communitiesSelectors'
@@ -16,6 +17,7 @@ import {FeedbackCard} from './FeedbackCard'
 /** Asks users for feedback after they have left a group or ended a membership. */
 export function GroupFeedbackModal() {
   const dispatch = useAppDispatch()
+  const activeId = useSelector(selectActiveCommunityId)
   const askedId = useSelector(selectGroupFeedbackPromptCommunityId)
   const askedName = useSelector(selectAllCommunityProfiles)[askedId]?.communityName ?? ''
   const isSignedIn = useSelector(selectActiveUserId) !== ''
@@ -50,9 +52,9 @@ export function GroupFeedbackModal() {
         body={t('giveFeedback:cancellationDialogBody', {communityName: askedName})}
         dismissable={false}
         title={t('giveFeedback:cancellationDialogTitle')}
-        // Opens immediately, even above another group's screens. Opens again if the sheet was closed after an
-        // error, so that the user can retry.
-        visible={askedId !== '' && !isRating}
+        // Not shown in another group. Opens again if the sheet was closed after an error, so that the user can
+        // retry.
+        visible={askedId !== '' && (activeId === '' || activeId === askedId) && !isRating}
       />
       {ratedId !== '' && (
         <FeedbackCard
