@@ -7,6 +7,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {type BenefitRecord, isCodeHidden} from '@/model/content/benefitRecord'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
+import type {RoleRecord} from '@/model/roles/roleRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -25,10 +26,13 @@ export function BenefitsDetailsCta({benefit}: {benefit: BenefitRecord}) {
   const logger = useLoggingService()
   const openLink = useOpenRecordLink()
   const {t} = useTranslation()
+  const roles = useVisibleBenefitRoles(benefit)
   const {benefitId, discount, url} = benefit
+  // An offer for secret roles isn't advertised to others.
+  if (isCodeHidden(benefit) && roles.length === 0) return null
   return (
     <View style={styles.content}>
-      {isCodeHidden(benefit) && <LockedCode benefit={benefit} />}
+      {isCodeHidden(benefit) && <LockedCode roles={roles} />}
       {discount?.code ? <OpenCode benefitId={benefitId} code={discount.code} /> : null}
       {url ? (
         <NewZorviButton
@@ -44,14 +48,17 @@ export function BenefitsDetailsCta({benefit}: {benefit: BenefitRecord}) {
   )
 }
 
-function LockedCode({benefit}: {benefit: BenefitRecord}) {
-  const {data} = useCommunityStateQuery({communityId: benefit.communityId ?? ''})
-  const {t} = useTranslation()
+/** The roles that unlock the code, without secret ones unless the user is an admin. */
+const useVisibleBenefitRoles = ({communityId, roleIds}: BenefitRecord) => {
+  const {data} = useCommunityStateQuery({communityId: communityId ?? ''})
   const isAdmin = data?.rolePermissions?.admin === true
-  const roles = (data?.communityRoles ?? []).filter(
-    ({id, secret}) => benefit.roleIds?.[id] && (isAdmin || !secret),
+  return (data?.communityRoles ?? []).filter(
+    ({id, secret}) => roleIds?.[id] && (isAdmin || !secret),
   )
-  if (roles.length === 0) return null
+}
+
+function LockedCode({roles}: {roles: readonly RoleRecord[]}) {
+  const {t} = useTranslation()
   return (
     <View style={styles.section} testID={TestId.Benefits_UnlockCode}>
       <ZorviTypography variant="body1-semibold">{t('benefits:unlockCode')}</ZorviTypography>
