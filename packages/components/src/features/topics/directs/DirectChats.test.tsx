@@ -17,9 +17,8 @@ jest.mock('./usePrivateChats', () => ({
   usePrivateChats: () =>
     Array.from({length: 11}, (_, index) => ({name: 'Aiko', threadId: `${index}`})),
 }))
-let mockIsError = false
 jest.mock('./usePrivateChatPages', () => ({
-  usePrivateChatPages: () => ({data: {}, failureCount: 0, isError: mockIsError}),
+  usePrivateChatPages: () => ({data: {}, failureCount: 0, isError: true}),
 }))
 
 const metrics = {
@@ -27,11 +26,7 @@ const metrics = {
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
 
-it.each([
-  ['finds nothing', false, /No results/],
-  ['can be repeated if older chats haven’t loaded', true, 'Try again'],
-])('a search by name %s', async (_, isError, text) => {
-  mockIsError = isError
+it('lets the user repeat a search by name if older chats haven’t loaded', async () => {
   await render(
     <Provider store={configureStore({reducer: rootReducer})}>
       <SafeAreaProvider initialMetrics={metrics}>
@@ -42,5 +37,5 @@ it.each([
     </Provider>,
   )
   await fireEvent.changeText(screen.getByTestId('Directs_Filter'), 'Ben')
-  expect(screen.getByText(text)).toBeOnTheScreen()
+  expect(screen.getByText('Try again')).toBeOnTheScreen()
 })

@@ -12,7 +12,6 @@ import {matchesSearch, NormalizeForSearch} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
-import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
@@ -75,6 +74,11 @@ export function DirectChats() {
     if (canLoadMoreMatches) loadMoreMatches()
   }, [canLoadMoreMatches])
 
+  const canRetrySearch =
+    filter !== '' &&
+    queries.some(({isError}) => isError) &&
+    !canLoadMoreMatches &&
+    !queries.some(({isFetching}) => isFetching)
   const searchTerm = NormalizeForSearch(filter)
   const shown = chats.filter(({name}) => matchesSearch(name, searchTerm))
   const retryNote = <RetryNote onRetry={() => queries.forEach(({refetch}) => void refetch())} />
@@ -84,17 +88,7 @@ export function DirectChats() {
   return (
     <RowsInViewContext value={rowsInView}>
       <KeyboardAwareList
-        ListEmptyComponent={
-          filter === '' ||
-          canLoadMoreMatches ||
-          queries.some(({isFetching}) => isFetching) ? undefined : queries.some(
-              ({isError}) => isError,
-            ) ? (
-            retryNote
-          ) : (
-            <NothingFound query={filter} />
-          )
-        }
+        ListEmptyComponent={canRetrySearch ? retryNote : undefined}
         ListFooterComponent={
           <View style={styles.foot}>
             {queries.some(({isFetchingNextPage}) => isFetchingNextPage) && <Spinner />}
