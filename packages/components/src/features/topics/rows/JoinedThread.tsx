@@ -173,7 +173,7 @@ function RowBadge({activityAt, isMuted, isNew, isRead, unreadCount}: RowBadgePro
     <View style={styles.line}>
       {isMuted && (
         <View accessibilityLabel={t('chats:notificationsDisabled')}>
-          <BellOff color={NewPalette.grey[500]} size={24} />
+          <BellOff color="#999999" size={24} />
         </View>
       )}
       {unreadCount > 0 && (
