@@ -118,7 +118,7 @@ function DocumentComponent({page}: {page: PageRecord}) {
     <View style={styles.content}>
       <View style={styles.heading}>
         {!!heroImageUrl && (
-          <ZorviTypography role="heading" variant="title1-bold">
+          <ZorviTypography role="heading" variant="heading2-bold">
             {title}
           </ZorviTypography>
         )}

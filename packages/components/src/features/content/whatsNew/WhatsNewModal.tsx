@@ -80,7 +80,7 @@ function Article({article: {date, sections}}: {article: WhatsNewArticle}) {
   const {t} = useTranslation()
   return (
     <View style={styles.article}>
-      <ZorviTypography role="heading" variant="title2-semibold">
+      <ZorviTypography role="heading" style={TextStyles.h6} variant="title2-semibold">
         {formatLongDate(date.getTime())}
       </ZorviTypography>
       <HorizontalSeparator />
