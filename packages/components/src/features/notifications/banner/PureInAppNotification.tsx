@@ -142,6 +142,7 @@ export function PureInAppNotification({
             allowFontScaling={false}
             color={color}
             numberOfLines={2}
+            style={styles.line}
             variant="body2-semibold"
           >
             {line1}
@@ -151,7 +152,7 @@ export function PureInAppNotification({
               allowFontScaling={false}
               color={color}
               numberOfLines={1}
-              style={styles.actionText}
+              style={[styles.line, styles.actionText]}
               variant="body2-regular"
             >
               {line2}
@@ -175,6 +176,7 @@ export function PureInAppNotification({
 const styles = StyleSheet.create({
   badge: {marginLeft: 4, marginRight: 13},
   actionText: {textDecorationLine: 'underline'},
+  line: {lineHeight: 18},
   row: {alignItems: 'center', flexDirection: 'row', paddingHorizontal: 8},
   space: {width: 8},
   strip: {overflow: 'hidden', width: '100%'},
