@@ -26,6 +26,7 @@ import {useAfterNextRender} from '@/model/navigation/useAfterNextRender'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
+import {CloseButton} from '@/ui/buttons/CloseButton'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
 import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
@@ -133,6 +134,7 @@ function EditPage({pageId}: {pageId: string}) {
     save: useSavePage(pageId),
   })
   const {guard, hasChanges, isSaving, setValue, submit, values} = form
+  const isEdited = guard.hasUnsavedChanges || isUploading
   const isLinkValid = !values?.link || isWebAddress(addScheme(values.link))
 
   const save = async () => {
@@ -164,18 +166,18 @@ function EditPage({pageId}: {pageId: string}) {
     <View style={SharedStyles.screenContainer}>
       <LeaveGuard
         {...guard}
-        hasUnsavedChanges={guard.hasUnsavedChanges || isUploading}
+        hasUnsavedChanges={isEdited}
         onAsk={() => setIsSavePending(false)}
         texts={leaveTexts}
       />
       <MobileHeader
-        left={<BackButton />}
+        left={isEdited ? <CloseButton /> : <BackButton />}
         maxWidth={StyleConstants.COLUMN}
         right={
           <ConfirmButton
             onPress={() => (isUploading ? setIsSavePending(true) : void save())}
             showActivityIndicator={isSaving || isSavePending}
-            visible={guard.hasUnsavedChanges || isUploading}
+            visible={isEdited}
           />
         }
         title={t(pageId ? 'pages:editTitle' : 'pages:new')}
