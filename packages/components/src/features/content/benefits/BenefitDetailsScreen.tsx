@@ -3,8 +3,9 @@ import {useQueryClient} from '@tanstack/react-query'
 import MessageCircle from 'lucide-react-native/icons/message-circle'
 import Pencil from 'lucide-react-native/icons/pencil'
 import Share from 'lucide-react-native/icons/share'
+import Share2 from 'lucide-react-native/icons/share-2'
 import {useEffect, useState} from 'react'
-import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -25,7 +26,6 @@ import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
-import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -186,28 +186,24 @@ function BenefitActions({benefitId, communityId}: {benefitId: string; communityI
   const {t} = useTranslation()
   return (
     <View style={styles.actions}>
-      <NewZorviButton
-        IconLeft={Share}
+      <ZorviIconButton
+        Icon={Platform.OS === 'android' ? Share2 : Share}
         disabled={!link}
         label={t('shared:share')}
-        mode="text"
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Benefits_LinkCopied, {benefitId})
           void copy(link, t('shared:linkCopied'))
         }}
-        size="medium"
       />
       <View>
-        <NewZorviButton
-          IconLeft={MessageCircle}
+        <ZorviIconButton
+          Icon={MessageCircle}
           label={t('shared:chat')}
-          mode="text"
           onPress={() => {
             logger.logEvent(AnalyticsEvent.Benefits_ChatButtonPressed, {benefitId})
             dispatch(ACTION_SET_CURRENT_THREAD({threadId: benefitId}))
             navigation.goToDeepLink(ZorviLinks.Benefits_Chat(communityId, benefitId))
           }}
-          size="medium"
         />
         {unread > 0 && (
           <GreenBadge containerStyle={styles.unread} size="small" value={String(unread)} />
