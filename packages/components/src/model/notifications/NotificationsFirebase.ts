@@ -9,7 +9,7 @@ import {Notifications_InApp_Updated} from './notificationsSlice'
 
 /** The in-app banners that the back end sends to a user. */
 export class NotificationsFirebase {
-  /** Listens to the whole list: it is short, and the back end may remove a banner. */
+  /** Listens to the whole list: it is short, and the user may close a banner on another device. */
   static AttachInAppNotificationsListener =
     (userId: string): AppThunk =>
     dispatch =>

@@ -23,7 +23,7 @@ export type NotificationsState = Record<SwitchField, boolean | null> & {
   individualChatNewMessageNotifications: Record<string, boolean>
 }
 
-/** All current in-app banners of the user. */
+/** In-app banners of the user. Stored ones that are missing stay: a banner ends when it expires or is closed. */
 export const Notifications_InApp_Updated = createAction<Record<string, InAppNotificationRecord>>(
   'notifications/Notifications_InApp_Updated',
 )
@@ -95,9 +95,9 @@ export const NotificationsReducer = createReducer(initialState, builder =>
       }
     })
     .addCase(Notifications_InApp_Updated, (state, {payload}) => {
-      state.inAppNotifications = Object.fromEntries(
-        Object.entries(payload).map(([id, record]) => [id, {...record, id}]),
-      )
+      for (const [id, record] of Object.entries(payload)) {
+        state.inAppNotifications[id] = {...record, id}
+      }
     })
     .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
 )
