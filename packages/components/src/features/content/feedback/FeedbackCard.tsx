@@ -111,6 +111,7 @@ function Card(props: FeedbackCardProps) {
     >
       <MarkSending isSending={isBusy} />
       <View style={styles.content}>
+        <View style={styles.handle} />
         <ZorviTypography role="heading" variant="title2-semibold">
           {t(event ? 'giveFeedback:giveEventFeedback' : 'giveFeedback:giveFeedback')}
         </ZorviTypography>
@@ -215,6 +216,13 @@ function Target({communityId, event}: Pick<FeedbackCardProps, 'communityId' | 'e
 const styles = StyleSheet.create({
   content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
   details: {gap: StyleConstants.SPACING},
+  handle: {
+    alignSelf: 'center',
+    backgroundColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    height: 4,
+    width: 40,
+  },
   name: {flex: 1, gap: 4},
   picture: {borderRadius: StyleConstants.ROUNDNESS, height: 56, width: 56},
   target: {alignItems: 'center', flexDirection: 'row', gap: 12},
