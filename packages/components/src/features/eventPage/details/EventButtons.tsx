@@ -17,7 +17,6 @@ import {useUserEventFeedbackQuery} from '@/model/content/feedback/FeedbackFireba
 import type {EventRecord} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
-import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
@@ -113,9 +112,7 @@ function FeedbackButton({event}: {event: EventRecord}) {
   const {data, isSuccess, refetch} = useUserEventFeedbackQuery(eventId, userId)
   const {t} = useTranslation()
   const [isOpen, open, close] = useZorviDialogState()
-  const hasStarted = useClock(now => (event.timestamp ?? 0) <= now)
-  const canGiveFeedback =
-    hasStarted && !isHost && !isStandalone && !event.collaborators && !!rsvp?.going
+  const canGiveFeedback = !isHost && !isStandalone && !event.collaborators && !!rsvp?.going
   if (!canGiveFeedback || !isSuccess || data) return null
   return (
     <>
