@@ -68,6 +68,12 @@ it('keeps the note that an attendee is writing when a host checks them in', asyn
   expect(screen.getByTestId('Event_RsvpMessageInput')).toHaveProp('value', 'No nuts, please')
 })
 
+it('opens the registration by a press on its status, beside the note', async () => {
+  await render(<Page event={{eventId: 'run', timestamp: Date.now() * 2}} rsvp={{going: 'yes'}} />)
+  await fireEvent.press(screen.getByText('You are registered'))
+  expect(screen.getByTestId('EventAction_EditRegistration')).toBeOnTheScreen()
+})
+
 it.each([
   ['offers check-in to a visitor', 1, 1],
   ['doesn’t if the event is full', 0, 0],

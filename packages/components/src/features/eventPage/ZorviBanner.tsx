@@ -74,7 +74,7 @@ export function ZorviBanner({
     return () => clearTimeout(timer)
   }, [duration, isDismissed])
 
-  // Buttons can't be nested. With a note link inside, the banner itself isn't pressable.
+  // Buttons can't be nested: with a note link inside, screen readers and keyboards use the links.
   const isButton = note === undefined
   const hasSecondLine = !isButton || displayLinkBelow
   const linkText = (
@@ -87,11 +87,10 @@ export function ZorviBanner({
     (isButton ? (
       linkText
     ) : (
-      <FadingPressable hitSlop={16} onPress={press} role="button" testID={testID}>
+      <FadingPressable hitSlop={16} onPress={press} role="button">
         {linkText}
       </FadingPressable>
     ))
-  const Row = isButton ? FadingPressable : View
   return (
     <Animated.View
       style={[
@@ -99,11 +98,12 @@ export function ZorviBanner({
         {height: expansion.interpolate({inputRange: [0, 1], outputRange: [0, height]})},
       ]}
     >
-      <Row
-        {...(isButton && {onPress: press, role: onPress && 'button'})}
+      <FadingPressable
+        {...(isButton ? {role: onPress && 'button'} : {accessible: false, tabIndex: -1})}
         onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}
+        onPress={press}
         style={styles.row}
-        testID={isButton || link === '' ? testID : undefined}
+        testID={testID}
       >
         {Icon && <Icon color={NewPalette.fg} size={16} />}
         <View style={styles.texts}>
@@ -119,7 +119,7 @@ export function ZorviBanner({
         </View>
         {!displayLinkBelow && !loading && callToAction}
         {loading && <Spinner size={16} />}
-      </Row>
+      </FadingPressable>
     </Animated.View>
   )
 }
