@@ -53,23 +53,27 @@ export function EventScreen() {
   )
 }
 
+type EventPageHeaderProps = {
+  event: EventRecord
+  hasMenu: boolean
+  /** The page for users outside the event's group. */
+  isPublic?: boolean
+}
+
 /** Transparent on top of the cover, if there is one. */
-export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: boolean}) {
+export function EventPageHeader({event, hasMenu, isPublic = false}: EventPageHeaderProps) {
   const {t} = useTranslation()
   const isCoverPassed = useIsCoverScrolledAway()
   const {matchXs} = useContentDimensions()
   const hasNoCover = useEventCover(event) === null
   useLightStatusBar(matchXs && !hasNoCover && !isCoverPassed)
+  const buttonOnCover = isPublic
+    ? {backgroundColor: NewPalette.bg}
+    : {backgroundColor: buttonColorOnCover, color: NewPalette.white}
   return (
     <>
       <MobileHeader
-        left={
-          <BackButton
-            backgroundColor={hasNoCover ? undefined : buttonColorOnCover}
-            color={hasNoCover ? undefined : NewPalette.white}
-            testID={TestId.Event_Back}
-          />
-        }
+        left={<BackButton {...(!hasNoCover && buttonOnCover)} testID={TestId.Event_Back} />}
         maxWidth={StyleConstants.COLUMN}
         right={hasMenu && <EventThreeDotMenu />}
         title={hasNoCover ? t('events:details') : ''}
@@ -168,7 +172,7 @@ function PublicEventPage() {
     <CommunityContextProvider communityId={discoveryCommunityId || (event.communityId ?? '')}>
       <PaywallVisibilityContextProvider>
         <View style={SharedStyles.screenContainer}>
-          <EventPageHeader event={event} hasMenu={false} />
+          <EventPageHeader event={event} hasMenu={false} isPublic />
           <View style={{flex: 1}}>
             <EventDetails
               context="public"
