@@ -125,7 +125,7 @@ function Options(props: PureRsvpOptionsMenuProps) {
   }
   return (
     <View aria-label={t('events:selectRegistration')} role="radiogroup" style={styles.options}>
-      {(props.showWaitlist || !options.some(({type}) => isGoing(type))) && (
+      {props.showWaitlist && (
         <ZorviTypography variant="body1-semibold">{waitlistNote()}</ZorviTypography>
       )}
       {options.map(({position, type}) => (
