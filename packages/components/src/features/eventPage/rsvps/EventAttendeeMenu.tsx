@@ -1,6 +1,7 @@
 import ArrowDown01 from 'lucide-react-native/icons/arrow-down-0-1'
+import Check from 'lucide-react-native/icons/check'
 import {useContext, useEffect, useEffectEvent, useState} from 'react'
-import {View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -13,7 +14,7 @@ import {type EventsRootState, selectEventAttendance} from '@/model/events/events
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
-import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {DeleteDialog} from '@/ui/overlays/dialogs/DeleteDialog'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
@@ -165,19 +166,24 @@ function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount
       visible={userId !== ''}
     >
       <MarkSending isSending={isBusy} />
-      <View style={{gap: 12, marginTop: 12}}>
-        <NewZorviTextInput
-          inputMode="numeric"
-          label={t('eventAttendances:position')}
-          onChangeText={next => setTyped({text: next, userId})}
-          value={text}
-        />
-        <NewZorviButton
+      <View style={styles.position}>
+        <View style={styles.field}>
+          <NewZorviTextInput
+            inputMode="numeric"
+            label={t('eventAttendances:position')}
+            onChangeText={next => setTyped({text: next, userId})}
+            value={text}
+          />
+        </View>
+        <ZorviIconButton
+          Icon={Check}
+          accessibilityLabel={t('shared:save')}
           busy={isBusy}
-          disabled={position <= 0}
-          label={t('shared:save')}
-          onPress={() => void move()}
-          size="medium"
+          onPress={() => {
+            if (position > 0) void move()
+          }}
+          size={34}
+          style={styles.save}
         />
       </View>
     </NewZorviDialog>
@@ -220,3 +226,10 @@ function RemovalDialog({onDismiss, userId}: DialogProps) {
     />
   )
 }
+
+const styles = StyleSheet.create({
+  field: {width: 100},
+  position: {alignItems: 'flex-end', flexDirection: 'row', gap: 12, marginTop: 12},
+  // Centers the button beside the input, which has its label above.
+  save: {marginBottom: 9},
+})
