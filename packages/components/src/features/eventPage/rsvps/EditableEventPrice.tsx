@@ -205,24 +205,28 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
         userId={userId}
       />
       {error !== '' && <ErrorMessage text={error} />}
-      <NewZorviButton
-        busy={isBusy}
-        label={t('shared:save')}
-        onPress={() => void save()}
-        size="medium"
-      />
-      <NewZorviButton
-        disabled={isBusy}
-        label={t('shared:cancel')}
-        mode="text"
-        onPress={onDone}
-        size="medium"
-      />
+      <View style={styles.buttons}>
+        <NewZorviButton
+          color={NewPalette.grey[500]}
+          disabled={isBusy}
+          label={t('shared:cancel')}
+          mode="text"
+          onPress={onDone}
+          size="medium"
+        />
+        <NewZorviButton
+          busy={isBusy}
+          label={t('shared:save')}
+          onPress={() => void save()}
+          size="medium"
+        />
+      </View>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
+  buttons: {flexDirection: 'row', gap: 8, justifyContent: 'flex-end'},
   field: {width: 120},
   form: {gap: 12, marginTop: StyleConstants.SPACING},
   former: {textDecorationLine: 'line-through'},
