@@ -79,7 +79,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
       : ''
   const errors = {
     guestPrice: guestsEnabled ? findPriceError(guests.priceInCents) : '',
-    name: name.trim() ? '' : t('shared:name'),
+    name: name ? '' : t('shared:name'),
     price: findPriceError(priceInCents),
   }
   const typesWithHigherCap = {[selectedType?.id ?? '']: {cap: cap + 1}}
@@ -91,8 +91,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
 
   const save = () => {
     setWasSubmitted(true)
-    const isTooLong =
-      name.trim().length > maxNameLength || description.length > maxDescriptionLength
+    const isTooLong = name.length > maxNameLength || description.length > maxDescriptionLength
     if (isTooLong || errors.guestPrice || errors.name || errors.price) return
     const isPaid = priceInCents > 0 || (guestsEnabled && guests.priceInCents > 0)
     onSave({
@@ -100,7 +99,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
       currency: isPaid ? currency : '',
       description,
       guestSettings: guestsEnabled ? guests : null,
-      name: name.trim(),
+      name,
       priceInCents,
     })
   }
