@@ -42,13 +42,13 @@ export function EditEventInvitedRoles(props: EditEventInvitedRolesProps) {
     setChecked(Object.fromEntries(selectedRoles.map(id => [id, true])))
   }
   const save = () => {
-    const filteredSelection = Object.keys(checked ?? {}).filter(id => checked?.[id])
+    const roleIds = Object.keys(checked ?? {}).filter(id => checked?.[id])
     logger.logEvent(AnalyticsEvent.Events_Edit_RolesSaved, {
-      filteredSelection,
-      selectedRoles: Object.keys(checked ?? {}),
+      filteredSelection: Object.fromEntries(roleIds.map(id => [id, true])),
+      selectedRoles: checked,
     })
     setChecked(null)
-    onSelectedRolesSave(filteredSelection)
+    onSelectedRolesSave(roleIds)
   }
   const remove = (roleId: string) => {
     logger.logEvent(AnalyticsEvent.Events_Edit_RoleRemoved, {roleId})
