@@ -107,6 +107,7 @@ function CollabRequest({communityId}: {communityId: string}) {
                 mode="outlined"
                 onPress={() => void respond('events-collabDeclineInvite')}
                 size="large"
+                testID={TestId.EditEvent_Save}
               />
             </>
           ) : (
