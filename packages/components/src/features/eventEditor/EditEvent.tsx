@@ -90,6 +90,7 @@ export function EditEvent(props: EditEventProps) {
           maxLength={maxNameLength}
           onChangeText={name => setValue('name', name)}
           placeholder={t('events:namePlaceholder')}
+          returnKeyType="next"
           testID={TestId.EditEvent_NameField}
           value={values.name}
         />
@@ -107,6 +108,7 @@ export function EditEvent(props: EditEventProps) {
           maxLength={maxTextLength}
           onChangeText={video => setValue('video', video)}
           placeholder={t('events:videoLinkPlaceholder')}
+          returnKeyType="next"
           testID="EditEvent_VideoLink"
           value={values.video}
         />
@@ -270,6 +272,7 @@ function LocationFields({edited, setValue, values}: EditEventProps) {
         maxLength={maxTextLength}
         onChangeText={text => setValue('location', text)}
         placeholder={t('events:locationTextPlaceholder')}
+        returnKeyType="next"
         testID="EditEvent_LocationText"
         value={location}
       />
