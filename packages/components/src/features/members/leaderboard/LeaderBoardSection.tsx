@@ -19,6 +19,8 @@ type LeaderBoardSectionProps = {
   /** Highest score first. */
   attendanceLeaderboardUserIds: readonly string[]
   communityId: string
+  /** Whether the user may see how often other members attend events. */
+  hasCheckInPermission: boolean
 }
 
 /** The members with the most check-ins this month. */
@@ -26,6 +28,7 @@ export function LeaderBoardSection({
   allCommunityMembers,
   attendanceLeaderboardUserIds,
   communityId,
+  hasCheckInPermission,
 }: LeaderBoardSectionProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -45,15 +48,17 @@ export function LeaderBoardSection({
             {t('members:topAttendeesThisMonth')}
           </ZorviTypography>
         </View>
-        <ZorviTypography
-          color={NewPalette.secondary.base}
-          onPress={showAll}
-          role="link"
-          style={lineTouchTarget}
-          variant="body1-medium"
-        >
-          {t('shared:viewAll')}
-        </ZorviTypography>
+        {hasCheckInPermission && (
+          <ZorviTypography
+            color={NewPalette.secondary.base}
+            onPress={showAll}
+            role="link"
+            style={lineTouchTarget}
+            variant="body1-medium"
+          >
+            {t('shared:viewAll')}
+          </ZorviTypography>
+        )}
       </View>
       <Spacer />
       {attendanceLeaderboardUserIds.length === 0 ? (

@@ -103,22 +103,21 @@ const Strip = (props: HorizontalMembersListProps) =>
 
 const maxTopAttendees = 12
 
-/** The members with the most check-ins, for users who may read check-ins. */
+/** The members with the most check-ins. Users who may not read check-ins see an empty list. */
 function TopAttendees({communityId}: {communityId: string}) {
   const members = useSelector(selectActiveCommunityMembers)
   const canReadCheckIns = useCanReadCheckIns(communityId)
   useMemberMetricsListener(communityId, canReadCheckIns)
   const topAttendeeIds = useMemo(
     () =>
-      rankMembers(members, 'month')
+      rankMembers(canReadCheckIns ? members : {}, 'month')
         .slice(0, maxTopAttendees)
         .map(({id}) => id),
-    [members],
+    [canReadCheckIns, members],
   )
   const hasMetrics = useSelector((state: RootState) => selectHasMemberMetrics(state, communityId))
-  if (!canReadCheckIns) return null
   // Reserves the space: the member list below must not move under the user's finger.
-  if (!hasMetrics && topAttendeeIds.length === 0) {
+  if (canReadCheckIns && !hasMetrics && topAttendeeIds.length === 0) {
     return (
       <View style={[styles.leaders, styles.waiting]}>
         <SkeletonText height={24} width="50%" />
@@ -136,6 +135,7 @@ function TopAttendees({communityId}: {communityId: string}) {
         allCommunityMembers={members}
         attendanceLeaderboardUserIds={topAttendeeIds}
         communityId={communityId}
+        hasCheckInPermission={canReadCheckIns}
       />
     </View>
   )
