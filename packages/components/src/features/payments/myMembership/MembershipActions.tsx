@@ -65,7 +65,6 @@ export function MembershipActions({periodEnd, possibleActions, ...props}: Member
   const [isRunning, setIsRunning] = useState(false)
   const [refusal, setRefusal] = useState<TextKey>()
   const hasSupportLevels = props.communityProfile?.donationsDemo
-  const changeTitle = hasSupportLevels ? 'memberships:changeSupportLevel' : 'memberships:changePlan'
 
   const run = async (operation: Operation) => {
     setIsRunning(true)
@@ -101,7 +100,7 @@ export function MembershipActions({periodEnd, possibleActions, ...props}: Member
       Icon: hasSupportLevels ? Heart : Pencil,
       onPress: props.onChangeMembership,
       testID: TestId.MyMembership_Change,
-      title: t(possibleActions.hasPlan ? changeTitle : 'paywall:startMembership'),
+      title: t(hasSupportLevels ? 'memberships:changeSupportLevel' : 'memberships:changePlan'),
     },
     {
       Icon: Landmark,

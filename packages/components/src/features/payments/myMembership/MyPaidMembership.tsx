@@ -90,6 +90,9 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
   const areSubscriptionsKnown = useSelector(selectUserSubscriptionsLoaded)
   // Without a subscription, the user's roles decide whether they have to pay.
   const isKnown = areSubscriptionsKnown && (subscription !== null || paidMembership.isKnown)
+  // Exempt users who never had a subscription have no stored status.
+  const isExempt = paidMembership.isExempt && subscription === null
+  const status = isExempt ? PaidMembershipStatus.PAUSED : membership?.status
   useSubscriptionListeners(communityId, [subscription?.priceId, subscription?.nextPeriodPriceId])
 
   const plan = useSelector(select(selectUserGroupPlan))
@@ -120,7 +123,6 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       canUpgradeMembership={paidMembership.canUpgradeMembership}
       communityProfile={communityProfile}
       freeTrialEnd={useSelector(select(selectGroupFreeTrialEnd))}
-      isExempt={paidMembership.isExempt}
       membershipTier={withFee(plan)}
       nextMembershipTier={withFee(nextPlan)}
       onCancelChanges={() => {
@@ -158,7 +160,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
         )
       }}
       onStartMembership={() => onStartMembership(context)}
-      paidMembershipStatus={(isKnown && membership?.status) || PaidMembershipStatus.UNKNOWN}
+      paidMembershipStatus={(isKnown && status) || PaidMembershipStatus.UNKNOWN}
       restoredPlan={restoredPlan}
       subscription={subscription}
     />

@@ -30,8 +30,6 @@ type PureGroupPaidMembershipInfoProps = {
   canUpgradeMembership: boolean
   communityProfile: CommunityProfileRecord | null
   freeTrialEnd: number
-  /** One of the user's roles is exempt from paying. */
-  isExempt?: boolean
   membershipTier: MembershipPlanRecord | null
   nextMembershipTier: MembershipPlanRecord | null
   onCancelChanges: Operation
@@ -51,20 +49,6 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
 
-  const hasPlans = Object.values(communityProfile?.membershipPlans ?? {}).some(
-    ({active, userVisible}) => active && userVisible,
-  )
-  // Exempt users without a subscription have nothing to pause or to buy.
-  const hasNothingToPay = props.isExempt && hasPlans && !props.subscription
-  if (hasNothingToPay || paidMembershipStatus === PaidMembershipStatus.PAUSED) {
-    return (
-      <View style={styles.section} testID={TestId.MyMembership_Summary}>
-        <ZorviTypography>
-          {t(hasNothingToPay ? 'myMembership:exempt' : 'myMembership:paused')}
-        </ZorviTypography>
-      </View>
-    )
-  }
   if (paidMembershipStatus === PaidMembershipStatus.TRIALING) {
     return (
       <View style={styles.section}>
@@ -97,10 +81,10 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
       </View>
     )
   }
-  if (communityProfile && !hasPlans && !props.subscription) {
+  if (paidMembershipStatus === PaidMembershipStatus.PAUSED) {
     return (
       <View style={styles.section} testID={TestId.MyMembership_Summary}>
-        <ZorviTypography>{t('memberships:noPaidMembership')}</ZorviTypography>
+        <ZorviTypography>{t('myMembership:paused')}</ZorviTypography>
       </View>
     )
   }
@@ -120,7 +104,6 @@ function Membership(props: PureGroupPaidMembershipInfoProps) {
 }
 
 function Summary({
-  communityProfile,
   isEnding,
   periodEnd,
   membershipTier: plan,
@@ -128,13 +111,7 @@ function Summary({
   paidMembershipStatus,
   subscription,
 }: PureGroupPaidMembershipInfoProps & {isEnding: boolean; periodEnd: string}) {
-  const status = describeStatus(paidMembershipStatus, {
-    communityProfile,
-    isCanceled: subscription?.cancelAtPeriodEnd ?? false,
-  })
-  // Members who never had a plan have done nothing wrong.
-  const messageColor =
-    paidMembershipStatus === PaidMembershipStatus.NONE ? undefined : NewPalette.error.base
+  const status = describeStatus(paidMembershipStatus, subscription?.cancelAtPeriodEnd ?? false)
   const hasDate = !SharedMembershipTierUtils.IsFree(plan) && !isOneTimeCharge(plan)
   const lines: AdditionalLineItem[] = [
     {color: status.color, label: t('myMembership:status'), value: status.label},
@@ -146,7 +123,7 @@ function Summary({
   return (
     <View style={styles.section} testID={TestId.MyMembership_Summary}>
       {status.message !== '' && (
-        <ZorviTypography color={messageColor}>{status.message}</ZorviTypography>
+        <ZorviTypography color={NewPalette.error.base}>{status.message}</ZorviTypography>
       )}
       {nextPlan && <Heading text={t('myMembership:currentTier')} />}
       <MemberFacingMembershipTier additionalLineItems={lines} plan={plan} showPriceOnly />

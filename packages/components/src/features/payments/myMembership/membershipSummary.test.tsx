@@ -12,15 +12,14 @@ it('lets members leave a deleted plan, but not return to it', () => {
   expect(findPossibleActions({nextPlan: null, plan, subscription}).canRestore).toBe(false)
 })
 
-it.each([
-  [PaidMembershipStatus.NONE, undefined, 'not available'],
-  [PaidMembershipStatus.NONE, 'required', 'asks its members for a paid membership'],
-  [PaidMembershipStatus.PAST_DUE_UNPAID, 'required', 'Your membership has ended'],
-  [PaidMembershipStatus.TRIAL_EXPIRED, 'required', 'Your free trial has ended'],
-])('explains the status "%s" where membership is %s', (status, membershipType, text) => {
-  const description = describeStatus(status, {
-    communityProfile: {membershipType},
-    isCanceled: false,
-  })
-  expect(description.message).toContain(text)
-})
+const {CANCELED_UNPAID, NONE, PAST_DUE_UNPAID, TRIAL_EXPIRED} = PaidMembershipStatus
+
+it.each([NONE, CANCELED_UNPAID, PAST_DUE_UNPAID, TRIAL_EXPIRED])(
+  'describes the status "%s" as unknown',
+  status => {
+    expect(describeStatus(status, false)).toMatchObject({
+      label: 'Unknown',
+      message: 'Your membership information is not available at this time.',
+    })
+  },
+)

@@ -1,4 +1,3 @@
-import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {
   type MembershipPlanRecord,
   PaidMembershipStatus,
@@ -11,7 +10,6 @@ import {t} from '@/translations/translate'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {NewPalette} from '@/ui/look/palette'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
-import {getPaywallReason} from '../paywall/paywallRules'
 
 type Plan = MembershipPlanRecord | null
 
@@ -41,7 +39,6 @@ export const findPossibleActions = ({
     canCancelChanges: isChanging && !isDeleted,
     canChangePlan: !isOneTime,
     canRestore: !paused && cancelAtPeriodEnd && !isDeleted,
-    hasPlan: subscription !== null,
     isChanging,
     isEnding: cancelAtPeriodEnd || isChanging,
   }
@@ -73,14 +70,11 @@ export const describeRestoredPlan = ({
 
 type StatusDescription = {color: string; label: TextKey; message?: TextKey}
 
-const describeOtherStatus = (
-  status: PaidMembershipStatus,
-  communityProfile: CommunityProfileRecord | null,
-): StatusDescription => ({
+const otherStatusDescription: StatusDescription = {
   color: NewPalette.grey[950],
   label: 'memberships:unknown',
-  message: getPaywallReason(communityProfile, status) ?? 'myMembership:unavailable',
-})
+  message: 'myMembership:unavailable',
+}
 const statusDescriptions: Partial<Record<PaidMembershipStatus, StatusDescription>> = {
   [PaidMembershipStatus.ACTIVE]: {color: NewPalette.primary.base, label: 'myMembership:active'},
   [PaidMembershipStatus.CANCELED_USER]: {
@@ -95,15 +89,8 @@ const statusDescriptions: Partial<Record<PaidMembershipStatus, StatusDescription
 }
 
 /** Describes a status. A canceled membership always shows as canceled. */
-export const describeStatus = (
-  status: PaidMembershipStatus,
-  {
-    communityProfile,
-    isCanceled,
-  }: {communityProfile: CommunityProfileRecord | null; isCanceled: boolean},
-) => {
-  const {color, label, message} =
-    statusDescriptions[status] ?? describeOtherStatus(status, communityProfile)
+export const describeStatus = (status: PaidMembershipStatus, isCanceled: boolean) => {
+  const {color, label, message} = statusDescriptions[status] ?? otherStatusDescription
   return {
     color: isCanceled ? NewPalette.error.base : color,
     label: t(isCanceled ? 'myMembership:canceled' : label),
