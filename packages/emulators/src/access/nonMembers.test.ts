@@ -66,6 +66,17 @@ it.each([
   },
 )
 
+it.each([
+  ['invited', true],
+  ['maybe', true],
+  ['no', false],
+])('a guest who answered “%s” may see a personal event’s album: %p', async (going, expected) => {
+  storeEvent({communityId: undefined, ownerId: leader})
+  world.database.write({[`eventAttendance/v2/event/${visitor}/going`]: going})
+  const query = {albumId: 'event', type: 'mediaAlbum'}
+  expect(await succeeds(call(visitor, 'api-fetch', query))).toBe(expected)
+})
+
 it('removes all access of a banned member', async () => {
   joinGroup(world.database, group, visitor)
   await sendRsvp(visitor, 'yes')

@@ -187,8 +187,8 @@ export function isEventFor(database: Database, eventId: string, event: EventReco
 }
 
 /**
- * Whether the user is a host, a member for whom the event is open, or going. They see its photos and can give
- * feedback. Being interested isn't enough.
+ * Whether the user is a host, a member for whom the event is open, or going. They see the photos of a group's
+ * event and can give feedback. Being interested isn't enough.
  */
 export function isMemberOrAttendee(
   database: Database,

@@ -34,13 +34,12 @@ export const useEventAlbumUserPermissions = ({
 
   const answer = attendance?.[userId]
   const deleteAny = canEdit || !!event?.hostUserIds?.[userId]
-  // The album of a personal event is only for attendees. Other RSVPs give access to the event's page, but not
-  // to its album.
+  // Anyone with the link can decline a personal event. This doesn't give access to its album.
+  const hasDeclined = communityId === '' && answer?.going === RsvpStatus.NOT_GOING
   const read =
     deleteAny ||
     answer?.going === RsvpStatus.GOING ||
-    (communityId !== '' &&
-      SharedEventUtils.HasReadPermissions(event, answer, communityIds, roleIds))
+    (!hasDeclined && SharedEventUtils.HasReadPermissions(event, answer, communityIds, roleIds))
   const isGroupLoading = communityId !== '' && data === undefined
   return [
     // Loading has also finished if access to the attendance was denied.
