@@ -6,7 +6,6 @@ import {explainGoneEvent, isEventGone, useEventQuery} from '@/model/events/queri
 import {NormalizedName} from '@/model/events/rules/eventTimes'
 import {MediaAlbumEntityType} from '@/model/media/mediaAlbum/mediaAlbumRecords'
 import {useEventAlbumUserPermissions} from '@/model/media/mediaAlbum/useEventAlbumUserPermissions'
-import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {Spinner} from '@/ui/buttons/Spinner'
@@ -30,14 +29,9 @@ export function EventMediaAlbumScreen() {
   const [isLoading, permissions] = useEventAlbumUserPermissions({event})
   const isAccessDenied = !isLoading && !permissions.read
 
-  const communityId = event?.communityId
-
-  // Without access, opens the event page, which shows how to join.
   useEffect(() => {
-    if (isAccessDenied) {
-      navigation.goToDeepLink(ZorviLinks.Event_Details(communityId, eventId), {replace: true})
-    }
-  }, [communityId, eventId, isAccessDenied, navigation])
+    if (isAccessDenied) navigation.goToHome()
+  }, [isAccessDenied, navigation])
 
   return (
     <View
