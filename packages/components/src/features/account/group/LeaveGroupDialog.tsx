@@ -7,7 +7,6 @@ import {useSuccessorNote} from '@/features/groups/useSuccessorNote'
 import {useMyEventsQuery} from '@/model/events/queries/useMyEventsQuery'
 import {IsPrivateEvent} from '@/model/events/rules/eventRights'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {ResolveNewMemberApprovalPolicy} from '@/model/groups/join/joinRules'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
@@ -75,14 +74,10 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
     ownEvents?.myEvents.some(
       event => event.communityId === communityId && !event.canceled && !IsPrivateEvent(event),
     )
-  const needsApproval =
-    ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy) === 'manual'
-  const questions = needsApproval
-    ? (['groupSettings:leaveApproved', 'groupSettings:leaveApprovedPaid'] as const)
-    : (['groupSettings:leaveAnytime', 'groupSettings:leaveAnytimePaid'] as const)
-  const question = t(questions[hasPaidMembership ? 1 : 0], {
-    communityName: communityProfile?.communityName ?? '',
-  })
+  const question = t(
+    hasPaidMembership ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime',
+    {communityName: communityProfile?.communityName ?? ''},
+  )
 
   return (
     <NewZorviDialog
