@@ -1,11 +1,12 @@
-import {useState} from 'react'
+import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectUserInteractionsLoaded} from '@/model/analytics/userEventsSelectors'
-import {selectAuthPhoneNumber} from '@/model/auth/authSelectors'
+import {AttachUserInteractionsListener} from '@/model/analytics/counters'
+import {selectActiveUserId, selectAuthPhoneNumber} from '@/model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserEmail,
 } from '@/model/auth/settings/userSettingsSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {WEEK} from '@/model/time/durations'
 import {useDismissableTipEligibility} from '@/ui/tips/useDismissableTipEligibility'
 
@@ -33,11 +34,11 @@ export const useAddPhoneNumberNotificationEligibility = ({userInteractionId}: Ti
   })
 
 /**
- * Whether the screen opened before the app knew which tips to show. Such tips are rendered below the
- * settings: above them, they would move the rows while the user is tapping.
+ * Loads the counters that the tips depend on when a screen with tips opens. They otherwise load five seconds
+ * after the start, when a new tip would move the rows while the user is tapping.
  */
-export const useAreTipsLate = () => {
-  const isLoaded = useSelector(selectUserInteractionsLoaded)
-  const [wasLoaded] = useState(isLoaded)
-  return !wasLoaded
+export const useAccountTipCounters = () => {
+  const dispatch = useAppDispatch()
+  const userId = useSelector(selectActiveUserId)
+  useEffect(() => dispatch(AttachUserInteractionsListener(userId)), [dispatch, userId])
 }

@@ -10,7 +10,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {useAreTipsLate} from '../accountTips'
+import {useAccountTipCounters} from '../accountTips'
 import {AddEmailNotification} from '../AddEmailNotification'
 import {AddPhoneNumberNotification} from '../AddPhoneNumberNotification'
 import {DeveloperSettingsModal} from './DeveloperSettingsModal'
@@ -23,20 +23,7 @@ const restartDelay = 1000
 
 export function MySettingsScreen() {
   const {t} = useTranslation()
-  const areTipsLate = useAreTipsLate()
-  const tipStyle = areTipsLate ? styles.lateTip : styles.tip
-  const tips = (
-    <>
-      <AddPhoneNumberNotification
-        tipStyle={tipStyle}
-        userInteractionId="UserSettings_PhoneTipImpression"
-      />
-      <AddEmailNotification
-        tipStyle={tipStyle}
-        userInteractionId="UserSettings_EmailTipImpression"
-      />
-    </>
-  )
+  useAccountTipCounters()
   return (
     <TitledScreen title={t('userSettings:mySettings')} underline>
       <ZorviScrollView
@@ -44,9 +31,15 @@ export function MySettingsScreen() {
         showsVerticalScrollIndicator={false}
         testID={TestId.MyAccount_Scroll}
       >
-        {!areTipsLate && tips}
+        <AddPhoneNumberNotification
+          tipStyle={styles.tip}
+          userInteractionId="UserSettings_PhoneTipImpression"
+        />
+        <AddEmailNotification
+          tipStyle={styles.tip}
+          userInteractionId="UserSettings_EmailTipImpression"
+        />
         <UserSettings onReset={() => setTimeout(restartApp, restartDelay)} />
-        {areTipsLate && tips}
         <HorizontalSeparator />
         <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
           {t('shared:version', {version: `${Device.appVersion} (${CodeVersion})`})}
@@ -59,6 +52,5 @@ export function MySettingsScreen() {
 
 const styles = StyleSheet.create({
   content: {padding: StyleConstants.SPACING},
-  lateTip: {marginTop: StyleConstants.SPACING},
   tip: {marginBottom: StyleConstants.SPACING},
 })

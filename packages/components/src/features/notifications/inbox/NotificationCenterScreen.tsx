@@ -3,7 +3,7 @@ import {use, useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
-import {useAreTipsLate} from '@/features/account/accountTips'
+import {useAccountTipCounters} from '@/features/account/accountTips'
 import {AddEmailNotification} from '@/features/account/AddEmailNotification'
 import {AddPhoneNumberNotification} from '@/features/account/AddPhoneNumberNotification'
 import {useVisitCount} from '@/model/analytics/useVisitCount'
@@ -48,6 +48,7 @@ export function NotificationCenterScreen() {
 function NotificationCenter() {
   // The back end uses this visit's timestamp to count unseen notifications.
   useVisitCount('NotificationCenterScreen')
+  useAccountTipCounters()
   const {matchXs} = use(ContentDimensionsContext)
   const {t} = useTranslation()
   return (
@@ -61,7 +62,6 @@ function NotificationCenter() {
 function InboxList() {
   const userId = useSelector(selectActiveUserId)
   const {data, isError, isFetching, refetch} = useInboxNotificationsQuery(userId)
-  const areTipsBelow = useAreTipsLate()
   const items = useMemo(() => sortInbox(data ?? {}), [data])
   const isFrameDrawn = useHasFirstFrame()
   if (items.length > 0) {
@@ -69,8 +69,7 @@ function InboxList() {
     return (
       <FlatList
         ItemSeparatorComponent={Line}
-        ListFooterComponent={areTipsBelow ? AccountTips : undefined}
-        ListHeaderComponent={areTipsBelow ? undefined : AccountTips}
+        ListHeaderComponent={AccountTips}
         data={items}
         keyExtractor={({notificationId}) => notificationId}
         renderItem={({index, item}) => (
