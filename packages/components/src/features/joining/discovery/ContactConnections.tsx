@@ -36,11 +36,7 @@ export function ContactConnections({contacts = []}: {contacts?: readonly Discove
         {others > 0 && (
           <View style={[styles.frame, {left: step * 2}]}>
             <View style={styles.badge}>
-              <ZorviTypography
-                allowFontScaling={false}
-                color={NewPalette.grey[950]}
-                style={styles.count}
-              >
+              <ZorviTypography allowFontScaling={false} color={NewPalette.grey[950]}>
                 {others > 99 ? '>99' : `+${others}`}
               </ZorviTypography>
             </View>
@@ -68,7 +64,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     width: frame - 4,
   },
-  count: {fontSize: 13, lineHeight: 16},
   frame: {
     alignItems: 'center',
     backgroundColor: NewPalette.bg,
