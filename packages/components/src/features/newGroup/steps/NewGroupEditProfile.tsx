@@ -109,7 +109,7 @@ export function NewGroupEditProfile() {
               }}
               photoUri={photoUri}
               userId={userId}
-              width="60%"
+              width={250}
             />
             <ProfileErrorMessage type="photoError" profileError={profileError} />
           </View>
