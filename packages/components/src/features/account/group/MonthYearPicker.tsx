@@ -5,6 +5,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {DropDownMenu} from '@/ui/choices/DropDownMenu'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
@@ -34,7 +35,7 @@ export function MonthYearPicker(props: MonthYearPickerProps) {
       visible={visible}
     >
       <View style={styles.content}>
-        <ZorviTypography role="heading" variant="title2-semibold">
+        <ZorviTypography role="heading" style={TextStyles.h6}>
           {title}
         </ZorviTypography>
         <View style={styles.row}>
