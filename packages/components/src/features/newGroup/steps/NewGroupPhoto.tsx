@@ -35,9 +35,7 @@ export function NewGroupPhoto() {
     setIsBusy(true)
     if (communityPhotoUri !== savedPhotoUri) {
       try {
-        // Also serves as the logo until the group has one.
-        const pictures = {heroImageUrl: communityPhotoUri, iconUrl: communityPhotoUri}
-        await saveCommunityProfile(communityId, pictures, logger)
+        await saveCommunityProfile(communityId, {heroImageUrl: communityPhotoUri}, logger)
         setSavedPhotoUri(communityPhotoUri)
       } catch (error) {
         // Shows the error and continues, because the photo can be added later.
