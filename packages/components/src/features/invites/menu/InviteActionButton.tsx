@@ -60,6 +60,5 @@ const styles = StyleSheet.create({
     flex: 1,
     gap: 8,
     justifyContent: 'center',
-    maxWidth: 110,
   },
 })

@@ -206,7 +206,7 @@ function Buttons({channels, entityName, onDismiss}: ButtonsProps) {
 }
 
 const styles = StyleSheet.create({
-  buttons: {flexDirection: 'row', gap: StyleConstants.SPACING / 2, justifyContent: 'center'},
+  buttons: {flexDirection: 'row', gap: StyleConstants.SPACING / 2},
   content: {
     gap: StyleConstants.SPACING,
     padding: StyleConstants.SPACING,
