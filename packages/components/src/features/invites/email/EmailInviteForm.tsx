@@ -168,7 +168,7 @@ export function EmailInviteForm({
       <InviteEmailPreviewLink communityId={communityId} eventId={eventId} />
       <FullScreenToast
         Icon={CircleX}
-        onDismiss={() => setOutcome(findNextOutcome(counts, 'error'))}
+        onDismiss={() => setOutcome(undefined)}
         subtext={t(failureKey)}
         text={t('shared:genericErrorShort')}
         visible={outcome === 'error'}
