@@ -10,13 +10,15 @@ type ShareResult = {
 export const openShareSheet = async (
   link: Promise<string> | string,
   message = '',
+  /** Only used on iOS. */
+  tintColor?: string,
 ): Promise<ShareResult> => {
   const address = await link
   const content =
     Platform.OS === 'ios'
       ? {url: address, ...(message && {message})}
       : {message: message ? `${message} ${address}` : address}
-  const {action, activityType} = await withSystemWindow(() => Share.share(content))
+  const {action, activityType} = await withSystemWindow(() => Share.share(content, {tintColor}))
   return action === Share.sharedAction
     ? {activity: activityType ?? undefined, outcome: 'shared'}
     : {outcome: 'dismissed'}

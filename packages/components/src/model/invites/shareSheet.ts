@@ -10,6 +10,7 @@ type ShareResult = {
 export const openShareSheet = async (
   link: Promise<string> | string,
   message = '',
+  _tintColor?: string,
 ): Promise<ShareResult> => {
   if (!globalThis.navigator?.share) {
     await copyText(link)

@@ -42,7 +42,7 @@ export function ReferZorvi() {
   const share = async () => {
     logger.logEvent(AnalyticsEvent.REFER_ZORVI_LINK_SHARED)
     try {
-      const {activity, outcome} = await openShareSheet(referralLink)
+      const {activity, outcome} = await openShareSheet(referralLink, '', NewPalette.primary.base)
       if (outcome !== 'shared') return
       logger.logEvent(AnalyticsEvent.ReferZorvi_LinkShare_Complete, {activityType: activity})
     } catch {
