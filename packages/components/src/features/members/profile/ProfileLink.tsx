@@ -20,9 +20,9 @@ export function ProfileLink({profileLink}: {profileLink: string}) {
       testID={TestId.MyProfile_profileLink}
     >
       {handle ? (
-        <MaterialIcon color={NewPalette.fg} name="instagram" size={20} />
+        <MaterialIcon color={NewPalette.fg} name="instagram" size={16} />
       ) : (
-        <Link color={NewPalette.fg} size={20} />
+        <Link color={NewPalette.fg} size={16} />
       )}
       <ZorviTypography numberOfLines={1} style={styles.address}>
         {handle || profileLink}
