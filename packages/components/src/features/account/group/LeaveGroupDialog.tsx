@@ -101,14 +101,14 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
           label={t('groupDiscovery:leave')}
           mode="outlined"
           onPress={() => void leave()}
-          size="large"
+          size="medium"
           testID={TestId.GroupSettings_LeaveGroupConfirm}
         />
         <NewZorviButton
           disabled={isLeaving}
           label={t('groupDiscovery:stay')}
           onPress={onDismiss}
-          size="large"
+          size="medium"
         />
       </View>
     </NewZorviDialog>
