@@ -9,6 +9,7 @@ import {SendState} from '@/model/store/sendState'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {logoWidth, ZorviLogo} from '@/ui/branding/ZorviLogo'
+import {NewPalette} from '@/ui/look/palette'
 import type {GroupAssistantMessage} from './GroupAssistantMessage'
 
 type AssistantEntryProps = {
@@ -32,7 +33,9 @@ export function AssistantEntry({entry, onPressOutside, onSelect, sendState}: Ass
   return (
     <Pressable accessible={false} onPress={onPressOutside} style={styles.entry} tabIndex={-1}>
       <MessageBio
-        ImageComponent={isOwn ? undefined : <ZorviLogo scale={30 / logoWidth} />}
+        ImageComponent={
+          isOwn ? undefined : <ZorviLogo color={NewPalette.primary.base} scale={30 / logoWidth} />
+        }
         isUser={isOwn}
         threadType={THREAD_TYPE_COMMUNITY}
         userFullName={userId === ownId ? ownName : t('shared:coleader')}

@@ -5,6 +5,7 @@ import {AboveKeyboard} from '@/ui/keyboard/AboveKeyboard'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
+import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -17,7 +18,7 @@ export function GroupSearchScreen() {
       <MobileHeader
         center={
           <View style={styles.title}>
-            <ZorviLogo scale={40 / logoWidth} />
+            <ZorviLogo color={NewPalette.primary.base} scale={40 / logoWidth} />
             <ZorviTypography numberOfLines={1} role="heading" variant="body1-medium">
               {t('shared:coleader')}
             </ZorviTypography>
