@@ -1,12 +1,8 @@
-import {type StyleProp, StyleSheet, type TextStyle, useWindowDimensions} from 'react-native'
+import type {StyleProp, TextStyle} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Below this window width, titles use a smaller font. */
-const narrowWindow = 360
-
 export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?: string}) {
-  const isSmall = useWindowDimensions().width < narrowWindow
   return (
     <ZorviTypography
       color={NewPalette.grey[990]}
@@ -16,8 +12,8 @@ export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?
       numberOfLines={1}
       role="heading"
       {...pageTitle}
-      style={[isSmall && styles.small, style]}
-      variant={isSmall ? 'title2-bold' : 'title1-bold'}
+      style={style}
+      variant="title1-bold"
     >
       {title}
     </ZorviTypography>
@@ -26,6 +22,3 @@ export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?
 
 /** The heading level would otherwise depend on the text variant. */
 const pageTitle: object = {'aria-level': 1}
-
-// Fits nine Japanese characters next to a button.
-const styles = StyleSheet.create({small: {fontSize: 17}})
