@@ -29,7 +29,7 @@ const screens = {
   'content/sample-runners/album/all': 'All Photos',
   directs: 'Kenji Morita',
   'events/sample-runners/add': 'Event Name',
-  'events/sample-runners/sample-race/edit': 'Asia/Tokyo · GMT+9',
+  'events/sample-runners/sample-race/edit': 'GMT+9',
   'events/sample-runners/sample-weekly': 'Old Pier Run',
   'g/sample-tea': '月見茶会',
   'groupSettings/sample-runners/admin': 'Group appearance',

@@ -4,7 +4,6 @@ import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {createDateFormat} from '@/model/time/dateFormats'
 import {useClock} from '@/model/time/useClock'
-import {isJapanese} from '@/translations/isJapanese'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {ChoicePressable} from '@/ui/choices/ChoicePressable'
@@ -16,7 +15,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {endOf, type EventTimes, moveStart} from '../eventForm'
 import {Hint} from '../Hint'
 import {DateTimeField} from './DateTimeField'
-import {translateTimezone, SUPPORTED_TIMEZONES} from './timezones'
+import {SUPPORTED_TIMEZONES} from './timezones'
 
 type EventDateTimeProps = {
   onChange: (times: EventTimes) => void
@@ -90,22 +89,18 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
   const {t} = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
   const chosen = SUPPORTED_TIMEZONES.findIndex(({id}) => id === times.timezone)
-  const place = isJapanese()
-    ? translateTimezone(times.timezone)
-    : times.timezone.replaceAll('_', ' ')
-  const names = [place, findAbbreviation(times)]
-  const zoneName = [...new Set(names)].join(' · ')
+  const abbreviation = findAbbreviation(times)
   return (
     <>
       <FadingPressable
-        accessibilityLabel={`${t('events:timezone')}, ${zoneName}`}
+        accessibilityLabel={`${t('events:timezone')}, ${abbreviation}`}
         onPress={() => setIsOpen(true)}
         role="button"
         style={styles.zone}
         testID="EditEvent_Timezone"
       >
         <Globe color={NewPalette.fg} size={16} />
-        <ZorviTypography style={styles.zoneName}>{zoneName}</ZorviTypography>
+        <ZorviTypography style={styles.zoneName}>{abbreviation}</ZorviTypography>
         <ChevronDown color={NewPalette.fg} size={20} />
       </FadingPressable>
       <NativeModal

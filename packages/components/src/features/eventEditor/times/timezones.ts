@@ -48,9 +48,6 @@ const zones = `
 +14:00 Pacific/Kiritimati
 `
 
-/** The translated name. Zones outside the list have no translation, which returns their id. */
-export const translateTimezone = (id: string) => t(`timezones:${id}` as TextKey)
-
 export const SUPPORTED_TIMEZONES = zones
   .trim()
   .split('\n')
@@ -59,7 +56,7 @@ export const SUPPORTED_TIMEZONES = zones
     return ids.map(id => ({
       id,
       get label() {
-        return `(${offset}) ${translateTimezone(id)}`
+        return `(${offset}) ${t(`timezones:${id}` as TextKey)}`
       },
     }))
   })
