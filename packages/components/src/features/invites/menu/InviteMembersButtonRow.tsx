@@ -12,6 +12,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
+import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {InviteWindows} from './InviteWindows'
 import {useInviteChannels} from './useInviteChannels'
@@ -40,10 +41,10 @@ function ButtonRow({context, inviteType = 'member'}: InviteMembersButtonRowProps
   const button = (Icon: ButtonIcon, label: string, onPress: () => unknown, isBusy = false) => (
     <ZorviIconButton
       Icon={Icon}
+      backgroundColor={NewPalette.bg}
       busy={!isReady || isBusy}
       label={label}
       onPress={() => void onPress()}
-      size={48}
       style={styles.button}
     />
   )
