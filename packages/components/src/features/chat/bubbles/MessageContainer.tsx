@@ -224,5 +224,5 @@ const styles = StyleSheet.create({
   line: {backgroundColor: NewPalette.secondary.base, flex: 1, height: 1},
   othersChooser: {start: 10},
   ownChooser: {end: 10},
-  ownCounts: {justifyContent: 'flex-end', marginEnd: 0},
+  ownCounts: {justifyContent: 'flex-end'},
 })
