@@ -2,6 +2,7 @@ import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ExperimentFlags} from '@/model/analytics/experiments/ExperimentFlags'
+import {useFlag} from '@/model/analytics/experiments/useFlag'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useTranslation} from '@/translations/useTranslation'
@@ -18,12 +19,11 @@ type ScreenTitleProps = {
 export function ScreenTitle({centerElement, screen}: ScreenTitleProps) {
   const communityId = useSelector(selectActiveCommunityId)
   const {t} = useTranslation()
+  const hasCreateFlow = useFlag(ExperimentFlags.Topics_CreateFlow)
   const canAdd = {
     events: useHasRolePermission({communityId, permission: 'eventsCreate'}),
     members: useHasRolePermission({communityId, permission: 'invitesCreate'}),
-    topics:
-      useHasRolePermission({communityId, permission: 'topicsCreate'}) &&
-      !ExperimentFlags.Topics_CreateFlow.value(),
+    topics: useHasRolePermission({communityId, permission: 'topicsCreate'}) && !hasCreateFlow,
   }
   return (
     <View style={styles.row}>

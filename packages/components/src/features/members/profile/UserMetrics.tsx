@@ -7,6 +7,7 @@ import {useSelector} from 'react-redux'
 import {InviteMembersMenu} from '@/features/invites/menu/InviteMembersMenu'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {ExperimentFlags} from '@/model/analytics/experiments/ExperimentFlags'
+import {useFlag} from '@/model/analytics/experiments/useFlag'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
@@ -53,7 +54,7 @@ export function UserMetrics(props: UserMetricsProps) {
   return (
     <PureUserMetrics
       {...props}
-      experiment={ExperimentFlags.InviteCount_UserProfile.value()}
+      experiment={useFlag(ExperimentFlags.InviteCount_UserProfile)}
       hasCheckInPermission={isOwn || hasPermission}
       canInvite={useHasRolePermission({communityId, permission: 'invitesCreate'})}
     />

@@ -7,6 +7,7 @@ import {Platform, StyleSheet, View} from 'react-native'
 import {ScreenTitle} from '@/features/groups/ScreenTitle'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {ExperimentFlags} from '@/model/analytics/experiments/ExperimentFlags'
+import {useFlag} from '@/model/analytics/experiments/useFlag'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
@@ -41,6 +42,7 @@ export function Topics({communityId}: {communityId: string}) {
   const [withArchived, setWithArchived] = useState(false)
   const [withInactive, setWithInactive] = useState(false)
   const mayCreate = useHasRolePermission({communityId, permission: 'topicsCreate'})
+  const hasCreateFlow = useFlag(ExperimentFlags.Topics_CreateFlow)
   const topics = useTopicsState(communityId, {withArchived, withInactive})
   useTopicListeners(communityId, isFocused)
   useScrollToTop(list)
@@ -48,7 +50,7 @@ export function Topics({communityId}: {communityId: string}) {
   // Every group has an announcements thread, so the list hasn't loaded until it exists.
   const isEmpty = topics.totalThreadCount === 0 && !!topics.announcementThread.threadId
   const rows = listTopicRows(topics, {
-    hasStartEntry: mayCreate && ExperimentFlags.Topics_CreateFlow.value(),
+    hasStartEntry: mayCreate && hasCreateFlow,
     withArchived,
     withInactive,
   })
