@@ -1,7 +1,7 @@
 import type {EventRecord} from '@/model/events/eventRecords'
 import {HOUR} from '@/model/time/durations'
 import {startTranslations} from '@/translations/startTranslations'
-import {buildEventList, findRowOfTime, keyOfItem} from './buildEventList'
+import {buildEventList, findRowOfTime} from './buildEventList'
 
 beforeAll(() => startTranslations())
 
@@ -82,19 +82,17 @@ it.each([
   ['the top of an empty list', [], 'listHeader'],
 ])('opens at %s', (_, events, expected) => expect(build(events).opensAt).toBe(expected))
 
-it('repeats today’s heading above past and upcoming events', () => {
-  const {items, rows} = build([event('breakfast', -4), event('brunch', -3), tonight])
-  expect(rows).toEqual([
+it('labels today only once if it has past and upcoming events', () => {
+  expect(build([event('breakfast', -4), tonight, tomorrow]).rows).toEqual([
     'listHeader',
     '# past',
     'Wednesday, Jun 10',
     'breakfast',
-    'brunch',
     '# upcoming',
-    'Wednesday, Jun 10',
     'tonight',
+    'Thursday, Jun 11',
+    'tomorrow',
   ])
-  expect(new Set(items.map(keyOfItem)).size).toBe(items.length)
 })
 
 it('assumes three hours for an event without an end', () => {

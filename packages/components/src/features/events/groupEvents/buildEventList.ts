@@ -7,7 +7,7 @@ export type EventListSection = 'now' | 'past' | 'pending' | 'upcoming'
 
 export type EventListItem =
   | {event: EventRecord; eventId: string; kind: 'event'}
-  | {kind: 'day'; label: string; section: EventListSection; start: number}
+  | {kind: 'day'; label: string; start: number}
   | {kind: 'listHeader'}
   | {kind: 'pendingList'}
   | {kind: 'section'; section: EventListSection}
@@ -39,16 +39,16 @@ function* iterateEvents(pages: EventListInputs['pages']) {
 const sortIntoSections = ({pages, searchText, timezone}: EventListInputs, now: number) => {
   const normalizedSearch = NormalizeForSearch(searchText)
   const sections: Sections = {now: [], past: [], upcoming: []}
-  const lastDays = {past: 0, upcoming: 0}
+  let lastDay = 0
   for (const {event, eventId} of iterateEvents(pages)) {
     const {name, timestamp: start = 0} = event
     if (!start || !matchesSearch(name, normalizedSearch)) continue
     const section = eventEnd(event) <= now ? 'past' : start > now ? 'upcoming' : 'now'
     const day = startOfDay(start)
-    if (section !== 'now' && day !== lastDays[section]) {
-      lastDays[section] = day
+    if (section !== 'now' && day !== lastDay) {
+      lastDay = day
       const label = EventListViewLabel(day, now, timezone)
-      sections[section].push({kind: 'day', label, section, start: day})
+      sections[section].push({kind: 'day', label, start: day})
     }
     sections[section].push({event, eventId, kind: 'event'})
   }
@@ -88,7 +88,7 @@ export const buildEventList = (inputs: EventListInputs, now = Date.now()) => {
 export const keyOfItem = (item: EventListItem) => {
   switch (item.kind) {
     case 'day':
-      return `${item.section} ${item.start}`
+      return String(item.start)
     case 'event':
       return item.eventId
     case 'section':
