@@ -10,6 +10,8 @@ type ListToScroll = {
 
 /** Leaves room for the sticky heading. */
 const spaceForHeading = 24
+/** ms after which the list returns to the current events when a search ends */
+const delayAfterSearch = 1000
 
 /** Scrolls the event list to the current events, to search results or to a day selected in the calendar. */
 export const useScrolledList = ({defaultScrollIndex, items, searchText}: ListToScroll) => {
@@ -22,12 +24,14 @@ export const useScrolledList = ({defaultScrollIndex, items, searchText}: ListToS
     void list.current?.scrollToIndex({animated, index, viewOffset})
 
   const scrollToDefault = useEffectEvent(() => scrollTo(defaultScrollIndex, false))
-  const wasSearching = useRef(false)
+  const isSearching = searchText !== ''
   useEffect(() => {
-    const isSearching = searchText !== ''
-    if (isSearching || wasSearching.current) scrollToDefault()
-    wasSearching.current = isSearching
-  }, [defaultScrollIndex, items.length, searchText])
+    if (isSearching) scrollToDefault()
+  }, [defaultScrollIndex, isSearching, items.length, searchText])
+  useEffect(
+    () => (isSearching ? () => void setTimeout(scrollToDefault, delayAfterSearch) : undefined),
+    [isSearching],
+  )
 
   const scrollToTime = useEffectEvent((time: number) =>
     scrollTo(findRowOfTime(items, time), true, -spaceForHeading),
