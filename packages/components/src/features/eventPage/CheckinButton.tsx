@@ -1,5 +1,6 @@
 import Check from 'lucide-react-native/icons/check'
 import {useContext} from 'react'
+import {RsvpStatus} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {checkInLead} from '@/model/events/openEvent/eventActionState'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
@@ -29,7 +30,7 @@ export function CheckinButton({testID}: {testID?: string}) {
   const isOpen = useClock(now => now >= opensAt)
   const explainRefusal = () => {
     if (!isOpen) return t('events:checkInOpensLater')
-    if (!canRsvpNow && !rsvp?.going) return t('events:priorityAccessRequired')
+    if (!canRsvpNow && rsvp?.going !== RsvpStatus.GOING) return t('events:priorityAccessRequired')
     // Only hosts let in people on the waitlist.
     return isWaitlisted ? t('events:onWaitlistCount', {count: waitlistPosition}) : ''
   }
