@@ -9,7 +9,7 @@ type ContactByName = {fullName?: string; profilePhotoUri?: string; userId?: stri
 export const useMyContactsByNameQuery = ({context, query}: {context: string; query: string}) => {
   const [debouncedQuery, setDebouncedQuery] = useState(query)
   useEffect(() => {
-    const timer = setTimeout(() => setDebouncedQuery(query), 500)
+    const timer = setTimeout(() => setDebouncedQuery(query), query ? 500 : 0)
     return () => clearTimeout(timer)
   }, [query])
   return useApiFetchQuery<{query?: string; users?: ContactByName[]}>(
@@ -17,6 +17,8 @@ export const useMyContactsByNameQuery = ({context, query}: {context: string; que
     {
       enabled: debouncedQuery.trim() !== '',
       gcTime: WEEK,
+      // Otherwise, the next search would start with the results of the one before.
+      initialData: debouncedQuery.trim() ? undefined : {},
       placeholderData: keepPreviousData,
       queryKey: ['myContactsByName', debouncedQuery],
       staleTime: 5 * MINUTE,
