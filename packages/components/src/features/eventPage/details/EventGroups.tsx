@@ -87,7 +87,9 @@ export function EventCollaborators() {
   const partners = sortByName(visible, id => profiles[id]?.communityName).toSorted(
     (one, other) => Number(isPending(one)) - Number(isPending(other)),
   )
-  const shown = [communityId, ...partners].filter(id => id && !(isMember && id === surroundingId))
+  const shown = [communityId, ...partners].filter(
+    id => profiles[id] && !(isMember && id === surroundingId),
+  )
   if (partners.length === 0 || shown.length === 0) return null
   return (
     <View style={styles.section}>
