@@ -72,7 +72,8 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
   return (
     <FadingPressable
       onPress={() => {
-        if (!needsNewerCode(minCodeVersion, true)) markRead({notificationId})
+        // Without `force`, so that the item opens at the second press if no update is available.
+        if (!needsNewerCode(minCodeVersion)) markRead({notificationId})
       }}
       role="button"
       style={[styles.row, lastReadAt > 0 && styles.read]}
