@@ -13,6 +13,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
+import {useIsConnected} from '@/ui/layout/notes/useIsConnected'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -47,17 +48,18 @@ export function DirectChats() {
   const group = usePrivateChatPages(THREAD_TYPE_GROUP)
   const queries = [direct, group]
   const isFirstRequest = queries.some(({data, failureCount}) => !data && failureCount === 0)
+  const isConnected = useIsConnected()
   const store = useStore<ThreadsRootState>()
   // On a new device, unread chats and the support chat load first. Shows a skeleton until all have loaded,
-  // because the others would be inserted above while the user presses a row.
-  const [isNewDevice] = useState(() => {
+  // because the others would be inserted above while the user presses a row. Once shown, the list stays.
+  const [isPartial, setIsPartial] = useState(() => {
     const unread = selectThreadNumUnreadMessages(store.getState())
     return chats.every(
       ({threadId = '', threadType}) =>
         threadType === THREAD_TYPE_SUPPORT || (unread[threadId] ?? 0) > 0,
     )
   })
-  const isPartial = isNewDevice && isFirstRequest
+  if (isPartial && !(isFirstRequest && isConnected)) setIsPartial(false)
   useChatListeners(isFocused)
 
   const loadMore = () => {
