@@ -214,7 +214,13 @@ function EditPage({pageId}: {pageId: string}) {
               error={isTitleMissing && !values.title.trim() && t('pages:titleRequired')}
               label={t('pages:title')}
               maxLength={maxTitleLength}
-              onBlur={() => setIsTitleMissing(true)}
+              onBlur={() => {
+                setIsTitleMissing(true)
+                // Skipped if there is nothing to trim: iOS may just have corrected the last word, and `values`
+                // doesn't contain the correction yet.
+                const title = values.title.trim()
+                if (title !== values.title) setValue('title', title)
+              }}
               onChangeText={title => setValue('title', title)}
               value={values.title}
             />
