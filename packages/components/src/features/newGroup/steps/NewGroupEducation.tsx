@@ -29,9 +29,10 @@ export function NewGroupEducation() {
   const logger = useLoggingService()
   const {onNext} = useContext(GandroContext)
   const isReady = useSelector(selectUserSettingsFetched)
+  const {t} = useTranslation()
   return (
     <NewGroupNavContainer
-      disabled={!isReady}
+      buttonLabel={isReady ? t('shared:next') : null}
       onNext={() => {
         logger.logEvent(AnalyticsEvent.NewGroupEducation_CreateGroup)
         void onNext()
