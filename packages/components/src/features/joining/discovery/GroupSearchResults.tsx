@@ -23,6 +23,7 @@ export function GroupSearchResults({onDismiss}: {onDismiss: () => void}) {
   const {t} = useTranslation()
   const [text, setText] = useState('')
   const [isScrolled, setIsScrolled] = useState(false)
+  const search = useGroupSearchState({enabled: text !== '', filterText: text})
 
   return (
     <View style={styles.panel}>
@@ -48,22 +49,23 @@ export function GroupSearchResults({onDismiss}: {onDismiss: () => void}) {
         />
       </View>
       <View style={styles.results}>
-        {text !== '' && <Results onScrolled={setIsScrolled} text={text} />}
+        {text !== '' && <Results onScrolled={setIsScrolled} search={search} text={text} />}
         <DropShadow visible={isScrolled && text !== ''} />
       </View>
     </View>
   )
 }
 
-type ResultsProps = {onScrolled: (isScrolled: boolean) => void; text: string}
+type ResultsProps = {
+  onScrolled: (isScrolled: boolean) => void
+  search: ReturnType<typeof useGroupSearchState>
+  text: string
+}
 
-function Results({onScrolled, text}: ResultsProps) {
+function Results({onScrolled, search, text}: ResultsProps) {
   const listStyle = useDiscoveryListStyle()
   const navigation = useZorviNavigation()
-  const {isError, retry, searchedText, searchResults} = useGroupSearchState({
-    enabled: true,
-    filterText: text,
-  })
+  const {isError, retry, searchedText, searchResults} = search
   const header = <DiscoveryHeader name={text} textKey="groupDiscovery:groupsNamedX" />
 
   if (!searchResults || searchResults.length === 0) {
@@ -75,7 +77,7 @@ function Results({onScrolled, text}: ResultsProps) {
         ) : isError ? (
           <RetryNote onRetry={retry} />
         ) : (
-          <SkeletonGroupCards />
+          searchedText !== '' && <SkeletonGroupCards />
         )}
       </View>
     )
