@@ -22,6 +22,7 @@ import {selectAppHasRunBefore} from '@/model/navigation/navigationSelectors'
 import {isReadyRef, navigatorRef, RootNavigation} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {DrawerNavigator} from './DrawerNavigator'
 import {createGroupRestorer} from './home/groupOfScreen'
@@ -109,7 +110,7 @@ export const Navigator = memo(function Navigator({
       {Platform.OS === 'android' && (
         <StatusBar animated barStyle={isDarkPalette ? 'light-content' : 'dark-content'} />
       )}
-      {tree.isShown && (
+      {tree.isShown ? (
         <ScreenTree
           driver={driver}
           getCommunityId={() => selectActiveCommunityId(store.getState())}
@@ -122,6 +123,9 @@ export const Navigator = memo(function Navigator({
         >
           {children}
         </ScreenTree>
+      ) : (
+        // While signing out. At the start, the splash screen is shown.
+        tree.key > 0 && <LoadingScreen />
       )}
     </>
   )
@@ -165,7 +169,8 @@ function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: Screen
 
   useEffect(() => logger.setCurrentScreen(screenName), [logger, screenName])
 
-  if (!initialState) return <View style={styles.blank} />
+  // At the start, the splash screen is shown.
+  if (!initialState) return isFirst ? <View style={styles.blank} /> : <LoadingScreen />
 
   const handleStateChange = () => {
     setScreenName(navigatorRef.getCurrentRoute()?.name ?? '')
