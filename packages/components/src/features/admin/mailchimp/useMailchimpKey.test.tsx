@@ -1,5 +1,5 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
-import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
+import {focusManager, QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
@@ -60,7 +60,7 @@ it('a late response affects neither a newer key nor another group', async () => 
   expect(storeKey.mock.calls).toEqual([['second', 'run']])
 })
 
-it('a rejected key stays in its field and doesn’t replace the stored one', async () => {
+it('a rejected key stays in its field, isn’t tested again and doesn’t replace the stored one', async () => {
   storeKey.mockClear()
   const {key, save} = await open('good')
   await save('mistyped')
@@ -68,4 +68,11 @@ it('a rejected key stays in its field and doesn’t replace the stored one', asy
   await waitFor(() => expect(key().state).toBe(MailchimpApiKeyState.INVALID))
   expect(key()).toMatchObject({canSave: true, text: 'mistyped'})
   expect(storeKey).not.toHaveBeenCalled()
+  await act(async () => {
+    focusManager.setFocused(false)
+    focusManager.setFocused(true)
+    await new Promise(resolve => setTimeout(resolve, 10))
+  })
+  expect(key().state).toBe(MailchimpApiKeyState.INVALID)
+  focusManager.setFocused(undefined)
 })

@@ -22,6 +22,8 @@ const pingQuery = (apiKey: string) =>
       return true
     },
     queryKey: ['mailchimpPing', apiKey],
+    // A rejected key is always stale.
+    refetchOnWindowFocus: false,
     retry: false,
     staleTime: Infinity,
   })
