@@ -28,22 +28,27 @@ const toFormValues = (settings: NewMemberSettings): FormValues => ({
   ),
 })
 
-/** Drops cleared questions, which keep their stored text. */
-const withoutClearedQuestions = (changes: Partial<FormValues>) =>
-  Object.fromEntries(Object.entries(changes).filter(([, value]) => value !== ''))
+/** Drops cleared questions, which keep their stored text, and removed ones that aren't stored. */
+const findStorableChanges = (changes: Partial<FormValues>, record: FormValues) =>
+  Object.fromEntries(
+    Object.entries(changes).filter(
+      ([path, value]) => value !== '' && (value !== null || path in record),
+    ),
+  )
 
 export const usePrivateMemberInfoForm = (communityId: string, onPublished: () => void) => {
   const profile = useCommunityProfile(communityId)
+  const record = profile ? toFormValues(profile.newMemberSettings ?? {}) : undefined
   const {changes, guard, hasChanges, isSaving, setValue, submit, values} =
     useRecordForm<FormValues>({
-      record: profile ? toFormValues(profile.newMemberSettings ?? {}) : undefined,
+      record,
       save: async (changed, _, baseValues) => {
         const settings = databasePath`/communityProfiles/${communityId}/newMemberSettings`
-        await writeIfUnchanged(settings, withoutClearedQuestions(changed), baseValues)
+        await writeIfUnchanged(settings, findStorableChanges(changed, baseValues), baseValues)
         onPublished()
       },
     })
-  if (!values) return null
+  if (!values || !record) return null
 
   const customQuestions = Object.entries(values).flatMap(([path, text]) =>
     path.startsWith(questionPrefix) && typeof text === 'string'
@@ -57,7 +62,7 @@ export const usePrivateMemberInfoForm = (communityId: string, onPublished: () =>
       ...guard,
       hasUnsavedChanges:
         guard.hasUnsavedChanges &&
-        (!hasChanges || Object.keys(withoutClearedQuestions(changes)).length > 0),
+        (!hasChanges || Object.keys(findStorableChanges(changes, record)).length > 0),
     },
     isAsked,
     isSaving,
