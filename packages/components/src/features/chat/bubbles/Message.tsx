@@ -81,7 +81,7 @@ export function Message(props: MessageProps) {
               linkPreview={linkPreview}
             />
           )}
-          {caption && (
+          {caption && !StringContainsOnlyEmoji(message.content ?? '') && (
             <ZorviTypography
               align="right"
               color={NewPalette.grey[990]}
