@@ -71,7 +71,7 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
   const isFetched = fetchUserProfile || !fullName
   const profile = useUserProfile(userId, {enabled: isFetched})
   const deletedAccountName = useDeletedAccountName(userId)
-  const isLoading = isFetched && !profile && !deletedAccountName
+  const isLoading = fetchUserProfile && !profile && !deletedAccountName
   const [nameWidth] = useState(() => Math.round(30 + Math.random() * 70))
   const name = fullName || profile?.fullName || deletedAccountName
   const statusLine = membershipStatus && getPaidStatusLine(membershipStatus)
