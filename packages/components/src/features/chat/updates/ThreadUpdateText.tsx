@@ -29,8 +29,12 @@ export function ThreadUpdateText({showTimestamp, threadId, threadUpdate}: Update
   const {userId} = useContext(ChatScreenContext)
   const {updateMetadata, updateTimestamp = 0, updateType} = threadUpdate
   const {updateTargetUserId = '', updateTriggerUserId = ''} = threadUpdate
-  const user = useFullName(updateTriggerUserId)
-  const targetUser = useFullName(updateTargetUserId)
+  const deletedUserName = useDeletedAccountName(updateTriggerUserId)
+  // Without a name, the text would say that the removed member left.
+  const user =
+    useFullName(updateTriggerUserId) || (updateType === 'member_removed' ? deletedUserName : '')
+  const deletedTargetName = useDeletedAccountName(updateTargetUserId)
+  const targetUser = useFullName(updateTargetUserId) || deletedTargetName
 
   if (updateType === 'checkin_milestone_achieved') {
     return <CheckInMilestoneAchievedThreadUpdate {...updateMetadata} threadId={threadId} />
@@ -54,11 +58,7 @@ export function ThreadUpdateText({showTimestamp, threadId, threadUpdate}: Update
 
 const useFullName = (userId: string) => {
   useUserProfile(userId)
-  const deletedAccountName = useDeletedAccountName(userId)
-  return (
-    useSelector((state: UserProfilesRootState) => selectUserFullName(state, userId)) ||
-    deletedAccountName
-  )
+  return useSelector((state: UserProfilesRootState) => selectUserFullName(state, userId))
 }
 
 function MediaAlbumUpdateText({text, threadId}: {text: UpdateText; threadId: string}) {
