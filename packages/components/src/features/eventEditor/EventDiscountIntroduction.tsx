@@ -1,4 +1,5 @@
 import {useContext} from 'react'
+import {StyleSheet} from 'react-native'
 import eventDiscount from '@/assets/eventDiscount.jpg'
 import {DefaultPictures} from '@/config/settings'
 import {CommunityContext} from '@/model/groups/CommunityContext'
@@ -28,7 +29,12 @@ export function EventDiscountIntroduction() {
         </ZorviTypography>
       }
       headerEl={
-        <ZorviImage aspectRatio={2} source={eventDiscount} uri={DefaultPictures.eventDiscount} />
+        <ZorviImage
+          aspectRatio={2}
+          source={eventDiscount}
+          style={styles.picture}
+          uri={DefaultPictures.eventDiscount}
+        />
       }
       onPress={() => navigation.goToDeepLink(ZorviLinks.GroupAdmin_Roles(communityId))}
       permission={isAdmin}
@@ -37,3 +43,5 @@ export function EventDiscountIntroduction() {
     />
   )
 }
+
+const styles = StyleSheet.create({picture: {width: '100%'}})
