@@ -9,9 +9,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import {selectUserFullName} from '@/model/auth/profiles/userProfilesSelectors'
 import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
-import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {useDemo} from '@/ui/demo/DemoContext'
@@ -48,12 +46,8 @@ export function UserProfileThreeDotMenu({
   const logger = useLoggingService()
   const activeUserId = useSelector(selectActiveUserId)
   const [openOverlay, setOpenOverlay] = useState<OpenOverlay | null>(null)
-  const profileName = useSelector((state: RootState) => selectUserFullName(state, memberId))
-  const changeBlock = useBlockChange({
-    blocked,
-    memberId,
-    name: member?.fullName || profileName || t('members:user'),
-  })
+  const name = member?.fullName || t('members:user')
+  const changeBlock = useBlockChange({blocked, memberId, name})
   const isOther = memberId !== activeUserId
   if (!activeUserId || (!showAdminActions && !isOther)) return null
 
