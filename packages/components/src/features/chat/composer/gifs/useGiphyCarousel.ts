@@ -6,8 +6,11 @@ export const useGiphyCarousel = () => {
   const {width} = useWindowDimensions()
   const [search, setSearch] = useState('')
   const [shownAtWidth, setShownAtWidth] = useState(0)
+  const giphyVisible = shownAtWidth === width
+  // Otherwise, the search would reopen when the phone is rotated back.
+  if (shownAtWidth > 0 && !giphyVisible) setShownAtWidth(0)
   return {
-    giphyVisible: shownAtWidth === width,
+    giphyVisible,
     search,
     setSearch,
     show: (isShown: boolean) => {
