@@ -15,8 +15,11 @@ export const buildThreadUpdate = (threadId: string, thread: Thread, update: Thre
 
 const supportName: BilingualText = ['Zorvi Support', 'Zorviサポート']
 
-/** Marks attendees who left the event's chat themselves, so that they aren't added again. */
-export const leaverPath = (eventId: string, userId: string) => `chatLeavers/${eventId}/${userId}`
+/**
+ * Marks users who left the chat of an event or a benefit themselves, so that they aren't added again or
+ * notified of mentions.
+ */
+export const leaverPath = (threadId: string, userId: string) => `chatLeavers/${threadId}/${userId}`
 
 /** Notification settings of a chat that the user has left, restored when they come back. */
 const leftSettingsPath = (threadId: string, userId: string) =>

@@ -24,6 +24,7 @@ import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {isReaderOf} from './chatRights.ts'
+import {leaverPath} from './participants.ts'
 import {chatStatePath, findThread, isPrivate, isTopic, messagePath, readMembers} from './threads.ts'
 import type {Message, Thread} from './threads.ts'
 
@@ -174,9 +175,16 @@ const linkOf = (threadId: string, thread: Thread, groupId: string) => {
   return ZorviLinks.Topics_OneTopic(groupId, threadId)
 }
 
+/** Whether the user has left a conversation that they can still read. */
+const hasLeftOpenChat = (database: Database, threadId: string, thread: Thread, userId: string) =>
+  isTopic(thread)
+    ? database.read(`threadState/${userId}/${thread.communityId}/${threadId}/currentState`) ===
+      'archived'
+    : database.read(leaverPath(threadId, userId)) !== null
+
 /**
- * Returns a function that checks whether a user is notified of a mention. Users who are only invited to an
- * event can open its chat, but aren't notified.
+ * Returns a function that checks whether a user is notified of a mention. Users who have left the conversation,
+ * or are only invited to an event, can open the chat, but aren't notified.
  */
 const isNotifiedOfMention = (
   database: Database,
@@ -188,6 +196,7 @@ const isNotifiedOfMention = (
   const isReader = isReaderOf(database, threadId, thread)
   return (userId: string) =>
     isReader(userId) &&
+    !hasLeftOpenChat(database, threadId, thread, userId) &&
     (!event || isMentionableInEvent(database, threadId, event, {senderId, userId}))
 }
 

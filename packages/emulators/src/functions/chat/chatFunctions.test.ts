@@ -716,6 +716,36 @@ describe('push notification of a message', () => {
   })
 })
 
+it.each([
+  ['a topic', 'sample-saturdays'],
+  ['the chat of an event', 'e1'],
+  ['the chat of a benefit', 'b1'],
+])('doesn’t notify users of mentions after they have left %s', async (_, threadId) => {
+  const isTopic = threadId === 'sample-saturdays'
+  const topicState = `threadState/${member}/${communityId}/${threadId}/currentState`
+  const memberPath = `chatMembers/${threadId}/members/${member}/joinTimestamp`
+  const join = () =>
+    world.database.write(isTopic ? {[topicState]: 'subscribed'} : {[memberPath]: 1})
+  const isNotified = async (messageId: string) => {
+    const mentions = {[member]: {fullName: 'Ken'}}
+    const message = {content: 'Hi', mentions, ownerId: leader}
+    await call(leader, 'chat-sendNewMessage', {message, messageId, threadId})
+    return read(`inbox/notifications/${member}/thread_${threadId}`) !== null
+  }
+  world.database.write({
+    'eventAttendance/v2/e1': {[leader]: {going: 'yes'}, [member]: {going: 'yes'}},
+    'events/v2/e1': {communityId, name: 'Relay', ownerId: leader, timestamp: Date.now() + 1e9},
+    'threads/b1': {chatType: 'chatBenefit', communityId, name: 'Tea'},
+    [`chatMembers/b1/members/${leader}/joinTimestamp`]: 1,
+  })
+  join()
+  if (isTopic) world.database.write({[topicState]: 'archived'})
+  else await call(member, 'api-remove', {threadId, type: 'chatMember', userId: member})
+  expect(await isNotified('m1')).toBe(false)
+  join()
+  expect(await isNotified('m2')).toBe(true)
+})
+
 it('lets only moderators remove others from a private topic', async () => {
   const removal = {threadId: await startPrivateTopic(), type: 'chatMember', userId: holder}
   await expect(call(picked, 'api-remove', removal)).rejects.toThrow('moderators')

@@ -543,7 +543,7 @@ export const chatRemoveTypes = {
     if (userId !== person.userId && !mayEditChat(access))
       throw permissionDenied('Only for moderators of the chat')
     removeFromChat(database, threadId, thread, userId, person.userId)
-    if (thread.chatType === 'chatEvent') database.write({[leaverPath(threadId, userId)]: true})
+    if (isOpen(thread)) database.write({[leaverPath(threadId, userId)]: true})
     return null
   },
 
