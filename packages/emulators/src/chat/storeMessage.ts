@@ -305,8 +305,9 @@ export function notifyOfMessage(
   if (sendsMail) {
     // Users who have blocked the sender or left the group get no email either.
     const isExcludedFromMail = (userId: string) =>
-      thread.chatType !== 'announcement' &&
-      (hasBlocked(database, userId, ownerId) || hasLeftGroupOf(database, threadId, userId))
+      userId === ownerId ||
+      (thread.chatType !== 'announcement' &&
+        (hasBlocked(database, userId, ownerId) || hasLeftGroupOf(database, threadId, userId)))
     const mailed = filterMailRecipients(
       world,
       readers.filter(userId => !isExcludedFromMail(userId)),

@@ -192,7 +192,7 @@ it('notifies attendees of a new time even if they have blocked the host', async 
   ])
 })
 
-it('emails announcements neither to people who have blocked the sender nor to former members', async () => {
+it('emails announcements neither to their author, nor to people who have blocked them, nor to former members', async () => {
   const {answer, call, eventId, group, takeMessages, leader, member, visitor, world} =
     await openRun()
   await answer(member, 'yes')
@@ -203,12 +203,11 @@ it('emails announcements neither to people who have blocked the sender nor to fo
     await call(leader, 'threads-sendNewMessage', {message, messageId, threadId: eventId})
     return takeMessages().find(line => line.startsWith('E-mail'))
   }
-  // Includes the sender.
-  expect(await announce('m1')).toContain('to 3 people')
+  expect(await announce('m1')).toContain('to 2 people')
   await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
-  expect(await announce('m2')).toContain('to 2 people')
+  expect(await announce('m2')).toContain('to 1 people')
   world.database.write({[`userBlocks/${visitor}/${leader}`]: true})
-  expect(await announce('m3')).toContain('to 1 people')
+  expect(await announce('m3')).toBeUndefined()
 })
 
 it('notifies the people whom the host chose, by push and email in their language', async () => {
@@ -365,8 +364,10 @@ describe('emails', () => {
   })
 
   it('show an announcement in the reader’s language, with a link to the chat', async () => {
-    const {answer, call, eventId, group, takeMessages, leader, member, world} = await openRun()
+    const {answer, call, eventId, group, takeMessages, leader, member, visitor, world} =
+      await openRun()
     await answer(member, 'yes')
+    await answer(visitor, 'yes')
     recordLanguage(world.database, member, 'ja-JP')
     takeMessages()
     const announce = async (fields: object, messageId: string) => {
