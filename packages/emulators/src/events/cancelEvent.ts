@@ -4,7 +4,6 @@ import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {removeEventFromBadges} from '../notifications/badges.ts'
 import {readGroup} from '../records/groups.ts'
 import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
-import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {describeForMail, describeForPush} from './describeForMail.ts'
 import {hasEnded, hostingGroupIds, readAttendance} from './eventRecords.ts'
@@ -13,76 +12,70 @@ import {isEventFor} from './eventRights.ts'
 import {saveEvent} from './saveEvent.ts'
 import {sendEventNotification, pictureOfEvent} from './notifyOfEvent.ts'
 
-const canceledAndRefunded = [
-  'This event was canceled. Your payment is refunded.',
-  'このイベントは中止になりました。お支払いいただいた金額は返金されます。',
-] as const
+const canceled = ['This event was canceled', 'このイベントは中止になりました'] as const
 
-const canceledBeforeCharge = [
-  'This event was canceled. You won’t be charged.',
-  'このイベントは中止になりました。料金は請求されません。',
-] as const
+/** The texts by kind of reader. Attendees get a push even if they have muted the group. */
+const notices = {
+  attendee: {body: canceled, channelId: 'miscellaneousImportant'},
+  other: {body: canceled, channelId: 'eventsUpdated'},
+  refunded: {
+    body: [
+      'This event was canceled. Your payment is refunded.',
+      'このイベントは中止になりました。お支払いいただいた金額は返金されます。',
+    ],
+    channelId: 'miscellaneousImportant',
+    isUnlimited: true,
+  },
+  unpaid: {
+    body: [
+      'This event was canceled. You won’t be charged.',
+      'このイベントは中止になりました。料金は請求されません。',
+    ],
+    channelId: 'miscellaneousImportant',
+    isUnlimited: true,
+  },
+} as const
 
-const canceledWithoutRefund = ['This event was canceled', 'このイベントは中止になりました'] as const
-
-const listRefunded = ({database}: World, event: EventRecord, eventId: string) =>
-  Object.keys(readAttendance(database, eventId)).filter(userId =>
-    getsRefund(database, {...event, eventId}, userId),
+/** Groups the users who are notified of the cancellation by their notice. */
+function groupReaders({database}: World, event: EventRecord, eventId: string) {
+  const attendance = readAttendance(database, eventId)
+  const isRefunded = (userId: string) => getsRefund(database, {...event, eventId}, userId)
+  const hasDeclined = (userId: string) => ['', 'no'].includes(attendance[userId]?.going ?? '')
+  const attendeeIds = Object.keys(attendance).filter(
+    userId =>
+      // Includes people who can no longer see the event, such as former members.
+      isRefunded(userId) || (!hasDeclined(userId) && isEventFor(database, eventId, event, userId)),
   )
-
-const listNotDeclined = ({database}: World, event: EventRecord, eventId: string) =>
-  Object.entries(readAttendance(database, eventId))
-    .filter(([, {going}]) => going && going !== 'no')
-    .map(([userId]) => userId)
-    .filter(userId => isEventFor(database, eventId, event, userId))
-
-/** The leaders of the groups that have agreed to host the event. They may not attend it themselves. */
-const listPartnerLeaders = ({database}: World, event: EventRecord) =>
-  hostingGroupIds(event)
+  // The leaders of the groups that have agreed to host the event may not attend it themselves.
+  const partnerLeaderIds = hostingGroupIds(event)
     .filter(groupId => groupId !== event.communityId)
     .flatMap(groupId => Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}))
-
-/** Attendees who were told that they will be charged later. */
-const listUnpaid = ({database}: World, eventId: string) =>
-  Object.keys(readAttendance(database, eventId)).filter(userId =>
-    isUnpaidPlace(database, eventId, userId),
-  )
+  return Map.groupBy(new Set([...attendeeIds, ...partnerLeaderIds]), userId => {
+    if (isRefunded(userId)) return notices.refunded
+    if (isUnpaidPlace(database, eventId, userId)) return notices.unpaid
+    return attendance[userId]?.going === 'yes' ? notices.attendee : notices.other
+  })
+}
 
 /** Cancels an event, and notifies attendees of it and of their refunds. */
 export function cancelEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
-  const refunded = listRefunded(world, event, eventId)
-  const unpaid = listUnpaid(world, eventId)
+  const readers = groupReaders(world, event, eventId)
   saveEvent(world.database, eventId, {...event, canceled: true})
   removeCanceledEventItems(world.database, eventId)
   removeEventFromBadges(world.database, eventId)
-  const others = [
-    ...listNotDeclined(world, event, eventId),
-    ...listPartnerLeaders(world, event),
-  ].filter(userId => !refunded.includes(userId))
-  const notify = (body: BilingualText, userIds: string[]) =>
+  for (const [notice, userIds] of readers) {
     sendEventNotification(
       world,
       {...event, eventId},
       {
-        body,
-        channelId: 'miscellaneousImportant',
+        ...notice,
         isMailedTo: () => true,
-        isUnlimited: body !== canceledWithoutRefund,
         notificationType: 'Event_Canceled',
         senderId,
         userIds,
       },
     )
-  // Includes people who can no longer see the event, such as former members.
-  notify(canceledAndRefunded, refunded)
-  notify(
-    canceledBeforeCharge,
-    others.filter(userId => unpaid.includes(userId)),
-  )
-  notify(
-    canceledWithoutRefund,
-    others.filter(userId => !unpaid.includes(userId)),
-  )
+  }
 }
 
 /**
@@ -90,55 +83,39 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
  * still to come, the other attendees are notified too.
  */
 export function deleteEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
-  const refunded = listRefunded(world, event, eventId)
-  const unpaid = listUnpaid(world, eventId)
   const isUpcoming = !event.canceled && !event.isDraft && !hasEnded(event)
-  const others = [
-    ...listNotDeclined(world, event, eventId),
-    ...listPartnerLeaders(world, event),
-  ].filter(userId => isUpcoming && !refunded.includes(userId))
+  const readers = [...groupReaders(world, event, eventId)].filter(
+    ([notice]) => isUpcoming || notice === notices.refunded,
+  )
   // Read before the answers are deleted: they decide who may see the details.
   const details = new Map(
-    [...refunded, ...others].map(userId => [
-      userId,
-      {
-        mail: describeForMail(world.database, {...event, eventId}, userId),
-        push: describeForPush(world.database, {...event, eventId}, userId),
-      },
-    ]),
+    readers.flatMap(([, userIds]) =>
+      userIds.map(userId => [
+        userId,
+        {
+          mail: describeForMail(world.database, {...event, eventId}, userId),
+          push: describeForPush(world.database, {...event, eventId}, userId),
+        },
+      ]),
+    ),
   )
   saveEvent(world.database, eventId, null)
-  const notification = {
-    channelId: 'miscellaneousImportant',
-    communityId: event.communityId,
-    // Inbox items with the id `event_…` are deleted with the event.
-    inboxId: `payment_${eventId}`,
-    inboxPicture: pictureOfEvent(event),
-    isMailedTo: () => true,
-    mailDetails: (userId: string) => details.get(userId)?.mail ?? [],
-    notificationType: 'Event_Canceled',
-    pushDetails: (userId: string) => details.get(userId)?.push ?? '',
-    senderId,
-    title: event.name ?? '',
-  } as const
-  notifyPeople(world, {
-    ...notification,
-    body: canceledAndRefunded,
-    deepLink: ZorviLinks.MyAccount_Payments(),
-    isUnlimited: true,
-    userIds: refunded,
-  })
-  notifyPeople(world, {
-    ...notification,
-    body: canceledBeforeCharge,
-    deepLink: ZorviLinks.MyEvents(),
-    isUnlimited: true,
-    userIds: others.filter(userId => unpaid.includes(userId)),
-  })
-  notifyPeople(world, {
-    ...notification,
-    body: canceledWithoutRefund,
-    deepLink: ZorviLinks.MyEvents(),
-    userIds: others.filter(userId => !unpaid.includes(userId)),
-  })
+  for (const [notice, userIds] of readers) {
+    notifyPeople(world, {
+      ...notice,
+      communityId: event.communityId,
+      deepLink:
+        notice === notices.refunded ? ZorviLinks.MyAccount_Payments() : ZorviLinks.MyEvents(),
+      // Inbox items with the id `event_…` are deleted with the event.
+      inboxId: `payment_${eventId}`,
+      inboxPicture: pictureOfEvent(event),
+      isMailedTo: () => true,
+      mailDetails: userId => details.get(userId)?.mail ?? [],
+      notificationType: 'Event_Canceled',
+      pushDetails: userId => details.get(userId)?.push ?? '',
+      senderId,
+      title: event.name ?? '',
+      userIds,
+    })
+  }
 }

@@ -484,11 +484,6 @@ it.each<[string, (run: Awaited<ReturnType<typeof openRun>>) => Promise<unknown>,
     ({answer, leader, member}) => answer(member, '', leader),
     'You are no longer registered',
   ],
-  [
-    'are registered for a canceled event',
-    ({change}) => change({canceled: true}),
-    'This event was canceled',
-  ],
 ])('people who have muted the group are notified when they %s', async (_, act, text) => {
   const run = await openRun({attendanceCapacity: 1})
   const {answer, clock, group, member, takeMessages, visitor, world} = run
@@ -498,8 +493,31 @@ it.each<[string, (run: Awaited<ReturnType<typeof openRun>>) => Promise<unknown>,
   clock.mockReturnValue(today + 2 * HOUR)
   await answer(member, 'yes')
   await act(run)
-  expect(takeMessages().join()).toMatch(RegExp(`Notice to [^:]*Kenji Morita: Tide run: ${text}`))
+  expect(takeMessages().join()).toMatch(`Notice to Kenji Morita: Tide run: ${text}`)
 })
+
+it.each([
+  ['canceled', 'api-update', {updates: {canceled: true}}],
+  ['deleted', 'api-remove', {}],
+])(
+  'of those who have muted the group, only attendees get a push when an event is %s',
+  async (_, name, payload) => {
+    const {answer, call, eventId, group, leader, member, takeMessages, visitor, world} =
+      await openRun()
+    for (const userId of [member, visitor]) {
+      const settings = `userSettings/${userId}/groupSettings/${group}/notificationSettings`
+      world.database.write({[`${settings}/eventsUpdated/enabled`]: false})
+    }
+    await answer(member, 'yes')
+    await answer(visitor, 'maybe')
+    takeMessages()
+    await call(leader, name, {...payload, eventId, type: 'event'})
+    const pushes = takeMessages().filter(line => line.startsWith('Notice'))
+    expect(pushes).toEqual([
+      expect.stringMatching(/^Notice to Kenji Morita: Tide run: .* canceled/),
+    ])
+  },
+)
 
 it.each([
   ['canceled', 'api-update', {updates: {canceled: true}}],
