@@ -41,11 +41,12 @@ export function cancelGroupEvents(world: World, groupId: string) {
   }
 }
 
-/** Notifies a host who is now the only one of an event. */
+/** Notifies a host who is now the only one of an event, unless they have removed the other one themselves. */
 function notifyOnlyHost(world: World, event: EventRecord, before: EventRecord) {
   const [hostId = '', ...others] = hostIds(event)
   const wasAlone = hostIds(before).join() === hostId
-  if (others.length > 0 || wasAlone || event.canceled || event.isDraft) return
+  const hasRemovedHost = world.journal.userId === hostId && hostIds(before).includes(hostId)
+  if (others.length > 0 || wasAlone || hasRemovedHost || event.canceled || event.isDraft) return
   sendEventNotification(world, event, {
     body: [
       'The host has left. You are now the only host of this event.',

@@ -59,6 +59,18 @@ it('e-mails a member who gets no pushes what the last leader leaves to them', as
   }
 })
 
+it.each([
+  ['when the other one leaves', 'sample-member', 'Event_NewHost'],
+  ['unless they have removed the other one themselves', 'sample-leader', null],
+])('notifies an event’s only remaining host %s', async (_, removerId, type) => {
+  const {call, group, leader, member, read} = await openWalk()
+  const hostUserIds = {[leader]: true, [member]: true}
+  const event = {communityId: group, hostUserIds, name: 'Walk', timestamp: Date.now() + HOUR}
+  const eventId = await call<string>(leader, 'events-createEvent', {event})
+  await call(removerId, 'api-remove', {...remove, communityId: group, memberUserId: member})
+  expect(read(`inbox/notifications/${leader}/event_${eventId}/type`)).toBe(type)
+})
+
 it('hands over a recurring event whose host is banned right after an occurrence has ended', async () => {
   const {call, eventId, group, leader, member, read, world} = await openWalk()
   const [timestamp, timestampEnd] = [Date.now() - HOUR, Date.now() - 1]
