@@ -581,7 +581,9 @@ it('notifies banned users of an upcoming charge for a past event', async () => {
   // The event moved to before the deadline, which gives them time to cancel.
   storeEvent({billingCutoffHours: 24, timestamp: Date.now() - DAY / 2})
   await call(leader, 'members-banMember', {communityId: group, memberId: member})
-  expect(printed.at(-1)).toContain('no longer in the group, and keep your place here')
+  expect(printed.at(-1)).toContain(
+    'You keep your place here, even if you are no longer in the group',
+  )
 })
 
 it('never charges more than the agreed price, whatever hosts change', async () => {
@@ -1184,7 +1186,7 @@ it('notifies users who leave the group that they are still on the waitlist', asy
   await register(other)
   await register(member)
   await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
-  expect(printed.at(-1)).toContain('still on the waitlist')
+  expect(printed.at(-1)).toContain('stay on the waitlist')
 })
 
 it('lets users leave if they weren’t charged because their guests were removed', async () => {

@@ -15,7 +15,8 @@ const readPartiesInGroup = (database: Database, groupId: string, userId: string)
 
 /**
  * Users who leave a group stay registered for its events: notifies them of upcoming charges. Places that cost
- * nothing at that time stay free.
+ * nothing at that time stay free. The texts stay in Activity, and must also be true after the user has joined
+ * again.
  */
 export function notifyOfKeptPlaces(world: World, groupId: string, userId: string) {
   for (const party of readPartiesInGroup(world.database, groupId, userId)) {
@@ -28,14 +29,14 @@ export function notifyOfKeptPlaces(world: World, groupId: string, userId: string
     } else if (charge === 'withPlace') {
       const toText = () =>
         [
-          'You are no longer in the group, and still on the waitlist here. If you get a place, your card is charged, unless you cancel before.',
-          'グループのメンバーではなくなりましたが、このイベントのキャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
+          'You stay on the waitlist here, even if you are no longer in the group. If you get a place, your card is charged, unless you cancel before.',
+          'グループのメンバーでなくなっても、このイベントのキャンセル待ちは続きます。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
         ] as const
       notifyOfBilling(world, {billedAt: 0, event: {...event, eventId}, toText, userId})
     } else {
       notifyOfCharge(world, party, facts.billedAt, day => [
-        `You are no longer in the group, and keep your place here. Your card is charged on ${day('en-US')}, unless you cancel before.`,
-        `グループのメンバーではなくなりましたが、このイベントの参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
+        `You keep your place here, even if you are no longer in the group. Your card is charged on ${day('en-US')}, unless you cancel before.`,
+        `グループのメンバーでなくなっても、このイベントの参加登録は残ります。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
       ])
     }
   }
