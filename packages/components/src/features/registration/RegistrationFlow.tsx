@@ -22,7 +22,7 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {
   getRefusalTextKey,
-  type RegistrationChoice,
+  type LastChoice,
   RegistrationFlowSteps,
 } from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
@@ -79,7 +79,7 @@ export function RegistrationFlow({
   const {t} = useTranslation()
   const [isPaying, setIsPaying] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
-  const [lastChoice, storeChoice] = useState<RegistrationChoice | null>(null)
+  const [lastChoice, storeChoice] = useState<LastChoice | null>(null)
   useEffect(() => {
     if (visible) logger.logEvent(AnalyticsEvent.Event_RegistrationFlow_Start)
   }, [logger, visible])

@@ -12,7 +12,7 @@ jest.mock('@/ui/forms/LeaveGuard', () => ({LeaveGuard: () => null}))
 
 const openFlow = async (message = '') => {
   const storeChoice = jest.fn()
-  const user = {register: async () => {}, reply: (_text: string) => {}}
+  const user = {register: async () => {}, reply: (_text: string) => {}, send: async () => {}}
   const facts = {
     attendance: {me: {message}},
     event: {eventId: 'run'},
@@ -45,6 +45,7 @@ const openFlow = async (message = '') => {
               user.register = () =>
                 updateRsvp({...state, pendingNewRsvpState: RsvpStatus.NOT_GOING})
               user.reply = pendingMessage => change({pendingMessage})
+              user.send = () => updateRsvp(state, state.pendingMessage)
               return null
             }}
           </RegistrationFlowContextProvider>
@@ -52,7 +53,7 @@ const openFlow = async (message = '') => {
       </Provider>
     </QueryClientProvider>,
   )
-  return {storeChoice, unmount, user}
+  return {facts, storeChoice, unmount, user}
 }
 
 it('doesn’t register a user who has left while they were signing the waiver', async () => {
@@ -66,11 +67,16 @@ it('doesn’t register a user who has left while they were signing the waiver', 
 })
 
 it.each([
-  ['typed', 'typed'],
-  ['sent', ''],
-])('of a reply that was %s, a closed flow keeps "%s"', async (reply, kept) => {
-  const {storeChoice, unmount, user} = await openFlow('sent')
-  await act(() => user.reply(reply))
+  ['the reply that was stored when it opened', false, 'sent'],
+  ['the reply that it sent, before that is stored', true, 'typed'],
+])('a closed flow remembers the typed reply beside %s', async (_, isSent, storedReply) => {
+  jest.spyOn(EventsFirebase, 'UpdateRsvp').mockResolvedValue(undefined as never)
+  const {facts, storeChoice, unmount, user} = await openFlow('sent')
+  // Another device changes the stored reply.
+  facts.attendance.me.message = 'new'
+  await act(() => user.reply('typed'))
+  if (isSent) await act(() => user.send())
   await unmount()
-  expect(storeChoice).toHaveBeenCalledWith(expect.objectContaining({pendingMessage: kept}))
+  const replies = {pendingMessage: 'typed', storedReply}
+  expect(storeChoice).toHaveBeenCalledWith(expect.objectContaining(replies))
 })

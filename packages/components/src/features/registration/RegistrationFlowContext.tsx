@@ -23,6 +23,7 @@ import {
   getInitialChoice,
   isLockedByPayment,
   isStored,
+  type LastChoice,
   type RegistrationChoice,
   type RegistrationFacts,
 } from '@/model/registration/registrationRules'
@@ -72,8 +73,8 @@ export type RegistrationModalState = Pick<
 > & {
   ignoresAnswer: boolean
   invite: PersonalInvite | null
-  storeChoice: (choice: RegistrationChoice) => void
-  lastChoice: RegistrationChoice | null
+  storeChoice: (choice: LastChoice) => void
+  lastChoice: LastChoice | null
 }
 
 type ProviderProps = RegistrationModalState & {
@@ -108,12 +109,9 @@ export function RegistrationFlowContextProvider({
       ...(typeof update === 'function' ? update(previous) : update),
     }))
   }, [])
-  const storedReply = facts.attendance?.[facts.userId]?.message ?? ''
-  const storeOnUnmount = useEffectEvent(() => {
-    // Canceling deletes a reply that was sent. After registering again, it would look saved.
-    const isSent = choice.pendingMessage === storedReply
-    storeChoice(isSent ? {...choice, pendingMessage: ''} : choice)
-  })
+  // Doesn't follow changes from other devices, so that the flow starts with the changed reply next time.
+  const [storedReply, setStoredReply] = useState(facts.attendance?.[facts.userId]?.message ?? '')
+  const storeOnUnmount = useEffectEvent(() => storeChoice({...choice, storedReply}))
   useEffect(() => () => storeOnUnmount(), [])
   const isStillOpen = useIsStillOpen()
   const save = useSaveRsvp(facts, invite)
@@ -139,6 +137,8 @@ export function RegistrationFlowContextProvider({
       )
       setIsSaving(false)
       if (failure) throw failure
+      // The flow may close before the saved reply arrives from the database.
+      if (message !== undefined) setStoredReply(message)
       markSaved()
     },
   }

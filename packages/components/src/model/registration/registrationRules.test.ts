@@ -71,21 +71,26 @@ describe('the flow starts', () => {
     expect(getInitialChoice(known, null)).toMatchObject(expected)
   })
 
-  it('with the reply that the user has typed, but not sent', () => {
-    const registered = stored({going: GOING, registrationTypeId: 'a'})
-    const last = choice({pendingMessage: 'typed'})
-    expect(getInitialChoice(registered, last)).toEqual(last)
+  it.each([
+    ['typed and not sent', '', 'typed', '', 'typed'],
+    ['typed over the stored one and not sent', 'sent', 'typed', 'sent', 'typed'],
+    ['deleted with the registration', 'sent', 'sent', '', ''],
+    ['changed elsewhere since', 'sent', 'typed', 'new', 'new'],
+  ])('with the right reply if the last one was %s', (_, storedReply, typed, message, expected) => {
+    const last = {...choice({pendingMessage: typed}), storedReply}
+    for (const going of [GOING, undefined]) {
+      const known = stored({going, message, registrationTypeId: 'a'})
+      expect(getInitialChoice(known, last).pendingMessage).toBe(expected)
+    }
   })
 
   it('with the last choice, if it is still offered', () => {
-    const last = choice({pendingMessage: 'typed'})
-    expect(getInitialChoice(facts(), last)).toBe(last)
-    expect(getInitialChoice(facts(), {...last, pendingNewRegistrationTypeId: 'gone'})).not.toBe(
-      last,
-    )
+    const last = {...choice({pendingGuests: guests('ann')}), storedReply: ''}
+    expect(getInitialChoice(facts(), last)).toEqual(last)
+    const gone = {...last, pendingNewRegistrationTypeId: 'gone'}
+    expect(getInitialChoice(facts(), gone).pendingGuests).toEqual({})
     const withoutGuests = facts({registrationTypes: [{goingStatus: GOING, id: 'a'}]})
-    const withAnn = {...last, pendingGuests: guests('ann')}
-    expect(getInitialChoice(withoutGuests, withAnn)).toEqual(last)
+    expect(getInitialChoice(withoutGuests, last)).toEqual({...last, pendingGuests: {}})
   })
 })
 

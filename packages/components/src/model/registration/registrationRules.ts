@@ -44,6 +44,9 @@ export type RegistrationChoice = {
   pendingNewRsvpState: RsvpStatus
 }
 
+/** The choice when the flow was closed, and the reply to the hosts that it had loaded or sent. */
+export type LastChoice = RegistrationChoice & {storedReply: string}
+
 /** The event and the user's current registration. */
 export type RegistrationFacts = {
   /** Null if the user can't see the attendees. */
@@ -75,17 +78,19 @@ const nothingChosen: RegistrationChoice = {
  */
 export const getInitialChoice = (
   facts: RegistrationFacts,
-  lastChoice: RegistrationChoice | null,
+  lastChoice: LastChoice | null,
 ): RegistrationChoice => {
   const {attendance, fullTypes = [], registrationTypes, userId} = facts
   const stored = attendance?.[userId]
   const {going = RsvpStatus.NONE, guests, message = ''} = stored ?? {}
+  // What the user typed stays, unless the stored reply has changed since, or was deleted with the registration.
+  const pendingMessage = lastChoice?.storedReply === message ? lastChoice.pendingMessage : message
   const answers = registrationTypes.filter(type => type.goingStatus === going)
   const storedType = answers.find(({id}) => id === stored?.registrationTypeId) ?? answers[0]
   if (going && storedType) {
     return {
       pendingGuests: guests ?? {},
-      pendingMessage: message || (lastChoice?.pendingMessage ?? ''),
+      pendingMessage,
       pendingNewRegistrationTypeId: storedType.id,
       pendingNewRsvpState: going,
     }
@@ -95,7 +100,8 @@ export const getInitialChoice = (
   )
   if (lastChoice && isOffered) {
     // The hosts may have stopped allowing guests.
-    return hasGuestList({...facts, ...lastChoice}) ? lastChoice : {...lastChoice, pendingGuests: {}}
+    const pendingGuests = hasGuestList({...facts, ...lastChoice}) ? lastChoice.pendingGuests : {}
+    return {...lastChoice, pendingGuests, pendingMessage}
   }
   const [only, ...others] = registrationTypes.filter(
     ({goingStatus}) => goingStatus === RsvpStatus.GOING,
