@@ -34,8 +34,8 @@ export const useAddPhoneNumberNotificationEligibility = ({userInteractionId}: Ti
   })
 
 /**
- * Loads the counters that the tips depend on when a screen with tips opens. They otherwise load five seconds
- * after the start, when a new tip would move the rows while the user is tapping.
+ * Loads the counters that the tips depend on when a screen with tips, or with the button that leads there, opens.
+ * They otherwise load five seconds after the start, when a new tip would move the rows while the user is tapping.
  */
 export const useAccountTipCounters = () => {
   const dispatch = useAppDispatch()

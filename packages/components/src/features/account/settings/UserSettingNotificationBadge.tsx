@@ -4,12 +4,14 @@ import {selectInAppBadges} from '@/model/store/uiSelectors'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {NewPalette} from '@/ui/look/palette'
 import {
+  useAccountTipCounters,
   useAddEmailNotificationEligibility,
   useAddPhoneNumberNotificationEligibility,
 } from '../accountTips'
 
 /** Badge on the settings button when something in the settings needs attention. */
 export function UserSettingNotificationBadge() {
+  useAccountTipCounters()
   const {incompletePayments} = useSelector(selectInAppBadges)
   const needsEmail = useAddEmailNotificationEligibility({
     userInteractionId: 'UserSettings_EmailTipImpression',
