@@ -17,6 +17,13 @@ configure({asyncUtilTimeout: 8000})
 const names = ['crypto', 'fetch', 'Headers', 'Request', 'Response']
 for (const name of names) Reflect.set(globalThis, name, runInThisContext(name))
 
-// Timers don't keep the test process running.
-const {setTimeout: wait} = globalThis
-Reflect.set(globalThis, 'setTimeout', (...given: Parameters<typeof wait>) => wait(...given).unref())
+// Timers don't keep the test process running. They end with their test file: an error in a later one would
+// fail the next file.
+const {clearTimeout: cancel, setTimeout: wait} = globalThis
+const timers: NodeJS.Timeout[] = []
+Reflect.set(globalThis, 'setTimeout', (...given: Parameters<typeof wait>) => {
+  const timer = wait(...given).unref()
+  timers.push(timer)
+  return timer
+})
+afterAll(() => timers.forEach(timer => cancel(timer)))
